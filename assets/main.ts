@@ -1,24 +1,24 @@
 import { assets } from "#engine/assets/assets";
 import { isLost, WebFiles } from "#engine/assets/files";
 import { setSpeaker, WebSpeaker } from "#engine/audio";
-import { curtain } from "#engine/curtain";
+import { downloadQueue } from "#engine/download_queue";
 import { game } from "#engine/game";
 import { startHost } from "#engine/host/browser";
-import { LostScripts } from "#engine/host/lost_scripts";
-import { startPicture } from "#engine/render/stage";
-import { traffic } from "#engine/traffic";
+import { PageReloader } from "#engine/host/page_reloader";
+import { startRenderer } from "#engine/render/stage";
+import { screenReveal } from "#engine/screen_reveal";
 import "#engine/widgets/all";
 import "#scripts/client_core/main";
 import { FrameEvent, UIEvents } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { gameChunk, hallChunk, screensChunk } from "#scripts/client_core/modules/chunks";
 import { SceneManager } from "#scripts/client_core/screens/scene_manager";
-import { whenFought } from "#scripts/fight/current_fight";
-import { Const } from "#scripts/global/facts/const2";
+import { waitForFightEnd } from "#scripts/fight/current_fight";
+import { Const } from "#scripts/global/definitions/const2";
 import { keepDrafts } from "#scripts/global/windows/drafts";
-import { whenTold } from "#scripts/global/windows/untold";
+import { waitForNotices } from "#scripts/global/windows/pending_notices";
 import "#scripts/launch/native_loading";
-import { whenReadable } from "#scripts/launch/when_readable";
+import { whenTextsLoaded } from "#scripts/launch/when_readable";
 import { openResources } from "./resources/bundle";
 
 declare global {
@@ -28,20 +28,20 @@ declare global {
 }
 
 // The build reports every script that failed to load when it was needed.
-const lostScripts = new LostScripts(
+const lostScripts = new PageReloader(
   (reason) => {
     // The player can go on typing until the page closes.
     window.addEventListener("pagehide", keepDrafts);
     startAgain(reason);
   },
-  () => whenTold().then(whenFought),
+  () => waitForNotices().then(waitForFightEnd),
 );
-window.addEventListener("vite:preloadError", ({ payload }) => lostScripts.onLost(payload.message));
+window.addEventListener("vite:preloadError", ({ payload }) => lostScripts.onScriptFailed(payload.message));
 Notifier.listen(FrameEvent.TCP_OPENED, () => lostScripts.onConnected());
 
 const canvas = document.body.appendChild(document.createElement("canvas"));
 await Promise.all([
-  startPicture(canvas, { background: "#92daf5" }),
+  startRenderer(canvas, { background: "#92daf5" }),
   openResources(new WebFiles("resources/")).then(() => assets.preload("native_loading", "scene")),
   startHost(),
 ]).catch((error) => {
@@ -50,7 +50,7 @@ await Promise.all([
 });
 setSpeaker(new WebSpeaker((path) => assets.load(path, "audio")));
 // For the browser's console, and for tests in the browser.
-Object.assign(globalThis, { game, curtain });
+Object.assign(globalThis, { game, screenReveal });
 // The game has started by now, so a notice about a failed start no longer applies.
 document.getElementById("notice")?.remove();
 
@@ -61,9 +61,10 @@ if (import.meta.env.DEV && query.has("show")) {
   await show(query);
   stopWaiting();
 } else {
-  const readable = new Promise<void>((resolve) => whenReadable(resolve, {}));
+  const readable = new Promise<void>((resolve) => whenTextsLoaded(resolve, {}));
   const inHall = new Promise<void>((resolve) => {
-    const look = () => game.scene.name === Const.SCENE_NAME.HALL && curtain.whenShown(game.scene, resolve);
+    const look = () =>
+      game.scene.name === Const.SCENE_NAME.HALL && screenReveal.whenShown(game.scene, resolve);
     Notifier.listen(UIEvents.VIEW_SCENE_CHANGE, look);
   });
   const loadGame = async () => {
@@ -73,13 +74,13 @@ if (import.meta.env.DEV && query.has("show")) {
     });
     hallChunk.load([() => readable.then(hallScreens)]);
     // On a slow connection, the hall comes first.
-    screensChunk.load([() => (traffic.isNarrow ? inHall : readable).then(screens)]);
+    screensChunk.load([() => (downloadQueue.isSlow ? inHall : readable).then(screens)]);
   };
   const onFirstScene = () => {
     // The game must not delay the first frame, nor its screens the texts of the first dialog.
     gameChunk.load([loadGame]);
     // In the same frame in which the scene becomes visible.
-    curtain.whenShown(game.scene, stopWaiting);
+    screenReveal.whenShown(game.scene, stopWaiting);
   };
   // Marks by which the browser's tools and `npm run bench` show the steps up to the hall.
   Notifier.listen(UIEvents.VIEW_SCENE_CHANGE, () => performance.mark(game.scene.name));

@@ -7,7 +7,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { hallChunk } from "#scripts/client_core/modules/chunks";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { I18N } from "#scripts/client_core/texts/i18n";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import { LoadtaskLocalConfig } from "#scripts/launch/loadtask_local_config";
 import { hallScreens, screens } from "#scripts/load_list";
 

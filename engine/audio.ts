@@ -1,5 +1,5 @@
 import { clock } from "./clock";
-import { traffic } from "./traffic";
+import { downloadQueue } from "./download_queue";
 
 /** A sound file, which may still have to load. */
 export interface Sound {
@@ -35,18 +35,18 @@ export function setSpeaker(value: Speaker = silence) {
 }
 
 /** Milliseconds after which a short clip no longer fits its event, and is dropped. */
-const TOO_LATE = 1000;
+const MAX_DELAY_MS = 1000;
 /** Seconds in which a restarting clip fades out what it played last. An abrupt stop would click. */
-const FADE = 0.01;
+const FADE_SECONDS = 0.01;
 
 /** Plays sounds in the browser. Browsers stay silent until the first touch, so music starts with it. */
 export class WebSpeaker implements Speaker {
   private readonly context = new AudioContext();
   private readonly buffers = new Map<string, Promise<AudioBuffer>>();
   /** Gain of each short clip's last playback. It fades out when the clip restarts, to keep the volume. */
-  private readonly pieces = new Map<AudioBuffer, AudioParam>();
+  private readonly playingGains = new Map<AudioBuffer, AudioParam>();
   /** Called on the player's next touch, to start music that the browser has blocked. */
-  private readonly waiting = new Set<() => void>();
+  private readonly onNextTouch = new Set<() => void>();
   /** Unused audio elements. On phones, only those that have played before can start without a touch. */
   private readonly free: HTMLAudioElement[] = [];
 
@@ -59,7 +59,7 @@ export class WebSpeaker implements Speaker {
     const wake = () => {
       // A call or sleep may have suspended the phone's audio again, so every touch tries to resume it.
       if (this.context.state !== "running") void this.context.resume();
-      for (const start of this.waiting) start();
+      for (const start of this.onNextTouch) start();
     };
     for (const event of ["pointerup", "touchend", "keydown"])
       window.addEventListener(event, wake, { capture: true, passive: true });
@@ -71,15 +71,15 @@ export class WebSpeaker implements Speaker {
     const start = () => {
       if (wish !== "play") return;
       element?.play().then(
-        () => this.waiting.delete(start),
+        () => this.onNextTouch.delete(start),
         (error: DOMException) => {
-          if (error.name === "NotAllowedError" && wish === "play") this.waiting.add(start);
+          if (error.name === "NotAllowedError" && wish === "play") this.onNextTouch.add(start);
         },
       );
     };
     const rest = (next: "pause" | "stop") => {
       wish = next;
-      this.waiting.delete(start);
+      this.onNextTouch.delete(start);
       element?.pause();
     };
     const stop = () => {
@@ -128,25 +128,25 @@ export class WebSpeaker implements Speaker {
     const asked = clock.steady();
     this.buffer(clip).then((buffer) => {
       // After a lost connection, all clips that were still loading would play at the same time.
-      if (clock.steady() - asked > TOO_LATE) return;
+      if (clock.steady() - asked > MAX_DELAY_MS) return;
       const source = this.context.createBufferSource();
       const gain = this.context.createGain();
       source.buffer = buffer;
       gain.gain.value = volume;
       source.connect(gain).connect(this.context.destination);
-      this.pieces.get(buffer)?.setTargetAtTime(0, this.context.currentTime, FADE);
-      this.pieces.set(buffer, gain.gain);
+      this.playingGains.get(buffer)?.setTargetAtTime(0, this.context.currentTime, FADE_SECONDS);
+      this.playingGains.set(buffer, gain.gain);
       source.start();
     }, console.error);
   }
 
   /**
-   * Downloads music through `traffic`. An audio element would compete with files that the player waits for,
-   * and in some browsers download these largest of all files twice.
+   * Downloads music through `downloadQueue`. An audio element would compete with files that the player waits
+   * for, and in some browsers download these largest of all files twice.
    */
   private async fetchMusic(clip: Sound | string) {
     const sound = await this.find(clip);
-    await traffic.store(sound.address);
+    await downloadQueue.prefetch(sound.address);
     return new Blob([await sound.bytes()], { type: "audio/mpeg" });
   }
 

@@ -21,7 +21,7 @@ export function fakeClock(start = Date.UTC(2026, 11, 23, 12)) {
       passed += milliseconds;
     },
     /** Changes the wall clock without time passing, as a player can in the device's settings. */
-    shiftWall(milliseconds: number) {
+    shiftWallClock(milliseconds: number) {
       shifted += milliseconds;
     },
     restore() {

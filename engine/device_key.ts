@@ -1,4 +1,4 @@
-const PLACE = "keys";
+const KEYS_STORE = "keys";
 
 /**
  * Returns the key that encrypts secrets on this device. The page can use the key, but not read it. Fails
@@ -10,12 +10,12 @@ export async function openDeviceKey(): Promise<CryptoKey> {
     "decrypt",
   ]);
   const opening = indexedDB.open("device", 1);
-  opening.onupgradeneeded = () => opening.result.createObjectStore(PLACE);
+  opening.onupgradeneeded = () => opening.result.createObjectStore(KEYS_STORE);
   const database = await settled(opening);
   try {
     // One transaction, so that two pages that start together end up with the same key.
-    const transaction = database.transaction(PLACE, "readwrite");
-    const keys = transaction.objectStore(PLACE);
+    const transaction = database.transaction(KEYS_STORE, "readwrite");
+    const keys = transaction.objectStore(KEYS_STORE);
     const kept: CryptoKey | undefined = await settled(keys.get("secrets"));
     if (kept) return kept;
     keys.put(made, "secrets");

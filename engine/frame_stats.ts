@@ -2,8 +2,8 @@ import { clock } from "./clock";
 import { game } from "./game";
 
 /** Seconds over which frames are counted. */
-const SPAN = 0.5;
-const DRAWS = ["drawArrays", "drawElements", "drawArraysInstanced", "drawElementsInstanced"] as const;
+const MEASURED_SECONDS = 0.5;
+const DRAW_CALLS = ["drawArrays", "drawElements", "drawArraysInstanced", "drawElementsInstanced"] as const;
 
 /** Performance figures for testers. Nothing is measured before the first call of `begin`. */
 export const frameStats = {
@@ -50,7 +50,7 @@ function endFrame() {
   since ??= now;
   frames++;
   const seconds = (now - since) / 1000;
-  if (seconds < SPAN) return;
+  if (seconds < MEASURED_SECONDS) return;
   frameStats.fps = Math.round(frames / seconds);
   frames = 0;
   since = now;
@@ -61,7 +61,7 @@ function endFrame() {
 function countDraws() {
   const card = globalThis.WebGL2RenderingContext?.prototype as unknown as Record<string, unknown> | undefined;
   if (!card) return;
-  for (const name of DRAWS) {
+  for (const name of DRAW_CALLS) {
     const draw = card[name] as (...args: unknown[]) => void;
     card[name] = function (this: unknown, ...args: unknown[]) {
       draws++;

@@ -1,8 +1,8 @@
 import { lateUpdateComponents, startComponents, updateComponents } from "./component";
 import { changedNodes, Node } from "./node";
 import { reportError, scheduler } from "./scheduler";
-import { frameSeen } from "./sight";
 import { tweens } from "./tween";
+import { endFrameVisibility } from "./visibility";
 
 /** Called at the end of every frame, in order of registration: layout first, then the renderer. */
 type FrameEnd = (seconds: number) => void;
@@ -79,7 +79,7 @@ class Game {
     // The renderer has read the changes by now, and without a renderer nothing needs them.
     for (const node of changedNodes) node._dirty = 0;
     changedNodes.length = 0;
-    frameSeen();
+    endFrameVisibility();
   }
 
   /** Adapts to a new visible area, after the window was resized or the phone turned. */

@@ -6,7 +6,7 @@ export interface HttpRequest {
   timeout?: number;
 }
 
-export interface HttpAnswer {
+export interface HttpResponse {
   status: number;
   statusText: string;
   text: string;
@@ -18,7 +18,7 @@ export type HttpFailure = "timeout" | "error";
 /** Access to the network. Tests replace its functions. */
 export const net = {
   /** Fails with an `HttpFailure` as the error's message. Any response is a success, whatever its status. */
-  async send(address: string, { timeout = 5000, ...request }: HttpRequest = {}): Promise<HttpAnswer> {
+  async send(address: string, { timeout = 5000, ...request }: HttpRequest = {}): Promise<HttpResponse> {
     try {
       const answer = await fetch(address, { ...request, signal: AbortSignal.timeout(timeout) });
       return { status: answer.status, statusText: answer.statusText, text: await answer.text() };

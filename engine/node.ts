@@ -3,7 +3,7 @@ import { type Component, classNamed, restComponent, runComponent } from "./compo
 import { Emitter } from "./emitter";
 import { apply, applyInverse, type Matrix, multiply, type Point, type Rect } from "./geometry";
 import { scheduler } from "./scheduler";
-import { comesIntoSight, LONG_SEEN } from "./sight";
+import { LONG_VISIBLE, visibleFromNow } from "./visibility";
 
 /** Flags for what has changed in a node since it was last rendered. */
 export const Dirty = { transform: 1, opacity: 2, active: 4, children: 8, visual: 16, layer: 32 } as const;
@@ -47,7 +47,7 @@ export class Node {
   /** While true, the node's own touch handlers aren't called; those of its children are. */
   touchPaused = false;
   /** When the node was last activated or deactivated. */
-  turned = LONG_SEEN;
+  turned = LONG_VISIBLE;
   /** @internal Set on the root of the running scene and on nodes kept across scenes. */
   _isStage = false;
   /** @internal */ _dirty = 0;
@@ -241,7 +241,7 @@ export class Node {
     const live = this.isValid && this._active && (this._isStage || (this._parent?._live ?? false));
     if (live === this._live) return;
     this._live = live;
-    this.turned = comesIntoSight();
+    this.turned = visibleFromNow();
     // Redraw, because components may have been disabled while the node was inactive.
     if (live && this._picture) this.changed(Dirty.visual);
     for (const own of [...this.components]) {

@@ -46,4 +46,4 @@ export function frameOf(path: string): SpriteFrame {
 }
 
 /** Images and figures that later screens are sure to show. The renderer paints them when it has time. */
-export const soonShown: (SpriteFrame | Figure)[] = [];
+export const prepaintQueue: (SpriteFrame | Figure)[] = [];

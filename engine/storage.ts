@@ -57,12 +57,12 @@ class DeviceStorage {
 export const storage = new DeviceStorage();
 
 /** Milliseconds after which a database that doesn't respond counts as failed. */
-const PATIENCE = 3000;
+const TIMEOUT_MS = 3000;
 
 /** Prefix of encrypted texts. Tools store plain texts, to play as another player. */
-const MARK = "sealed:";
+const ENCRYPTED_PREFIX = "sealed:";
 
-const isSealed = (name: string) => Boolean(storage.get(name)?.startsWith(MARK));
+const isSealed = (name: string) => Boolean(storage.get(name)?.startsWith(ENCRYPTED_PREFIX));
 
 /**
  * Secrets such as tokens, which are stored encrypted. While the encryption key isn't available, new secrets
@@ -74,7 +74,7 @@ export class Vault {
 
   /** Makes the stored secrets readable. The game waits for this at its start, and may call it again later. */
   async open(openKey: () => Promise<CryptoKey> = openDeviceKey) {
-    await Promise.race([this.unlock(openKey), new Promise((resolve) => setTimeout(resolve, PATIENCE))]);
+    await Promise.race([this.unlock(openKey), new Promise((resolve) => setTimeout(resolve, TIMEOUT_MS))]);
   }
 
   /** Finishes its work even if `open` no longer waits for it. */
@@ -112,14 +112,17 @@ export class Vault {
     const hidden = await crypto.subtle.encrypt({ name: "AES-GCM", iv }, key, new TextEncoder().encode(text));
     const bytes = [...iv, ...new Uint8Array(hidden)];
     // A later value may have been written first.
-    if (this.texts.get(name) === text) storage.set(name, MARK + btoa(String.fromCharCode(...bytes)));
+    if (this.texts.get(name) === text)
+      storage.set(name, ENCRYPTED_PREFIX + btoa(String.fromCharCode(...bytes)));
   }
 
   private async read(key: CryptoKey, name: string) {
     const sealed = storage.get(name);
-    if (!sealed?.startsWith(MARK) || this.texts.has(name)) return;
+    if (!sealed?.startsWith(ENCRYPTED_PREFIX) || this.texts.has(name)) return;
     try {
-      const bytes = Uint8Array.from(atob(sealed.slice(MARK.length)), (letter) => letter.charCodeAt(0));
+      const bytes = Uint8Array.from(atob(sealed.slice(ENCRYPTED_PREFIX.length)), (letter) =>
+        letter.charCodeAt(0),
+      );
       const iv = bytes.subarray(0, 12);
       const plain = await crypto.subtle.decrypt({ name: "AES-GCM", iv }, key, bytes.subarray(12));
       this.texts.set(name, new TextDecoder().decode(plain));

@@ -1,5 +1,5 @@
-import { signsOf } from "./cut_text";
 import { advances } from "./font_metrics";
+import { splitGraphemes } from "./truncate_text";
 
 /** Font settings that determine the width of a text. */
 export interface TextMeasure {
@@ -31,7 +31,7 @@ const closing = new Set("、。，．：；？！…—）」』】》〉〕％�
 /** Characters that can't end a line. */
 const opening = new Set("（「『【《〈〔“‘([{");
 /** A number of hours or minutes, which stays on the same line as its unit. */
-const TIME = /\d+ ?(?:(?:h|min)\b|小时|小時|分钟|分鐘)/y;
+const TIME_PATTERN = /\d+ ?(?:(?:h|min)\b|小时|小時|分钟|分鐘)/y;
 
 const codeOf = (char: string) => char.codePointAt(0) ?? 0;
 
@@ -52,7 +52,7 @@ function advance(sign: string, { fontSize, weight, spacing }: TextMeasure) {
 
 export function textWidth(text: string, measure: TextMeasure) {
   let width = 0;
-  for (const sign of signsOf(text)) width += advance(sign, measure);
+  for (const sign of splitGraphemes(text)) width += advance(sign, measure);
   return width;
 }
 
@@ -77,7 +77,7 @@ function breakParagraph(text: string, measure: TextMeasure, width: number, lines
       used = textWidth(line, measure);
     }
     // Split a single word that is longer than the line.
-    while (textWidth(line.trimEnd(), measure) > width && [...signsOf(line.trimEnd())].length > 1) {
+    while (textWidth(line.trimEnd(), measure) > width && [...splitGraphemes(line.trimEnd())].length > 1) {
       const head = fitting(line, measure, width);
       lines.push(finished(head, measure));
       line = line.slice(head.length);
@@ -95,7 +95,7 @@ function finished(line: string, measure: TextMeasure): TextLine {
 function fitting(text: string, measure: TextMeasure, width: number) {
   let head = "";
   let used = 0;
-  for (const sign of signsOf(text)) {
+  for (const sign of splitGraphemes(text)) {
     used += advance(sign, measure);
     if (used > width && head !== "") break;
     head += sign;
@@ -105,8 +105,8 @@ function fitting(text: string, measure: TextMeasure, width: number) {
 
 /** Returns the index after the hours or minutes that begin at `place`, or `place` if there are none. */
 function endOfTime(text: string, place: number) {
-  TIME.lastIndex = place;
-  return TIME.test(text) ? TIME.lastIndex : place;
+  TIME_PATTERN.lastIndex = place;
+  return TIME_PATTERN.test(text) ? TIME_PATTERN.lastIndex : place;
 }
 
 /** Splits a text into parts that stay on one line: words and wide characters, with spaces and punctuation. */
@@ -116,7 +116,7 @@ export function wordsOf(text: string): string[] {
   let before = "";
   let place = 0;
   let whole = 0;
-  for (const sign of signsOf(text)) {
+  for (const sign of splitGraphemes(text)) {
     if (word && place >= whole && breaksBetween(before, sign)) {
       words.push(word);
       word = "";

@@ -1,8 +1,8 @@
 import { clock } from "./clock";
-import { finger } from "./finger";
 import { game } from "./game";
 import { applyInverse, contains } from "./geometry";
 import { type Node, NodeEvent } from "./node";
+import { tapGuard } from "./tap_guard";
 
 /** One finger on the screen. Positions are in scene coordinates, with y pointing up. */
 export class Touch {
@@ -161,8 +161,8 @@ class Touches {
       return !this.deliver(NodeEvent.touchStart, touch, path).passed;
     });
     const node = touch.paths.at(-1)?.[0];
-    if (touch.isIgnored || node?.touchPaused) finger.tapsInVain(touch);
-    else finger.taps(node, x, y);
+    if (touch.isIgnored || node?.touchPaused) tapGuard.noteIgnoredTap(touch);
+    else tapGuard.noteTap(node, x, y);
   }
 
   move(id: number, x: number, y: number) {
@@ -179,7 +179,7 @@ class Touches {
     this.active.delete(id);
     this.lastTap = { x, y, time: clock.steady() };
     // The touch was a drag, not a tap.
-    if (touch.owner) finger.leaves();
+    if (touch.owner) tapGuard.forgetTap();
     for (const path of touch.paths) this.finish(touch, path, true);
   }
 

@@ -2,10 +2,10 @@ import type { IncomingMessage, ServerResponse } from "node:http";
 import { isIPv4 } from "node:net";
 import { setImmediate as othersAreHeard } from "node:timers/promises";
 import type { Account, Accounts } from "./accounts";
-import { isEncrypted, machineOf } from "./callers";
-import type { Port } from "./http";
-import { answerJson, readBody } from "./json";
-import { SignUps } from "./sign_ups";
+import { clientAddress, isEncrypted } from "./client_address";
+import type { WebServer } from "./http";
+import { readBody, sendJson } from "./json";
+import { SignUpLimit } from "./sign_ups";
 
 /** A paid order from the store. */
 export interface Purchase {
@@ -30,13 +30,13 @@ const LOGIN_PATH = "/open/v6/user/LoginByUserIdPasswd";
  * Login methods for which the page makes up the accounts. A login sends the user ID under the method's name,
  * or "new" if the page knows no account yet.
  */
-const WAYS = ["guest", "google", "facebook"];
+const LOGIN_METHODS = ["guest", "google", "facebook"];
 
 /** Maximum length of an order number, which is stored with the player. */
-const LONGEST_ORDER = 200;
+const MAX_ORDER_LENGTH = 200;
 
 /** Lifetime of the login cookie in seconds. Browsers keep cookies no longer than this. */
-const PASS_LIFE = 400 * 24 * 60 * 60;
+const COOKIE_SECONDS = 400 * 24 * 60 * 60;
 
 /** Credits purchases one at a time, and lets the server handle other clients in between. */
 class PurchaseQueue {
@@ -77,38 +77,38 @@ class PurchaseQueue {
  * the player's game connection hasn't received the items yet.
  */
 export function serveAccounts(
-  port: Port,
+  port: WebServer,
   accounts: Accounts,
   credit: CreditPurchase = () => false,
   hasHeard: (userId: number) => Promise<boolean> = async () => true,
 ) {
-  const signUps = new SignUps();
+  const signUps = new SignUpLimit();
   const purchases = new PurchaseQueue(credit);
   port.route(LOGIN_PATH, async (request, response, { searchParams }) => {
     // Testers' logins come in the query string, and so do those of pages loaded before 30 December 2026.
     const login = request.method === "POST" ? new URLSearchParams(await readBody(request)) : searchParams;
-    const way = WAYS.find((name) => login.has(name));
+    const way = LOGIN_METHODS.find((name) => login.has(name));
     // Browsers may lose the page's account, so that it asks for a new one. The cookie still has the old one.
-    const pass = way && login.get(way) === "new" ? passIn(request, way) : undefined;
+    const pass = way && login.get(way) === "new" ? readLoginCookie(request, way) : undefined;
     const known = pass && accounts.knows(pass.userId) && accounts.login(pass.userId, pass.token);
     const userId = Number(login.get("userId"));
     const password = login.get("password") ?? "";
     const isNew = !known && accounts.isPossible(userId, password) && !accounts.knows(userId);
-    if (isNew && !signUps.take(machineOf(request))) {
+    if (isNew && !signUps.take(clientAddress(request))) {
       // The client retries by itself, as it does when the connection is down.
       response.writeHead(429).end();
       return;
     }
     const account = known || accounts.login(userId, password);
-    if (!account) return answerJson(response, REFUSED);
+    if (!account) return sendJson(response, REFUSED);
     // If a power cut lost the account, it would belong to whoever signs up with this ID next.
     if (isNew) await accounts.reachDisk();
     // Set the cookie only for the page's own requests. A link may come from somebody who wants the player to
     // use the sender's account.
     const isLink = request.headers.accept?.includes("text/html");
-    if (way && !isLink) leavePass(way, known ? pass : account, request, response);
+    if (way && !isLink) setLoginCookie(way, known ? pass : account, request, response);
     const result = { ...account, jwttoken: account.token, userName: "", purl: "", snsId: "" };
-    answerJson(response, { ret: 0, result: { ...result, tcpsrv: gameServerFor(request) } });
+    sendJson(response, { ret: 0, result: { ...result, tcpsrv: gameServerFor(request) } });
   });
 
   port.route("/api/gloop/lobby/v1/get_server_info", (request, response, { searchParams }) => {
@@ -116,7 +116,7 @@ export function serveAccounts(
       Number(searchParams.get("user_id")),
       searchParams.get("author_code") ?? "",
     );
-    answerJson(response, known ? { ret: 0, game_id: 1, tcpsrv: gameServerFor(request) } : REFUSED);
+    sendJson(response, known ? { ret: 0, game_id: 1, tcpsrv: gameServerFor(request) } : REFUSED);
   });
 
   port.route("/open/v6/pay/Purchase", async (request, response) => {
@@ -129,25 +129,33 @@ export function serveAccounts(
       order: textOf("order"),
     };
     const isKnown = accounts.isAuthor(purchase.userId, textOf("authorCode"));
-    const paid = isKnown && purchase.order.length <= LONGEST_ORDER && (await purchases.add(purchase));
-    if (!paid) return answerJson(response, REFUSED);
+    const paid = isKnown && purchase.order.length <= MAX_ORDER_LENGTH && (await purchases.add(purchase));
+    if (!paid) return sendJson(response, REFUSED);
     // The store deletes the order after a successful response, so save everything first.
     await accounts.reachDisk();
-    answerJson(response, (await hasHeard(purchase.userId)) ? { ret: 0 } : { ret: 0, unheard: true });
+    sendJson(response, (await hasHeard(purchase.userId)) ? { ret: 0 } : { ret: 0, unheard: true });
   });
 }
 
-type Pass = Pick<Account, "userId" | "token">;
+type LoginCookie = Pick<Account, "userId" | "token">;
 
 /** Returns the account that an earlier login left in the browser's cookie. */
-function passIn({ headers: { cookie = "" } }: IncomingMessage, way: string): Pass | undefined {
+function readLoginCookie(
+  { headers: { cookie = "" } }: IncomingMessage,
+  way: string,
+): LoginCookie | undefined {
   const [, userId, token] = new RegExp(`\\b${way}=(\\d+)\\.(\\w+)`).exec(cookie) ?? [];
   return token ? { userId: Number(userId), token } : undefined;
 }
 
 /** Sets the login cookie. Scripts can't read it, and other sites can't send it along. */
-function leavePass(way: string, { userId, token }: Pass, request: IncomingMessage, response: ServerResponse) {
-  const rules = `Path=${LOGIN_PATH}; Max-Age=${PASS_LIFE}; HttpOnly; SameSite=Strict`;
+function setLoginCookie(
+  way: string,
+  { userId, token }: LoginCookie,
+  request: IncomingMessage,
+  response: ServerResponse,
+) {
+  const rules = `Path=${LOGIN_PATH}; Max-Age=${COOKIE_SECONDS}; HttpOnly; SameSite=Strict`;
   const secure = isEncrypted(request) ? "; Secure" : "";
   response.setHeader("set-cookie", `${way}=${userId}.${token}; ${rules}${secure}`);
 }

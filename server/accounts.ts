@@ -2,16 +2,16 @@ import { createHmac, randomBytes, timingSafeEqual } from "node:crypto";
 import type { Store } from "./store";
 
 /** Shelf of the store with the password hashes, by user ID. */
-const PASSWORDS = "passwords";
+const PASSWORDS_SHELF = "passwords";
 /** Shelf and key of the secret that signs passwords, tokens and codes. It never leaves this machine. */
-const [WORLD, KEY] = ["world", "key"];
+const [SECRET_SHELF, SECRET_KEY] = ["world", "key"];
 
 /**
  * Prefixes that are signed into author codes. Pages loaded before fight reports were compressed, and before
  * the chat required a proof of identity, have codes with the older one. Needed as long as a host may update
  * from a version before 26 December 2026.
  */
-const [AUTHOR, OLD_AUTHOR] = ["author 2", "author"];
+const [AUTHOR_PREFIX, OLD_AUTHOR_PREFIX] = ["author 2", "author"];
 
 /** A client's credentials after a login. */
 export interface Account {
@@ -23,18 +23,19 @@ export interface Account {
 }
 
 /** Imports the secret and the password hashes of an older version. */
-export function adoptAccounts(store: Store, key: string, passwords: Record<string, string>) {
-  store.put(WORLD, KEY, Buffer.from(key));
-  for (const [userId, mark] of Object.entries(passwords)) store.put(PASSWORDS, userId, Buffer.from(mark));
+export function importAccounts(store: Store, key: string, passwords: Record<string, string>) {
+  store.put(SECRET_SHELF, SECRET_KEY, Buffer.from(key));
+  for (const [userId, mark] of Object.entries(passwords))
+    store.put(PASSWORDS_SHELF, userId, Buffer.from(mark));
 }
 
 /**
  * Opens a copy of the database for inspection: the next login may claim the user ID, and logins there aren't
  * valid in the game.
  */
-export function openCopy(store: Store, userId: number) {
-  store.drop(PASSWORDS, userId);
-  store.drop(WORLD, KEY);
+export function prepareInspectionCopy(store: Store, userId: number) {
+  store.remove(PASSWORDS_SHELF, userId);
+  store.remove(SECRET_SHELF, SECRET_KEY);
 }
 
 /** The players' accounts. An unknown user ID is signed up with the first password that comes with it. */
@@ -42,13 +43,13 @@ export class Accounts {
   private readonly key: string;
 
   constructor(private readonly store: Store) {
-    const key = store.see(WORLD, KEY);
+    const key = store.read(SECRET_SHELF, SECRET_KEY);
     this.key = key?.toString() ?? randomBytes(32).toString("hex");
-    if (!key) this.keep(WORLD, KEY, this.key);
+    if (!key) this.keep(SECRET_SHELF, SECRET_KEY, this.key);
   }
 
   knows(userId: number) {
-    return this.store.see(PASSWORDS, userId) !== undefined;
+    return this.store.read(PASSWORDS_SHELF, userId) !== undefined;
   }
 
   /** Whether such an account may exist. */
@@ -61,28 +62,28 @@ export class Accounts {
     if (!this.isPossible(userId, password)) return undefined;
     const mark = this.sign("password", `${userId} ${password}`);
     const token = this.sign("token", userId);
-    const known = this.store.see(PASSWORDS, userId)?.toString();
+    const known = this.store.read(PASSWORDS_SHELF, userId)?.toString();
     if (known === undefined) {
-      this.keep(PASSWORDS, userId, mark);
-    } else if (!isSame(known, mark) && !isSame(token, password)) {
+      this.keep(PASSWORDS_SHELF, userId, mark);
+    } else if (!isSameSecret(known, mark) && !isSameSecret(token, password)) {
       return undefined;
     }
-    return { userId, token, authorCode: this.sign(AUTHOR, userId) };
+    return { userId, token, authorCode: this.sign(AUTHOR_PREFIX, userId) };
   }
 
   /** Whether the author code belongs to the user ID. Codes stay valid when the server restarts. */
   isAuthor(userId: number, authorCode: string) {
-    return isSame(this.sign(AUTHOR, userId), authorCode) || this.isOldPage(userId, authorCode);
+    return isSameSecret(this.sign(AUTHOR_PREFIX, userId), authorCode) || this.isOldPage(userId, authorCode);
   }
 
   /** Whether the user's page was loaded before an update that it isn't compatible with. */
   isOldPage(userId: number, authorCode: string) {
-    return isSame(this.sign(OLD_AUTHOR, userId), authorCode);
+    return isSameSecret(this.sign(OLD_AUTHOR_PREFIX, userId), authorCode);
   }
 
   /** Resolves when everything stored so far would survive a power cut. Others are served in the meantime. */
   reachDisk() {
-    return this.store.reachDisk();
+    return this.store.flushToDisk();
   }
 
   private keep(shelf: string, key: string | number, text: string) {
@@ -101,7 +102,7 @@ export class Accounts {
 }
 
 /** Compares in constant time. An empty secret matches nothing. */
-export function isSame(secret: string, claim: string) {
+export function isSameSecret(secret: string, claim: string) {
   const [known, claimed] = [Buffer.from(secret), Buffer.from(claim)];
   return secret !== "" && known.length === claimed.length && timingSafeEqual(known, claimed);
 }

@@ -1,13 +1,13 @@
-import { machineOf } from "./callers";
 import { dailyCount } from "./chat/daily_messages";
 import { chatNotLimitUid } from "./chat/limits";
+import { clientAddress } from "./client_address";
 import { survey } from "./game/account/surveys";
 import { timeZone } from "./game/days";
-import { diceOf, pickWith } from "./game/inhabitants/dice";
+import { pickRandomWith, seededRandom } from "./game/inhabitants/seeded_random";
 import { money } from "./game/shop/prices";
 import { tables } from "./game/tables";
-import type { Port } from "./http";
-import { answerJson } from "./json";
+import type { WebServer } from "./http";
+import { sendJson } from "./json";
 
 /** Version of the only server configuration. */
 const VERSION = "local";
@@ -42,25 +42,25 @@ const serverConfig = {
 const configs: Record<string, object> = { "v.route": route, [VERSION]: serverConfig };
 
 /** Returns the text key of a province, the same for everybody who plays from this address. */
-function homeAt(address = "") {
+function provinceFor(address = "") {
   const names = Object.values(tables.ProvinceConfigData.getAll()).map(({ name }) => name);
-  return pickWith(diceOf("home", address), names);
+  return pickRandomWith(seededRandom("home", address), names);
 }
 
 /** Serves the operators' settings and the player's location, and accepts the client's reports. */
-export function serveConfig(port: Port) {
+export function serveConfig(port: WebServer) {
   // Clients also request settings of their own by version. There are none, so the response is empty.
   port.route("/api/storage5/conf/get/ver", (_request, response, { searchParams }) =>
-    answerJson(response, { val: JSON.stringify(configs[searchParams.get("ver") ?? ""] ?? {}) }),
+    sendJson(response, { val: JSON.stringify(configs[searchParams.get("ver") ?? ""] ?? {}) }),
   );
   port.route("/api/ip", (request, response) => {
-    const ip = machineOf(request);
-    answerJson(response, { ok: 1, ip, city: "Gloopville", province: homeAt(ip) });
+    const ip = clientAddress(request);
+    sendJson(response, { ok: 1, ip, city: "Gloopville", province: provinceFor(ip) });
   });
   for (const path of ["/api/bilog5/", "/robot/send"]) {
     port.route(path, (request, response) => {
       request.resume();
-      answerJson(response, {});
+      sendJson(response, {});
     });
   }
 }

@@ -3,9 +3,9 @@ import { stat } from "node:fs/promises";
 import type { IncomingMessage } from "node:http";
 import { extname, join, resolve, sep } from "node:path";
 import { pipeline } from "node:stream/promises";
-import type { Route } from "./http";
+import type { RequestHandler } from "./http";
 
-const kinds: Record<string, string> = {
+const contentTypes: Record<string, string> = {
   ".html": "text/html; charset=utf-8",
   ".css": "text/css; charset=utf-8",
   ".js": "text/javascript; charset=utf-8",
@@ -16,28 +16,28 @@ const kinds: Record<string, string> = {
   ".woff2": "font/woff2",
   ".mp3": "audio/mpeg",
 };
-const packings = { br: ".br", gzip: ".gz" };
+const compressionSuffixes = { br: ".br", gzip: ".gz" };
 
 /** Shown while there is no client, as during an update. */
-const NOT_BUILT = "The game is being updated. Please come back in a minute.";
+const UPDATING_TEXT = "The game is being updated. Please come back in a minute.";
 
 /** Whether a folder contains a built client. */
 export const isBuilt = (folder: string) => existsSync(join(folder, "index.html"));
 
 /** Serves a built folder. Sends the compressed version of a file if the build made one. */
-export function serveFolder(folder: string): Route {
+export function serveFolder(folder: string): RequestHandler {
   const root = resolve(folder) + sep;
   return async (request, response, { pathname }) => {
     const path = pathIn(pathname);
     const file = join(root, path ?? "");
-    const kind = kinds[extname(file)];
-    const found = kind && file.startsWith(root) ? await lookUp(file, request) : undefined;
+    const kind = contentTypes[extname(file)];
+    const found = kind && file.startsWith(root) ? await findFile(file, request) : undefined;
     if (!found) {
       const isMissing = path === "/index.html";
       // An update removes all files for some seconds, so no cache may keep this response.
       const headers = { "content-type": "text/plain", "cache-control": "no-store" };
       response.writeHead(isMissing ? 503 : 404, headers);
-      response.end(isMissing ? NOT_BUILT : "Not found");
+      response.end(isMissing ? UPDATING_TEXT : "Not found");
       return;
     }
     const { info, packing } = found;
@@ -78,9 +78,9 @@ interface Found {
   packing?: string;
 }
 
-async function lookUp(file: string, request: IncomingMessage): Promise<Found | undefined> {
+async function findFile(file: string, request: IncomingMessage): Promise<Found | undefined> {
   const accepted = String(request.headers["accept-encoding"] ?? "");
-  for (const [packing, ending] of Object.entries(packings)) {
+  for (const [packing, ending] of Object.entries(compressionSuffixes)) {
     if (!accepted.includes(packing)) continue;
     const info = await stat(file + ending).catch(() => undefined);
     if (info) return { file: file + ending, info, packing };

@@ -2,61 +2,61 @@ import { once } from "node:events";
 import { createServer, type IncomingMessage, type Server, type ServerResponse } from "node:http";
 import type { AddressInfo } from "node:net";
 import { type WebSocket, WebSocketServer } from "ws";
-import { LONGEST_MESSAGE } from "#scripts/protocol/message_proto_info";
-import { hintAtName, hintAtProxy, homeOf, isOwnPage, machineOf } from "./callers";
-import { type Guest, keepDoor, welcomeGuest } from "./door";
-import { every, guarded, tellFailure } from "./guarded";
+import { MAX_MESSAGE_BYTES } from "#scripts/protocol/message_proto_info";
+import { addressKey, clientAddress, isOwnOrigin, warnOfHostName, warnOfProxy } from "./client_address";
+import { assignPlayer, type ClientConnection, useFairConnections } from "./client_connection";
+import { logFailure, runEvery, runSafely } from "./run_safely";
 
-export type Route = (
+export type RequestHandler = (
   request: IncomingMessage,
   response: ServerResponse,
   address: URL,
 ) => void | Promise<void>;
-export type Talk = (socket: WebSocket, request: IncomingMessage, address: URL) => void;
+export type SocketHandler = (socket: WebSocket, request: IncomingMessage, address: URL) => void;
 
 /** Milliseconds in which a client can read why it is disconnected. */
-const LAST_WORDS = 1000;
+const DISCONNECT_DELAY_MS = 1000;
 
 /** Milliseconds between two pings. Proxies close a connection that is silent for a minute. */
-const SIGN_OF_LIFE = 15_000;
+const PING_INTERVAL_MS = 15_000;
 
 /**
  * Milliseconds in which a client has to prove that it has received everything. On a slow connection this
  * takes some seconds, and a player who wrongly counts as disconnected can't buy anything else for most of a
  * minute.
  */
-const REPLY = 5000;
+const REPLY_TIMEOUT_MS = 5000;
 
 /** Maximum number of pings in a row without any data from the client. */
-const MOST_SILENCES = 2;
+const MAX_SILENT_PINGS = 2;
 /** The same while the client still receives data, which its reply has to wait for, possibly for minutes. */
-const MOST_WHILE_READING = 20;
+const MAX_SILENT_PINGS_WHILE_SENDING = 20;
 
 /** Maximum number of fragments per message, because each costs something, however short it is. */
-const MOST_PIECES = 256;
+const MAX_FRAGMENTS = 256;
 
 /** A socket's connection, with the state of its pings. */
-interface Line {
-  guest: Guest;
+interface SocketState {
+  connection: ClientConnection;
   /** Number of bytes received when the last ping was sent. */
-  heard: number;
+  bytesAtLastPing: number;
   /** Number of pings since the client last sent anything. */
-  asked: number;
+  unansweredPings: number;
 }
 
-const lines = new WeakMap<WebSocket, Line>();
+const lines = new WeakMap<WebSocket, SocketState>();
 
-export const guestOf = (socket: WebSocket) => lines.get(socket)?.guest;
+export const connectionOf = (socket: WebSocket) => lines.get(socket)?.connection;
 
 /** Assigns the socket to a player. Sockets without a player are closed after a short time. */
-export function welcome(socket: WebSocket, player: number) {
-  const guest = guestOf(socket);
-  if (guest) welcomeGuest(guest, player);
+export function markAuthenticated(socket: WebSocket, player: number) {
+  const guest = connectionOf(socket);
+  if (guest) assignPlayer(guest, player);
 }
 
 /** Whether the client has received everything. A connection can be dead long before anybody notices. */
-export function hasHeard(socket: WebSocket): Promise<boolean> {
-  const reply = once(socket, "pong", { signal: AbortSignal.timeout(REPLY) });
+export function respondsToPing(socket: WebSocket): Promise<boolean> {
+  const reply = once(socket, "pong", { signal: AbortSignal.timeout(REPLY_TIMEOUT_MS) });
   socket.ping();
   return reply.then(
     () => true,
@@ -64,34 +64,35 @@ export function hasHeard(socket: WebSocket): Promise<boolean> {
   );
 }
 
-function askForLife(socket: WebSocket) {
+function pingClient(socket: WebSocket) {
   const line = lines.get(socket);
   if (!line) return;
-  const { bytesRead, isStranger } = line.guest;
+  const { bytesRead, isUnauthenticated } = line.connection;
   // Clients that haven't identified themselves get no more time, whatever they send.
-  if (bytesRead !== line.heard && !isStranger) line.asked = 0;
-  line.heard = bytesRead;
-  const most = socket.bufferedAmount > 0 && !isStranger ? MOST_WHILE_READING : MOST_SILENCES;
-  if (line.asked >= most) return socket.terminate();
-  line.asked++;
+  if (bytesRead !== line.bytesAtLastPing && !isUnauthenticated) line.unansweredPings = 0;
+  line.bytesAtLastPing = bytesRead;
+  const most =
+    socket.bufferedAmount > 0 && !isUnauthenticated ? MAX_SILENT_PINGS_WHILE_SENDING : MAX_SILENT_PINGS;
+  if (line.unansweredPings >= most) return socket.terminate();
+  line.unansweredPings++;
   socket.ping();
 }
 
 /** The one port that serves everything. Each service adds its routes and sockets. */
-export class Port {
-  private readonly routes = new Map<string, Route>();
-  private readonly talks = new Map<string, Talk>();
+export class WebServer {
+  private readonly routes = new Map<string, RequestHandler>();
+  private readonly socketHandlers = new Map<string, SocketHandler>();
   private readonly sockets = new WebSocketServer({
     noServer: true,
-    maxPayload: LONGEST_MESSAGE,
-    maxFragments: MOST_PIECES,
+    maxPayload: MAX_MESSAGE_BYTES,
+    maxFragments: MAX_FRAGMENTS,
   });
   readonly server: Server = createServer((request, response) => this.answer(request, response));
 
   constructor() {
-    keepDoor(this.server);
-    every(SIGN_OF_LIFE, "Pinging the clients", () => {
-      for (const socket of this.sockets.clients) askForLife(socket);
+    useFairConnections(this.server);
+    runEvery(PING_INTERVAL_MS, "Pinging the clients", () => {
+      for (const socket of this.sockets.clients) pingClient(socket);
     });
     // Otherwise the web server would answer any number of these immediately, outside of the clients' turns.
     this.server.on("checkExpectation", ({ socket }) => socket.destroy());
@@ -99,18 +100,18 @@ export class Port {
       socket.on("error", () => socket.destroy());
       const address = addressOf(request);
       const [folder = address.pathname] = /^\/[^/]+\//.exec(address.pathname) ?? [];
-      const talk = this.talks.get(folder);
-      if (talk && !isOwnPage(request)) {
-        hintAtName(request);
+      const talk = this.socketHandlers.get(folder);
+      if (talk && !isOwnOrigin(request)) {
+        warnOfHostName(request);
         socket.end("HTTP/1.1 403 Forbidden\r\n\r\n");
       } else if (talk)
         this.sockets.handleUpgrade(request, socket, head, (opened) => {
           // An error ends the connection, even an unidentified one. The client first gets the reason.
-          opened.on("error", () => setTimeout(() => opened.terminate(), LAST_WORDS));
-          const guest = guestAt(request);
-          guest.openSocket();
-          lines.set(opened, { guest, heard: 0, asked: 0 });
-          guarded(`Opening a WebSocket at ${folder}`, () => talk(opened, request, address));
+          opened.on("error", () => setTimeout(() => opened.terminate(), DISCONNECT_DELAY_MS));
+          const guest = identifyClient(request);
+          guest.switchToSocket();
+          lines.set(opened, { connection: guest, bytesAtLastPing: 0, unansweredPings: 0 });
+          runSafely(`Opening a WebSocket at ${folder}`, () => talk(opened, request, address));
         });
       // In development, Vite also listens for sockets on this port, to reload the page.
       else if (this.server.listenerCount("upgrade") === 1) socket.destroy();
@@ -118,17 +119,17 @@ export class Port {
   }
 
   /** Handles requests to a path, or to everything below it if it ends with "/". The longest match wins. */
-  route(path: string, route: Route) {
+  route(path: string, route: RequestHandler) {
     this.routes.set(path, route);
   }
 
   /** Handles WebSockets on a path, or on everything below it if it ends with "/" and isn't the root. */
-  socket(path: string, talk: Talk) {
-    this.talks.set(path, talk);
+  socket(path: string, talk: SocketHandler) {
+    this.socketHandlers.set(path, talk);
   }
 
   /** Listens on the given port, or on the next free one if `anyWillDo`. */
-  open(port: number, host: string, anyWillDo = true): Promise<number> {
+  listen(port: number, host: string, anyWillDo = true): Promise<number> {
     return new Promise((resolve, reject) => {
       const retry = (error: NodeJS.ErrnoException) => {
         if (error.code !== "EADDRINUSE" || port === 0 || !anyWillDo) return reject(error);
@@ -143,22 +144,22 @@ export class Port {
   }
 
   private async answer(request: IncomingMessage, response: ServerResponse) {
-    const guest = guestAt(request);
-    guest.noteRequest(request, response);
-    hintAtProxy(request);
+    const guest = identifyClient(request);
+    guest.trackRequest(request, response);
+    warnOfProxy(request);
     try {
       const address = addressOf(request);
       const route = this.find(address.pathname);
       if (route) await route(request, response, address);
       else response.writeHead(404).end();
     } catch (error) {
-      tellFailure(`${request.method} ${request.url?.split("?")[0]}`, error);
+      logFailure(`${request.method} ${request.url?.split("?")[0]}`, error);
       if (!response.headersSent) response.writeHead(500);
       response.end();
     }
   }
 
-  private find(path: string): Route | undefined {
+  private find(path: string): RequestHandler | undefined {
     const claims = (start: string) => path === start || (start.endsWith("/") && path.startsWith(start));
     const starts = [...this.routes.keys()].filter(claims).sort((a, b) => b.length - a.length);
     return this.routes.get(starts[0]);
@@ -171,8 +172,8 @@ function addressOf(request: IncomingMessage) {
 }
 
 /** Returns the client of a request. Behind a proxy, only the request has its address. */
-function guestAt(request: IncomingMessage) {
-  const guest = request.socket as unknown as Guest;
-  guest.who = homeOf(machineOf(request) ?? "");
+function identifyClient(request: IncomingMessage) {
+  const guest = request.socket as unknown as ClientConnection;
+  guest.clientKey = addressKey(clientAddress(request) ?? "");
   return guest;
 }

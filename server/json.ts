@@ -1,13 +1,13 @@
 import type { IncomingMessage, ServerResponse } from "node:http";
 
 /** Maximum length of a request body in bytes. No honest client sends more. */
-const LONGEST_BODY = 1 << 13;
+const MAX_BODY_BYTES = 1 << 13;
 
 /**
  * Responds with JSON that must not be cached. Pages of any other origin may request it, too, because their
  * requests carry no cookies.
  */
-export function answerJson(response: ServerResponse, value: unknown) {
+export function sendJson(response: ServerResponse, value: unknown) {
   response.writeHead(200, {
     "content-type": "application/json; charset=utf-8",
     "cache-control": "no-store",
@@ -24,8 +24,8 @@ export async function readBody(request: IncomingMessage): Promise<string> {
   for await (const part of request) {
     length += part.length;
     // Read a request to its end even if it is too long, otherwise the client wouldn't get the response.
-    if (length <= LONGEST_BODY) parts.push(part);
+    if (length <= MAX_BODY_BYTES) parts.push(part);
   }
-  if (length > LONGEST_BODY) throw new Error(`the request body is too long: ${length} bytes`);
+  if (length > MAX_BODY_BYTES) throw new Error(`the request body is too long: ${length} bytes`);
   return Buffer.concat(parts).toString();
 }

@@ -5,7 +5,7 @@ import type { WebSocket } from "ws";
  * gets the current state when it reconnects. Responses to its own requests never add up to this, since a
  * client isn't served while it is behind.
  */
-export const MOST_UNREAD = 1 << 21;
+export const MAX_UNREAD_BYTES = 1 << 21;
 
 /** Messages for a client that wait until the changes behind them are saved. */
 export class Outbox {
@@ -31,7 +31,7 @@ export class Outbox {
     if (frames.length === 0) return;
     this.waiting = [];
     // Checked before sending, so that a single long response closes no connection.
-    if (this.socket.bufferedAmount > MOST_UNREAD) return this.socket.terminate();
+    if (this.socket.bufferedAmount > MAX_UNREAD_BYTES) return this.socket.terminate();
     for (const message of this.isOneByOne ? frames : [Buffer.concat(frames)]) this.socket.send(message);
   }
 }

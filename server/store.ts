@@ -42,7 +42,7 @@ export const bufferOf = ({ buffer, byteOffset, byteLength }: Uint8Array) =>
 
 export const packed = (content: unknown) => bufferOf(pack(content));
 
-const TABLES = `
+const CREATE_TABLES = `
 CREATE TABLE IF NOT EXISTS shelves (shelf TEXT, key TEXT, value BLOB, PRIMARY KEY (shelf, key));
 CREATE TABLE IF NOT EXISTS records (id INTEGER PRIMARY KEY, image BLOB);
 CREATE TABLE IF NOT EXISTS deltas (id INTEGER, number INTEGER, delta BLOB, PRIMARY KEY (id, number)) WITHOUT ROWID;
@@ -53,22 +53,22 @@ CREATE INDEX IF NOT EXISTS ranking ON entries (list, score, tie);
 CREATE INDEX IF NOT EXISTS membership ON entries (id);
 `;
 
-const FILE = "players.db";
+const FILE_NAME = "players.db";
 /** Suffixes of the files beside the database while it is in use, and after a kill. */
-const LOGS = ["-wal", "-shm"];
+const LOG_SUFFIXES = ["-wal", "-shm"];
 /** Names of unfinished copies and of their journals. */
-const DRAFT = /^players\.db\.\d+(-journal)?$/;
+const TEMPORARY_FILE = /^players\.db\.\d+(-journal)?$/;
 
 class Damage extends Error {}
 
 /** SQLite's codes for a damaged file, and for a file that is no database. */
-const DAMAGED = [11, 26];
+const DAMAGED_CODES = [11, 26];
 
 /** Whether a folder contains a database. Opening a `Store` there would create one. */
-export const hasStore = (folder: string) => existsSync(join(folder, FILE));
+export const hasStore = (folder: string) => existsSync(join(folder, FILE_NAME));
 
 /** Milliseconds to wait for a locked file, which somebody else may be copying. */
-const PATIENCE = 2000;
+const TIMEOUT_MS = 2000;
 
 /**
  * The database in which the server keeps everything. Only this module knows how it works; the others ask for
@@ -82,7 +82,7 @@ export class Store {
   private readonly database: Database.Database;
   private readonly statements = new Map<string, Database.Statement>();
   private isInTurn = false;
-  private patience = PATIENCE;
+  private patience = TIMEOUT_MS;
   /** The wait for the disk that is under way. */
   private wait: Promise<unknown> = Promise.resolve();
   /** The next wait, which hasn't started yet. */
@@ -90,7 +90,7 @@ export class Store {
 
   /** Without a folder, the data is lost when the process ends. */
   constructor(folder?: string) {
-    this.file = folder === undefined ? ":memory:" : join(folder, FILE);
+    this.file = folder === undefined ? ":memory:" : join(folder, FILE_NAME);
     // The file holds private messages and the key of all logins. The files beside it get its permissions.
     const usual = process.umask(0o077);
     let isMade = false;
@@ -105,15 +105,15 @@ export class Store {
         closeSync(openSync(this.file, "a"));
         isMade = !isThere;
       }
-      database = new Database(this.file, { timeout: PATIENCE });
+      database = new Database(this.file, { timeout: TIMEOUT_MS });
       database.exec("PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL;");
-      database.exec(TABLES);
+      database.exec(CREATE_TABLES);
       this.database = database;
     } catch (error) {
       database?.close();
       // The disk was full, so nothing was written. If the file stayed, it would count as damaged.
-      if (isMade) for (const rest of ["", ...LOGS]) rmSync(this.file + rest, { force: true });
-      const told = this.explained(error);
+      if (isMade) for (const rest of ["", ...LOG_SUFFIXES]) rmSync(this.file + rest, { force: true });
+      const told = this.explainError(error);
       if (told instanceof Damage) throw told;
       // The file may be intact: a missing permission is no reason to delete anything.
       throw new Error(`The players' database cannot be opened: ${(error as Error).message}`, {
@@ -135,13 +135,13 @@ export class Store {
 
   // Values that belong to no list, by shelf and key
 
-  see(shelf: string, key: string | number) {
+  read(shelf: string, key: string | number) {
     return this.first(`SELECT value FROM shelves WHERE shelf = ? AND key = ?`, shelf, String(key)) as
       | Buffer
       | undefined;
   }
 
-  seeAll(shelf: string) {
+  readAll(shelf: string) {
     return this.rows(`SELECT key, value FROM shelves WHERE shelf = ?`, shelf) as [string, Buffer][];
   }
 
@@ -152,7 +152,7 @@ export class Store {
     );
   }
 
-  drop(shelf: string, key: string | number) {
+  remove(shelf: string, key: string | number) {
     this.change(`DELETE FROM shelves WHERE shelf = ? AND key = ?`, shelf, String(key));
   }
 
@@ -165,7 +165,7 @@ export class Store {
     return { image, deltas: deltas.map(([delta]) => delta as Buffer) };
   }
 
-  putImage(id: number, image: Buffer) {
+  putSnapshot(id: number, image: Buffer) {
     this.change(
       `INSERT INTO records VALUES (?, ?) ON CONFLICT DO UPDATE SET image = excluded.image`,
       ...[id, image],
@@ -179,19 +179,19 @@ export class Store {
 
   // People, as others see them
 
-  face(id: number) {
+  summary(id: number) {
     return this.first(`SELECT face FROM people WHERE id = ?`, id) as Buffer | undefined;
   }
 
-  putFace(id: number, name: string, face: Buffer) {
+  putSummary(id: number, name: string, summary: Buffer) {
     this.change(
       `INSERT INTO people VALUES (?, ?, ?) ON CONFLICT DO UPDATE SET name = excluded.name, face = excluded.face`,
-      ...[id, name.toLowerCase(), face],
+      ...[id, name.toLowerCase(), summary],
     );
   }
 
   /** Removes the player from the search and from all lists. */
-  hide(id: number) {
+  removeFromLists(id: number) {
     this.change(`DELETE FROM people WHERE id = ?`, id);
     this.change(`DELETE FROM entries WHERE id = ?`, id);
   }
@@ -209,7 +209,7 @@ export class Store {
 
   // Lists
 
-  enter(id: number, { list, score = 0, tie = 0, value }: Entry) {
+  putEntry(id: number, { list, score = 0, tie = 0, value }: Entry) {
     this.change(
       `INSERT INTO entries VALUES (?, ?, ?, ?, ?, NULL)
        ON CONFLICT DO UPDATE SET score = excluded.score, tie = excluded.tie, value = excluded.value`,
@@ -217,7 +217,7 @@ export class Store {
     );
   }
 
-  leave(id: number, list: string) {
+  removeEntry(id: number, list: string) {
     this.change(`DELETE FROM entries WHERE list = ? AND id = ?`, list, id);
   }
 
@@ -292,7 +292,7 @@ export class Store {
    * Resolves when everything committed would survive a power cut, too. Doesn't block. A slow disk takes half
    * a second for it, so all calls in the meantime share the next wait.
    */
-  reachDisk() {
+  flushToDisk() {
     this.nextWait ??= this.wait.then(() => {
       this.nextWait = undefined;
       const wait = this.syncLog();
@@ -317,20 +317,20 @@ export class Store {
 
   /** Copies the database into a folder that another server can use, even while the game is being played. */
   copyTo(folder: string) {
-    const file = join(folder, FILE);
+    const file = join(folder, FILE_NAME);
     const draft = `${file}.${process.pid}`;
     mkdirSync(folder, { recursive: true, mode: 0o700 });
     if (realpathSync(folder) === realpathSync(dirname(this.file)))
       throw new Error(`${folder} holds the original database. Choose another folder for the copy.`);
     // A copy that was killed has left its draft.
-    for (const name of readdirSync(folder)) if (DRAFT.test(name)) rmSync(join(folder, name));
+    for (const name of readdirSync(folder)) if (TEMPORARY_FILE.test(name)) rmSync(join(folder, name));
     const usual = process.umask(0o077);
     // The draft needs no lock, since no other process knows of it, and some network folders support none.
     const unlocked = `file:${encodeURIComponent(draft)}?nolock=1`;
     try {
       this.run(() => this.statement(`VACUUM INTO ?`).run(unlocked));
       // Somebody may have played from the last copy and left a log, which doesn't belong to the new one.
-      for (const rest of LOGS) rmSync(file + rest, { force: true });
+      for (const rest of LOG_SUFFIXES) rmSync(file + rest, { force: true });
       renameSync(draft, file);
     } finally {
       // If this copy failed, the last one is still there.
@@ -342,14 +342,14 @@ export class Store {
   /** Closes the database and merges its log, so that the file may be moved by itself. */
   close() {
     this.database.exec("PRAGMA wal_checkpoint(TRUNCATE)");
-    this.letGo();
+    this.closeReadOnly();
   }
 
   /**
    * Closes the database without merging its log, for tools that only read. The log belongs to the game, and
    * two processes that merge it at the same time can damage the file.
    */
-  letGo() {
+  closeReadOnly() {
     this.statements.clear();
     this.database.close();
   }
@@ -359,7 +359,7 @@ export class Store {
       this.begin();
       this.isInTurn = true;
     }
-    this.run(() => this.statement(sql).run(...checked(values)));
+    this.run(() => this.statement(sql).run(...checkValues(values)));
   }
 
   /** Waiting for a locked file blocks everybody, so only the first attempt does while the lock lasts. */
@@ -370,12 +370,12 @@ export class Store {
       this.setPatience(0);
       throw error;
     }
-    this.setPatience(PATIENCE);
+    this.setPatience(TIMEOUT_MS);
   }
 
   /** Makes the next attempt wait for a locked file again. Meant for writes that can't be retried later. */
-  waitAgain() {
-    this.setPatience(PATIENCE);
+  resetLockTimeout() {
+    this.setPatience(TIMEOUT_MS);
   }
 
   private setPatience(milliseconds: number) {
@@ -384,7 +384,7 @@ export class Store {
   }
 
   private rows(sql: string, ...values: Value[]) {
-    return this.run(() => this.statement(sql).all(...checked(values))) as unknown[][];
+    return this.run(() => this.statement(sql).all(...checkValues(values))) as unknown[][];
   }
 
   /** Returns the first column of the first row. */
@@ -408,27 +408,27 @@ export class Store {
     try {
       return work();
     } catch (error) {
-      throw this.explained(error);
+      throw this.explainError(error);
     }
   }
 
   /** Replaces the error of a damaged file by one that tells the host what to do. */
-  private explained(error: unknown) {
+  private explainError(error: unknown) {
     // The last byte is the kind of error; the higher ones locate the damage.
     const kind = Number((error as { rawCode?: number }).rawCode) & 255;
-    return DAMAGED.includes(kind) ? this.damaged() : error;
+    return DAMAGED_CODES.includes(kind) ? this.damaged() : error;
   }
 
   private damaged() {
-    const logs = LOGS.map((rest) => FILE + rest).join(" and ");
+    const logs = LOG_SUFFIXES.map((rest) => FILE_NAME + rest).join(" and ");
     return new Damage(
-      `${this.file} is damaged. Stop the game, delete ${logs}, and replace ${FILE} with a copy. Without a copy, delete ${FILE} too: the game then starts with no players.`,
+      `${this.file} is damaged. Stop the game, delete ${logs}, and replace ${FILE_NAME} with a copy. Without a copy, delete ${FILE_NAME} too: the game then starts with no players.`,
     );
   }
 }
 
 /** Throws for values with which the database would end the process, or store nothing. */
-export function checked(values: readonly Value[]) {
+export function checkValues(values: readonly Value[]) {
   for (const value of values) {
     const isKnown =
       value === null ||

@@ -26,7 +26,7 @@ export function builtTests(): Plugin {
         .filter((file) => file.endsWith(".test.ts") && !file.startsWith("browser"))
         .map((file) => normalizePath(join(tests, file)));
       const asked = all.filter((file) => process.argv.slice(2).some((words) => isNamed(file, words)));
-      own = (asked.length > 0 ? asked : all).filter((file) => !loadsAnew(file));
+      own = (asked.length > 0 ? asked : all).filter((file) => !needsSeparateModules(file));
       if (own.length === 0) return;
       mkdirSync(cache, { recursive: true });
       const folder = mkdtempSync(join(cache, "built_tests_"));
@@ -51,7 +51,7 @@ export function builtTests(): Plugin {
 }
 
 /** Whether a test needs separate modules, as Vitest loads them. */
-const loadsAnew = (file: string) => readFileSync(file, "utf8").includes("vi.resetModules()");
+const needsSeparateModules = (file: string) => readFileSync(file, "utf8").includes("vi.resetModules()");
 
 /** Whether a test is named on the command line. If some are, the others aren't built. */
 const isNamed = (file: string, words: string) =>
@@ -65,7 +65,7 @@ async function buildAll(files: string[], outDir: string) {
     configFile: false,
     logLevel: "error",
     publicDir: false,
-    plugins: [ownPlaces()],
+    plugins: [keepSourcePaths()],
     build: {
       ssr: true,
       target: "node20",
@@ -87,7 +87,7 @@ async function buildAll(files: string[], outDir: string) {
 }
 
 /** Lets built modules still find the files next to their source. */
-export function ownPlaces(): Plugin {
+export function keepSourcePaths(): Plugin {
   return {
     name: "own-places",
     transform(code, id) {

@@ -3,7 +3,7 @@ import { readdir, readFile } from "node:fs/promises";
 import { join } from "node:path";
 import { promisify } from "node:util";
 import { brotliCompress, constants, gzip } from "node:zlib";
-import { replaceFile } from "./replace_file.ts";
+import { writeFileAtomically } from "./write_file_atomically.ts";
 
 const brotli = promisify(brotliCompress);
 const zip = promisify(gzip);
@@ -20,6 +20,6 @@ async function compress(file: string) {
   // The name of a file changes with its content, except for these two.
   if (existsSync(`${file}.gz`) && !/index\.(html|json)$/.test(file)) return;
   const text = await readFile(file);
-  replaceFile(`${file}.br`, await brotli(text, { params: { [QUALITY]: 10, [SIZE]: text.length } }));
-  replaceFile(`${file}.gz`, await zip(text, { level: 9 }));
+  writeFileAtomically(`${file}.br`, await brotli(text, { params: { [QUALITY]: 10, [SIZE]: text.length } }));
+  writeFileAtomically(`${file}.gz`, await zip(text, { level: 9 }));
 }

@@ -10,7 +10,7 @@ try {
   const store = new Store(kept);
   store.copyTo(target);
   // Otherwise files may remain that keep out the system user who runs the game.
-  store.letGo();
+  store.closeReadOnly();
   console.log(`Copied the players from ${kept} to ${target}.`);
 } catch (error) {
   console.error((error as Error).message);

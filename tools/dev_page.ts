@@ -1,10 +1,10 @@
 import { type BrowserContextOptions, chromium } from "playwright-core";
 import { findChromium } from "./chromium.mjs";
 import { startDevServer } from "./dev_server";
-import type { Past } from "./lives/enter";
+import type { SavedWorld } from "./simulation/enter";
 
 /** Opens a page with the client as it is on disk, with its own browser and server until `end` is called. */
-export async function openDevPage(window: BrowserContextOptions, past?: Past) {
+export async function openDevPage(window: BrowserContextOptions, past?: SavedWorld) {
   const { address, stop } = await startDevServer(past);
   const browser = await chromium.launch({ executablePath: findChromium() });
   const page = await browser.newPage(window);

@@ -2,12 +2,12 @@ import { spawn } from "node:child_process";
 import { mkdtempSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
-import type { Past } from "./lives/enter";
+import type { SavedWorld } from "./simulation/enter";
 
 /** Starts the server with the client as it is on disk. It has its own players, unless DATA names a folder. */
-export async function startDevServer(past?: Past) {
+export async function startDevServer(past?: SavedWorld) {
   const own = past?.data ?? (process.env.DATA ? undefined : mkdtempSync(join(tmpdir(), "gloops-")));
-  const clock = past ? ["--import", "./tools/lives/later.ts"] : [];
+  const clock = past ? ["--import", "./tools/simulation/clock_ahead.ts"] : [];
   const server = spawn("node", ["--import", "tsx", ...clock, "server/main.ts", "--dev"], {
     env: {
       ...process.env,

@@ -10,10 +10,10 @@ const fromProject = createRequire(import.meta.url);
 const compiled = new Map();
 
 /** Milliseconds. A busy machine needs more than the default. */
-const PATIENCE = 20_000;
+const TIMEOUT_MS = 20_000;
 const { waitFor } = vi;
 vi.waitFor = (check, options) =>
-  waitFor(check, typeof options === "number" ? options : { timeout: PATIENCE, ...options });
+  waitFor(check, typeof options === "number" ? options : { timeout: TIMEOUT_MS, ...options });
 
 /** Runs a built test file with its own modules. Shares only compiled code, because parsing takes longest. */
 export function runAnew(testFile) {

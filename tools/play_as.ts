@@ -8,11 +8,10 @@ import { randomInt } from "node:crypto";
 import { mkdtempSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
-import { openCopy } from "#server/accounts";
+import { prepareInspectionCopy } from "#server/accounts";
 import { hasStore, Store } from "#server/store";
 
-/** Maximum length of the list of players found. */
-const MOST = 20;
+const MAX_FOUND = 20;
 
 const project = join(import.meta.dirname, "..");
 const kept = process.env.DATA ?? join(project, ".local");
@@ -27,16 +26,16 @@ function copyPlayers() {
   try {
     store.copyTo(copy);
   } finally {
-    store.letGo();
+    store.closeReadOnly();
   }
 }
 
 /** Removes the player's password in the copy. The server then accepts whoever signs in first. */
-function openToAll() {
+function removePassword() {
   const store = new Store(copy);
-  const found = who ? store.search(Number(who) || 0, who, MOST) : [];
+  const found = who ? store.search(Number(who) || 0, who, MAX_FOUND) : [];
   const id = found.length === 1 ? found[0] : found.find((one) => one === Number(who));
-  if (id) openCopy(store, id);
+  if (id) prepareInspectionCopy(store, id);
   store.commit();
   store.close();
   if (id) return id;
@@ -49,7 +48,7 @@ function openToAll() {
 
 try {
   copyPlayers();
-  const account = JSON.stringify({ userId: openToAll(), password: "copy" });
+  const account = JSON.stringify({ userId: removePassword(), password: "copy" });
   console.log(`
   Open the address below, put this into the browser's console, and press Enter:
 

@@ -1,6 +1,6 @@
 type Work = () => unknown;
 
-const ROUNDS = 15;
+const ROUND_COUNT = 15;
 
 /** Returns the milliseconds that one call takes, measured over this many calls. */
 function timeOf(work: Work, calls: number) {
@@ -21,10 +21,10 @@ function callsFor(work: Work) {
  */
 export function printRatio(title: string, ours: Work, bare: Work, limit: number) {
   const calls = [callsFor(ours), callsFor(bare)];
-  const ratios = Array.from({ length: ROUNDS }, () => timeOf(ours, calls[0]) / timeOf(bare, calls[1]));
-  tellRatio(title, ratios.sort((a, b) => a - b)[ROUNDS >> 1], limit);
+  const ratios = Array.from({ length: ROUND_COUNT }, () => timeOf(ours, calls[0]) / timeOf(bare, calls[1]));
+  reportRatio(title, ratios.sort((a, b) => a - b)[ROUND_COUNT >> 1], limit);
 }
 
-export function tellRatio(title: string, ratio: number, limit: number) {
+export function reportRatio(title: string, ratio: number, limit: number) {
   console.log(`${ratio <= limit ? "✓" : "✗"} ${title}: ${ratio.toFixed(2)} (at most ${limit})`);
 }

@@ -1,5 +1,5 @@
 import { type NodeData, ref } from "#engine/prefab";
-import { label, type NodeOptions, node, part, sliced, sprite } from "./build";
+import { label, type NodeOptions, nineSlice, node, part, sprite } from "./build";
 import type { ButtonColor } from "./buttons";
 import { outlined, texts } from "./text";
 
@@ -28,7 +28,7 @@ export function bar(
     ...place
   } = options;
   const length = width - 12;
-  const filling = sliced("filling", `${KIT}fill_${color}`, {
+  const filling = nineSlice("filling", `${KIT}fill_${color}`, {
     x: -length / 2,
     anchorX: 0,
     width: length,
@@ -38,7 +38,7 @@ export function bar(
     text === undefined
       ? []
       : [label(labelName, text, outlined(Math.round(height * 0.58)), { width: width - 24, height })];
-  return sliced(
+  return nineSlice(
     name,
     `${KIT}bar`,
     {
@@ -69,7 +69,7 @@ export function pill(
     iconName = "icon:spr",
     ...place
   } = options;
-  return sliced(name, `${KIT}pill`, { ...place, width, height }, [
+  return nineSlice(name, `${KIT}pill`, { ...place, width, height }, [
     sprite(iconName, icon, { left: -8, width: 52, height: 52 }),
     label(labelName, text, texts.gold, {
       x: add ? 2 : 14,
@@ -103,7 +103,7 @@ export function countdown(
   children: NodeData[] = [],
 ): NodeData {
   const { width = 176, height = 38, labelName = "time:lab", ...place } = options;
-  return sliced(name, `${KIT}pill`, { ...place, width, height }, [
+  return nineSlice(name, `${KIT}pill`, { ...place, width, height }, [
     sprite("clock", "images/icon/clock", { left: -2, width: 40, height: 40 }),
     label(labelName, text, texts.brightSmall, { x: 15, width: width - 58, height: height - 6 }),
     ...children,
@@ -114,10 +114,10 @@ export function countdown(
 export function field(
   name: string,
   hint: string,
-  options: NodeOptions & { longest?: number; values?: Record<string, unknown> } = {},
+  options: NodeOptions & { maxLength?: number; values?: Record<string, unknown> } = {},
 ): NodeData {
-  const { width = 336, height = 66, longest = 40, values, components = [], ...place } = options;
-  return sliced(
+  const { width = 336, height = 66, maxLength: longest = 40, values, components = [], ...place } = options;
+  return nineSlice(
     name,
     `${KIT}field`,
     {

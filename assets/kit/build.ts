@@ -6,7 +6,7 @@ import type { SpriteMode } from "#engine/widgets/sprite";
 import { type TextLook, texts } from "./text";
 
 /** Size for which screens are designed. Real screens are taller or wider. */
-export const SCREEN = { width: 720, height: 1280 };
+export const DESIGN_SIZE = { width: 720, height: 1280 };
 
 /**
  * Position of a node: `x` and `y` from its parent's center, with y pointing up, or the distances of its edges
@@ -25,7 +25,7 @@ export interface Place {
 
 export interface NodeOptions extends Place {
   /** Keeps its edges in place if the parent gets larger than in the prefab, as screens do: see `Align`. */
-  stays?: boolean;
+  pinned?: boolean;
   active?: boolean;
   anchorX?: number;
   anchorY?: number;
@@ -53,7 +53,7 @@ export function part<Type extends ComponentName>(type: Type, values?: Values<Typ
 }
 
 export function node(name: string, options: NodeOptions = {}, children: NodeData[] = []): NodeData {
-  const { left, right, top, bottom, stays, scale, ...rest } = options;
+  const { left, right, top, bottom, pinned, scale, ...rest } = options;
   const data: Placed = { name, ...rest };
   if (scale !== undefined) {
     data.scaleX ??= scale;
@@ -61,7 +61,7 @@ export function node(name: string, options: NodeOptions = {}, children: NodeData
   }
   if (left !== undefined || right !== undefined || top !== undefined || bottom !== undefined)
     data.held = { left, right, top, bottom };
-  if (stays) data.components = [...(data.components ?? []), part("Align", { ...data.held })];
+  if (pinned) data.components = [...(data.components ?? []), part("Align", { ...data.held })];
   if (children.length > 0) data.children = children.map((child) => settle(child, data));
   return data;
 }
@@ -145,7 +145,7 @@ export function label(
 export interface SpriteOptions extends NodeOptions {
   mode?: SpriteMode;
   color?: Color;
-  grey?: boolean;
+  gray?: boolean;
 }
 
 /** An image. Without a size, it has its natural one. */
@@ -155,18 +155,18 @@ export function sprite(
   options: SpriteOptions = {},
   children: NodeData[] = [],
 ): NodeData {
-  const { mode, color, grey, components = [], ...rest } = options;
+  const { mode, color, gray, components = [], ...rest } = options;
   const values: Record<string, unknown> = { frame: path || undefined };
   const sized = rest.width !== undefined || (rest.left !== undefined && rest.right !== undefined);
   if (!sized) values.ownSize = true;
   if (mode) values.mode = mode;
   if (color) values.color = color;
-  if (grey) values.grey = true;
+  if (gray) values.gray = true;
   return node(name, { ...rest, components: [part("Sprite", values), ...components] }, children);
 }
 
 /** An image that is stretched between its borders. */
-export function sliced(
+export function nineSlice(
   name: string,
   path: string,
   options: SpriteOptions,

@@ -1,6 +1,6 @@
 import type { NodeData } from "#engine/prefab";
 import { ref } from "#engine/prefab";
-import { label, type NodeOptions, node, part, sliced, sprite } from "./build";
+import { label, type NodeOptions, nineSlice, node, part, sprite } from "./build";
 import { badge, row } from "./panels";
 import { outlined, texts } from "./text";
 
@@ -32,9 +32,9 @@ export interface ButtonOptions extends NodeOptions {
 }
 
 /** Distance of the face's center above the node's, because the lip is below the face. */
-const FACE = 4.5;
+const FACE_OFFSET_Y = 4.5;
 /** How much narrower than the button its content is, to stay clear of the border. */
-const RIM = 44;
+const PADDING = 44;
 
 /** A button with a text. Everything that moves down when it is pressed is in its child "face". */
 export function button(
@@ -63,17 +63,21 @@ export function button(
     face.push(sprite(iconName, icon, { width: iconSize, height: iconSize }));
   else if (icon !== undefined)
     face.push(
-      node("line", { y: textY, width: width - RIM, height: size * 1.3, components: [inLine()] }, [
+      node("line", { y: textY, width: width - PADDING, height: size * 1.3, components: [rowLayout()] }, [
         sprite(iconName, icon, { width: iconSize, height: iconSize }),
         label(labelName, text, outlined(size)),
       ]),
     );
   else if (text !== "" || labelName !== "label:lab")
     face.push(
-      label(labelName, text, outlined(size), { y: textY, width: width - RIM, height: size * 1.3 * lines }),
+      label(labelName, text, outlined(size), {
+        y: textY,
+        width: width - PADDING,
+        height: size * 1.3 * lines,
+      }),
     );
-  if (cost) face.push(costLine(cost, width - RIM, Math.round(size * 0.76), -size * 0.62));
-  return sliced(
+  if (cost) face.push(costLine(cost, width - PADDING, Math.round(size * 0.76), -size * 0.62));
+  return nineSlice(
     name,
     `${KIT}button_${color}`,
     {
@@ -94,7 +98,7 @@ export function button(
         ...components,
       ],
     },
-    [node("face", { y: FACE, width, height }, [...face, ...extra]), ...fixed],
+    [node("face", { y: FACE_OFFSET_Y, width, height }, [...face, ...extra]), ...fixed],
   );
 }
 
@@ -114,12 +118,12 @@ export function badgedButton(
 export const goButton = (name: string, options: ButtonOptions) => button(name, "green", "i18n_170", options);
 
 /** Arranges nodes in a centered row, which is scaled down if it gets too long for its width. */
-export function inLine(spacing = 8) {
+export function rowLayout(spacing = 8) {
   return part("Layout", { type: "row", spacing, shrinks: true });
 }
 
 function costLine(cost: NonNullable<ButtonOptions["cost"]>, width: number, size: number, y: number) {
-  return node("cost", { y, width, height: size * 1.4, components: [inLine(6)] }, [
+  return node("cost", { y, width, height: size * 1.4, components: [rowLayout(6)] }, [
     sprite(cost.iconName ?? "costIcon:spr", cost.icon, { width: size * 1.45, height: size * 1.45 }),
     label(cost.labelName ?? "cost:lab", cost.text, outlined(size)),
   ]);

@@ -1,5 +1,5 @@
 import type { NodeData } from "#engine/prefab";
-import { label, node, sliced, sprite } from "./build";
+import { label, nineSlice, node, sprite } from "./build";
 import { pressable } from "./buttons";
 import { badge } from "./panels";
 
@@ -11,11 +11,11 @@ export function decorationCell(
 ): NodeData {
   const { width, height } = size;
   return node(name, size, [
-    sliced("slot", "images/kit/row", { width, height }),
-    sliced("chosen", "images/kit/chosen", { width: width + 6, height: height + 6, active: false }),
+    nineSlice("slot", "images/kit/row", { width, height }),
+    nineSlice("chosen", "images/kit/chosen", { width: width + 6, height: height + 6, active: false }),
     ...picture,
     sprite("lock", "images/icon/lock", { right: 2, bottom: 4, width: 40, height: 40, active: false }),
-    sliced("using", "images/kit/level_tag", { bottom: -4, width: 98, height: 32, active: false }, [
+    nineSlice("using", "images/kit/level_tag", { bottom: -4, width: 98, height: 32, active: false }, [
       label("text:lab", "i18n_608", "brightTiny", { y: 1, width: 88, height: 26 }),
     ]),
     badge("redpoint", { right: -4, top: -6, width: 34, height: 34, active: false }),

@@ -7,7 +7,7 @@ import { outlined } from "./text";
 
 const KIT = "images/kit/";
 /** Height of each further line of the name. */
-const LINE = 20;
+const LINE_HEIGHT = 20;
 
 /**
  * Opens a feature: an icon on a colored disc, with its name below. The button is "inner:but", its badge
@@ -34,7 +34,7 @@ export function entrance(
     extra = [],
     ...place
   } = options;
-  const more = (lines - 1) * LINE;
+  const more = (lines - 1) * LINE_HEIGHT;
   return node(name, { width: 84, height: 82 + more, ...place }, [
     sprite(
       "inner:but",
@@ -46,7 +46,7 @@ export function entrance(
           y: -30 - more / 2,
           width: labelWidth,
           height: 26 + more,
-          lineHeight: LINE,
+          lineHeight: LINE_HEIGHT,
           alignY: "top",
           overhangs: true,
         }),

@@ -1,50 +1,51 @@
 import type { NodeData } from "#engine/prefab";
 import { bar } from "./bars";
-import { label, type NodeOptions, node, part, sliced, sprite } from "./build";
-import { button, inLine, pressable } from "./buttons";
-import { TILE } from "./items";
+import { label, type NodeOptions, nineSlice, node, part, sprite } from "./build";
+import { button, pressable, rowLayout } from "./buttons";
+import { TILE_SIZE } from "./items";
 import { inner, panel } from "./panels";
 import { outlined } from "./text";
 import { fill, table } from "./windows";
 
 const KIT = "images/kit/";
 
-const SLOT = 100;
+const SLOT_SIZE = 100;
 /** Space between two tiles. */
 const GAP = 15;
 
 /** A slot for something that the player wears: locked, empty or filled. */
 function wornSlot(name: string): NodeData {
-  return node(name, { width: SLOT, height: SLOT }, [
-    sprite("empty", `${KIT}slot_plus`, { width: SLOT, height: SLOT }),
-    node("filled", { width: SLOT, height: SLOT }, [
-      sprite("quality:spr", "images/item/quality_1", { width: SLOT, height: SLOT }),
+  return node(name, { width: SLOT_SIZE, height: SLOT_SIZE }, [
+    sprite("empty", `${KIT}slot_plus`, { width: SLOT_SIZE, height: SLOT_SIZE }),
+    node("filled", { width: SLOT_SIZE, height: SLOT_SIZE }, [
+      sprite("quality:spr", "images/item/quality_1", { width: SLOT_SIZE, height: SLOT_SIZE }),
       sprite("icon:spr", "", { y: 2, width: 68, height: 68 }),
-      sliced("tag", `${KIT}level_tag`, { x: 27, y: 38, width: 48, height: 30 }),
+      nineSlice("tag", `${KIT}level_tag`, { x: 27, y: 38, width: 48, height: 30 }),
       label("level:lab", "", outlined(18), { x: 27, y: 39, width: 42, height: 24 }),
     ]),
-    node("lock", { width: SLOT, height: SLOT }, [
-      sprite("slot", `${KIT}slot`, { width: SLOT, height: SLOT, grey: true }),
+    node("lock", { width: SLOT_SIZE, height: SLOT_SIZE }, [
+      sprite("slot", `${KIT}slot`, { width: SLOT_SIZE, height: SLOT_SIZE, gray: true }),
       sprite("sign", "images/icon/lock", { width: 52, height: 52 }),
     ]),
-    sliced("choose", `${KIT}chosen`, { width: SLOT + 10, height: SLOT + 10, active: false }),
-    node("btn_select", { width: SLOT, height: SLOT, components: [pressable()] }),
+    nineSlice("choose", `${KIT}chosen`, { width: SLOT_SIZE + 10, height: SLOT_SIZE + 10, active: false }),
+    node("btn_select", { width: SLOT_SIZE, height: SLOT_SIZE, components: [pressable()] }),
   ]);
 }
 
-const GOODS = { width: TILE, height: TILE + 38 };
+const GOODS = { width: TILE_SIZE, height: TILE_SIZE + 38 };
 
 /** A glow behind a tile. */
-export const halo = (name: string) => sliced(name, `${KIT}chosen`, { width: TILE + 16, height: TILE + 16 });
+export const halo = (name: string) =>
+  nineSlice(name, `${KIT}chosen`, { width: TILE_SIZE + 16, height: TILE_SIZE + 16 });
 
 /** An item that the player can wear: its tile, the number of copies, and a button to equip or unequip it. */
 export function wornGoods(name: string): NodeData {
   return node(name, GOODS, [
-    node("tile", { top: 0, width: TILE, height: TILE, components: [pressable()] }, [
+    node("tile", { top: 0, width: TILE_SIZE, height: TILE_SIZE, components: [pressable()] }, [
       halo("worn"),
-      node("icon", { width: TILE, height: TILE }),
+      node("icon", { width: TILE_SIZE, height: TILE_SIZE }),
     ]),
-    bar("copies", { bottom: 2, width: TILE - 2, height: 32, color: "blue", text: "" }),
+    bar("copies", { bottom: 2, width: TILE_SIZE - 2, height: 32, color: "blue", text: "" }),
     sprite("raise", `${KIT}up`, { left: -4, bottom: 2, width: 30, height: 34 }),
     node("btn_equip", { x: 38, y: -16, width: 52, height: 52, components: [pressable(0.9)] }, [
       sprite("up", `${KIT}plus`, { width: 44, height: 44 }),
@@ -73,33 +74,40 @@ export const wornButton = (side: -1 | 1) => ({
   size: 32,
   x: side * 165,
   bottom: 36,
-  stays: true,
+  pinned: true,
 });
 
 /** Slots side by side, on the shelf of such a page. */
 export const slotRow = (name: string, slots: string[], options: NodeOptions = {}) =>
   node(
     name,
-    { top: 62, stays: true, width: SHELF.width - 40, height: SLOT, components: [inLine(10)], ...options },
+    {
+      top: 62,
+      pinned: true,
+      width: SHELF.width - 40,
+      height: SLOT_SIZE,
+      components: [rowLayout(10)],
+      ...options,
+    },
     slots.map(wornSlot),
   );
 
 /** A page as high as the screen allows: worn items on a shelf, and everything else below. */
 export function wornPage(name: string, title: string, shelf: NodeData[], rest: NodeData[], cell: string) {
   return node(name, { ...PAGE, components: [fill()] }, [
-    panel("board", { top: SHELF.height + 6, bottom: 8, stays: true, width: SHELF.width }),
-    inner("inner", { ...LIST, stays: true, width: 652 }),
-    panel("shelf", { ...SHELF, top: 0, stays: true }, [
+    panel("board", { top: SHELF.height + 6, bottom: 8, pinned: true, width: SHELF.width }),
+    inner("inner", { ...LIST, pinned: true, width: 652 }),
+    panel("shelf", { ...SHELF, top: 0, pinned: true }, [
       label("title:lab", title, "heading", { left: 34, top: 18, width: 190 }),
     ]),
-    node("layout", { x: 106, top: 20, stays: true, width: 426, height: 36, components: [toTheRight] }, [
+    node("layout", { x: 106, top: 20, pinned: true, width: 426, height: 36, components: [toTheRight] }, [
       label("bonus:lab", "i18n_99", "quiet"),
       label("prop:lab", "i18n_115", "gain"),
     ]),
     ...shelf,
     table("common_table_view", goodsRow(cell), {
       ...LIST,
-      stays: true,
+      pinned: true,
       width: ROW + 20,
       height: PAGE.height - LIST.top - LIST.bottom,
     }),
@@ -112,7 +120,7 @@ export function wornPage(name: string, title: string, shelf: NodeData[], rest: N
 const toTheRight = part("Layout", { type: "row", spacing: 8, alignX: "right" });
 
 /** The item for which the player is choosing a slot. */
-const chosenGoods = node("select_item", { width: TILE, height: TILE, active: false }, [
+const chosenGoods = node("select_item", { width: TILE_SIZE, height: TILE_SIZE, active: false }, [
   sprite("arrow", "images/icon/arrow_up", { y: 112, width: 72, height: 72 }),
   label("hint:lab", "i18n_31090002", "strong", { y: -96, width: 560 }),
 ]);

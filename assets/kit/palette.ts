@@ -18,7 +18,7 @@ export const palette = {
   wood: "#c28a54",
   green: "#6fcb3c",
   blue: "#45b1f0",
-  grey: "#bdb2a8",
+  gray: "#bdb2a8",
   red: "#f4544c",
   yellow: "#ffd23e",
   purple: "#a071ec",
@@ -26,7 +26,7 @@ export const palette = {
   brightGreen: "#a6f06a",
   brightYellow: "#ffe052",
   brightRed: "#ff8a7d",
-  brightGrey: "#d5dee8",
+  brightGray: "#d5dee8",
 } as const;
 
 /** Opacity of the dimmed scene behind a window. */

@@ -1,22 +1,31 @@
 import type { NodeData } from "#engine/prefab";
-import { label, type NodeOptions, node, part, SCREEN, type SpriteOptions, sliced, sprite } from "./build";
+import {
+  DESIGN_SIZE,
+  label,
+  type NodeOptions,
+  nineSlice,
+  node,
+  part,
+  type SpriteOptions,
+  sprite,
+} from "./build";
 import { outlined } from "./text";
 
 const KIT = "images/kit/";
 
 /** A cream panel with a wooden border. */
 export function panel(name: string, options: SpriteOptions, children: NodeData[] = []) {
-  return sliced(name, `${KIT}panel`, options, children);
+  return nineSlice(name, `${KIT}panel`, options, children);
 }
 
 /**
  * A panel at the bottom of the screen, as high as `height`, or up to `top` below the upper edge. With
  * `left: 0, right: 0` it also fills wider screens.
  */
-export function sheet(name: string, options: SpriteOptions, children: NodeData[] = []) {
-  const { top = 0, height = SCREEN.height - top } = options;
-  const place = { bottom: 0, stays: true, width: SCREEN.width, height };
-  return sliced(name, `${KIT}sheet`, { ...place, ...options }, children);
+export function bottomSheet(name: string, options: SpriteOptions, children: NodeData[] = []) {
+  const { top = 0, height = DESIGN_SIZE.height - top } = options;
+  const place = { bottom: 0, pinned: true, width: DESIGN_SIZE.width, height };
+  return nineSlice(name, `${KIT}sheet`, { ...place, ...options }, children);
 }
 
 export type InnerTone = "plain" | "peach" | "rose" | "sky" | "sand" | "leaf" | "violet";
@@ -28,17 +37,17 @@ export function inner(
   children: NodeData[] = [],
 ) {
   const { tone = "plain", ...rest } = options;
-  return sliced(name, tone === "plain" ? `${KIT}inner` : `${KIT}inner_${tone}`, rest, children);
+  return nineSlice(name, tone === "plain" ? `${KIT}inner` : `${KIT}inner_${tone}`, rest, children);
 }
 
 /** A raised row of a list. */
 export function row(name: string, options: SpriteOptions, children: NodeData[] = []) {
-  return sliced(name, `${KIT}row`, options, children);
+  return nineSlice(name, `${KIT}row`, options, children);
 }
 
 /** A panel with an outline, for single elements on an image. */
 export function card(name: string, options: SpriteOptions, children: NodeData[] = []) {
-  return sliced(name, `${KIT}card`, options, children);
+  return nineSlice(name, `${KIT}card`, options, children);
 }
 
 export type RibbonColor = "red" | "blue" | "green" | "purple" | "orange";
@@ -50,7 +59,7 @@ export function ribbon(
   options: NodeOptions & { color?: RibbonColor; size?: number; labelName?: string } = {},
 ) {
   const { color = "red", size = 42, labelName = "title:lab", width = 400, height = 80, ...rest } = options;
-  return sliced(name, `${KIT}ribbon_${color}`, { ...rest, width, height }, [
+  return nineSlice(name, `${KIT}ribbon_${color}`, { ...rest, width, height }, [
     label(labelName, title, outlined(size), { width: width - 130, height: height - 16, y: 4 }),
   ]);
 }
@@ -76,14 +85,14 @@ export function badge(name: string, options: NodeOptions = {}) {
 
 /** Marks something that the player has never had before. */
 export function newTag(name: string, options: NodeOptions = {}) {
-  return sliced(name, `${KIT}level_tag`, { width: 70, height: 30, ...options }, [
+  return nineSlice(name, `${KIT}level_tag`, { width: 70, height: 30, ...options }, [
     label("text:lab", "i18n_31130002", outlined(20), { y: 1, width: 64, height: 26 }),
   ]);
 }
 
 /** A dark background for texts on an image. */
 export function plate(name: string, options: SpriteOptions, children: NodeData[] = []) {
-  return sliced(name, `${KIT}dark`, options, children);
+  return nineSlice(name, `${KIT}dark`, options, children);
 }
 
 /** Takes the touches of a whole area, so that nothing behind it reacts. */

@@ -1,12 +1,12 @@
 import type { NodeData } from "#engine/prefab";
-import { label, node, part, sliced, sprite } from "./build";
+import { label, nineSlice, node, part, sprite } from "./build";
 import { button } from "./buttons";
 
 const WIDTH = 460;
-const SMALL = 84;
+const CONTENT_SIZE = 84;
 
 /** An item from a box. */
-const content = node("item", { width: SMALL, height: SMALL, components: [part("Sprite")] }, [
+const content = node("item", { width: CONTENT_SIZE, height: CONTENT_SIZE, components: [part("Sprite")] }, [
   sprite("item_icon", "", { width: 56, height: 56, y: 2 }),
   label("num", "", "brightTiny", { x: 2, y: -28, width: 74, height: 24, align: "right" }),
 ]);
@@ -17,7 +17,7 @@ const content = node("item", { width: SMALL, height: SMALL, components: [part("S
  */
 export function itemBubble(): NodeData[] {
   return [
-    sliced(
+    nineSlice(
       "tip_bg",
       "images/kit/bubble",
       {
@@ -47,7 +47,7 @@ export function itemBubble(): NodeData[] {
           "item_view",
           {
             width: WIDTH - 48,
-            height: SMALL,
+            height: CONTENT_SIZE,
             components: [part("Layout", { type: "row", spacing: 10, wraps: true, fits: true })],
           },
           [content],

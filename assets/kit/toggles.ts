@@ -1,6 +1,6 @@
 import type { NodeData } from "#engine/prefab";
 import { ref } from "#engine/prefab";
-import { label, type NodeOptions, node, part, sliced, sprite } from "./build";
+import { label, type NodeOptions, nineSlice, node, part, sprite } from "./build";
 import { pressable } from "./buttons";
 
 const HEIGHT = 60;
@@ -27,7 +27,7 @@ export function choices(
       ],
     },
     texts.map((text, place) =>
-      sliced(
+      nineSlice(
         `Toggle${place + 1}`,
         "images/kit/row",
         {
@@ -36,7 +36,7 @@ export function choices(
           components: [part("Toggle", { mark: ref("mark"), isChecked: place === 0, pressScale: 0.96 })],
         },
         [
-          sliced("mark", "images/kit/chosen", { width, height }),
+          nineSlice("mark", "images/kit/chosen", { width, height }),
           label("text:lab", text, "quiet", { width: width - 24, height: height - 12 }),
         ],
       ),

@@ -1,7 +1,7 @@
 import type { Color } from "#engine/color";
 import type { ComponentName } from "#engine/component";
 import { type ComponentData, type NodeData, Prefab, ref } from "#engine/prefab";
-import { label, type NodeOptions, node, part, SCREEN, sliced, sprite } from "./build";
+import { DESIGN_SIZE, label, type NodeOptions, nineSlice, node, part, sprite } from "./build";
 import { roundButton } from "./buttons";
 import { badge, panel, type RibbonColor, ribbon } from "./panels";
 import { texts } from "./text";
@@ -15,7 +15,7 @@ export interface WindowOptions {
   y?: number;
   ribbon?: RibbonColor;
   /** Leaves out the close button in the corner. */
-  closeless?: boolean;
+  hideClose?: boolean;
   /** Name of the panel's node, for screens that bind to it. */
   panelName?: string;
   titleName?: string;
@@ -32,14 +32,14 @@ export function popUp(name: string, title: string, options: WindowOptions, child
     width = 656,
     height = 800,
     y = 0,
-    closeless = false,
+    hideClose = false,
     behind = [],
     above = [],
     components,
   } = options;
   const { panelName = "window", titleName = "title:lab", closeName = "close:but" } = options;
   const ribbonWidth = Math.min(width - 120, 460);
-  return node(name, { ...SCREEN, components }, [
+  return node(name, { ...DESIGN_SIZE, components }, [
     ...behind,
     panel(panelName, { width, height, y }, [
       ...children,
@@ -53,7 +53,7 @@ export function popUp(name: string, title: string, options: WindowOptions, child
             }),
           ]
         : []),
-      ...(closeless ? [] : [roundButton(closeName, "close", { x: width / 2 - 22, y: height / 2 - 22 })]),
+      ...(hideClose ? [] : [roundButton(closeName, "close", { x: width / 2 - 22, y: height / 2 - 22 })]),
     ]),
     ...above,
   ]);
@@ -66,7 +66,7 @@ export const wallpaper = (
   options: { color?: Color; components?: ComponentData[] } = {},
 ) =>
   sprite(name, path, {
-    ...SCREEN,
+    ...DESIGN_SIZE,
     ...options,
     components: [part("Align", { cover: true }), ...(options.components ?? [])],
   });
@@ -77,7 +77,7 @@ export interface PageOptions {
   ribbon?: RibbonColor;
   titleName?: string;
   /** Leaves out the back button. */
-  backless?: boolean;
+  hideBack?: boolean;
   /** Name of the button that explains the page. Without it, there is none. */
   helpName?: string;
   /** Nodes in front of everything else. */
@@ -85,16 +85,18 @@ export interface PageOptions {
   components?: ComponentData[];
 }
 
-/** A full-screen page with background, title and back button. Many have a `sheet` for their controls. */
+/**
+ * A full-screen page with background, title and back button. Many have a `bottomSheet` for their controls.
+ */
 export function page(name: string, title: string, options: PageOptions, children: NodeData[]): NodeData {
   const {
     background = "images/background/hall",
     above = [],
     components = [],
-    backless = false,
+    hideBack = false,
     helpName,
   } = options;
-  return node(name, { ...SCREEN, components: [fillScreen(), ...components] }, [
+  return node(name, { ...DESIGN_SIZE, components: [fillScreen(), ...components] }, [
     wallpaper("background:spr", background),
     ...children,
     node("top", { width: 720, height: 120, y: 580, components: [part("nodeWidgetTop")] }, [
@@ -104,7 +106,7 @@ export function page(name: string, title: string, options: PageOptions, children
         color: options.ribbon ?? "blue",
         labelName: options.titleName,
       }),
-      ...(backless ? [] : [roundButton("back:but", "back", { x: -304, y: 0 })]),
+      ...(hideBack ? [] : [roundButton("back:but", "back", { x: -304, y: 0 })]),
       ...(helpName ? [roundButton(helpName, "info", { x: 304, width: 58 })] : []),
     ]),
     ...above,
@@ -113,7 +115,7 @@ export function page(name: string, title: string, options: PageOptions, children
 
 /** Curtains as wide as any screen, behind pages whose own scenery is only as wide as a phone. */
 export function drapes(color: string, options: NodeOptions = { components: [fillScreen()] }) {
-  return sprite("drapes", `${KIT}drapes`, { ...SCREEN, mode: "tiled", color, ...options });
+  return sprite("drapes", `${KIT}drapes`, { ...DESIGN_SIZE, mode: "tiled", color, ...options });
 }
 
 /** Rays from the center of the screen, or from `above` units over it, to beyond its corners. */
@@ -205,7 +207,7 @@ export function table(
 }
 
 /** How much narrower than a tab its text is, to stay clear of the border. */
-export const TAB_RIM = 40;
+export const TAB_PADDING = 40;
 
 export interface TabOptions extends NodeOptions {
   tabWidth?: number;
@@ -221,12 +223,12 @@ export interface TabOptions extends NodeOptions {
 export function tabs(name: string, titles: readonly string[], options: TabOptions = {}): NodeData {
   const { tabWidth = 170, names, titleHeight = 52, signs, components = [], ...place } = options;
   const width = tabWidth * titles.length;
-  const room = { width: tabWidth - TAB_RIM, height: titleHeight };
+  const room = { width: tabWidth - TAB_PADDING, height: titleHeight };
   return node(
     name,
     { width, height: 78, ...place, components: [part("ToggleContainer"), ...components] },
     titles.map((title, i) =>
-      sliced(
+      nineSlice(
         names?.[i] ?? `Toggle${i + 1}`,
         `${KIT}tab_off`,
         {
@@ -237,7 +239,7 @@ export function tabs(name: string, titles: readonly string[], options: TabOption
         },
         [
           label("off:lab", title, texts.strong, { ...room, y: -8, color: "#5a3220" }),
-          sliced("checked", `${KIT}tab_on`, { width: tabWidth, height: 78 }, [
+          nineSlice("checked", `${KIT}tab_on`, { width: tabWidth, height: 78 }, [
             label("on:lab", title, texts.strong, { ...room, y: -6 }),
           ]),
           ...(signs?.(i) ?? []),
@@ -286,8 +288,8 @@ export function pageTabs(
     },
     titles.map((title, i) =>
       node(names?.[i] ?? `tab${i + 1}`, { ...size, components: [part("Button")] }, [
-        sliced("spr_tab", `${KIT}tab_off`, size),
-        label("lbl_title", title, texts.smallButton, { y: -4, width: tabWidth - TAB_RIM, height: 56 }),
+        nineSlice("spr_tab", `${KIT}tab_off`, size),
+        label("lbl_title", title, texts.smallButton, { y: -4, width: tabWidth - TAB_PADDING, height: 56 }),
         ...(signs?.(i) ?? [badge("redpoint", redpoint)]),
       ]),
     ),

@@ -1,6 +1,6 @@
 import { assets } from "#engine/assets/assets";
 import type { Files } from "#engine/assets/files";
-import { standIn } from "./stand_in";
+import { placeholderItem } from "./stand_in";
 
 /** Folders that are also bundles. A language without images of its own has an empty one. */
 const bundles = ["gvg", "i18n_en", "i18n_ja", "i18n_pt"];
@@ -11,5 +11,5 @@ export async function openResources(files: Files) {
   assets.addModules("prefab", "./", import.meta.glob("./*/**/*.ts"));
   assets.addModules("scene", "../scene/", import.meta.glob("../scene/*.ts"));
   for (const name of bundles) assets.addBundle(name);
-  assets.standIn = standIn;
+  assets.placeholder = placeholderItem;
 }

@@ -1,7 +1,7 @@
 import { assets } from "#engine/assets/assets";
 
 /** Returns a placeholder for an item without an image: a question mark on the tile of its quality. */
-export async function standIn(path: string): Promise<string | undefined> {
+export async function placeholderItem(path: string): Promise<string | undefined> {
   const item = path.match(/^images\/item\/item_(\d+)$/)?.[1];
   if (!item) return undefined;
   const tile = await assets.drawing(`images/item/quality_${qualityOf(Number(item))}`);

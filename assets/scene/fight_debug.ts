@@ -1,5 +1,5 @@
 import { field } from "#kit/bars";
-import { label, node, part, SCREEN, sprite } from "#kit/build";
+import { DESIGN_SIZE, label, node, part, sprite } from "#kit/build";
 import { button, roundButton } from "#kit/buttons";
 import { palette } from "#kit/palette";
 import { texts } from "#kit/text";
@@ -7,7 +7,7 @@ import { fillScreen } from "#kit/windows";
 import { FIGHT_LAYER } from "#scripts/fight/fight_layer";
 
 /** Height of the visible fight, as in the hall. */
-const FIGHT = 574;
+const FIGHT_HEIGHT = 574;
 
 const inputs: readonly (readonly [name: string, hint: string])[] = [
   ["delay:edi", "输入击中延时"],
@@ -37,15 +37,15 @@ const line = (i: number) => Math.floor(i / 3);
 const console = node(
   "skillViewPre",
   {
-    top: FIGHT,
-    stays: true,
+    top: FIGHT_HEIGHT,
+    pinned: true,
     width: 720,
-    height: SCREEN.height - FIGHT,
+    height: DESIGN_SIZE.height - FIGHT_HEIGHT,
     components: [part("fight_console_layer")],
   },
   [
     ...inputs.map(([name, hint], i) =>
-      field(name, hint, { x: column(i), top: 24 + line(i) * 82, width: 218, longest: 24 }),
+      field(name, hint, { x: column(i), top: 24 + line(i) * 82, width: 218, maxLength: 24 }),
     ),
     ...buttons.map(([name, text], i) =>
       button(name, "blue", text, { x: column(i), top: 206 + line(i) * 96, width: 218, height: 80, size: 28 }),
@@ -55,18 +55,18 @@ const console = node(
 
 /** Lets testers control the figures of a fight. */
 export default () =>
-  node("Canvas", { ...SCREEN, components: [part("Canvas")] }, [
+  node("Canvas", { ...DESIGN_SIZE, components: [part("Canvas")] }, [
     sprite("ground", "images/kit/white", {
-      ...SCREEN,
+      ...DESIGN_SIZE,
       color: palette.inner,
       components: [fillScreen()],
     }),
-    node("bgViewPre", { top: 0, stays: true, width: 720, height: FIGHT }),
-    node("fightLayerPre", { top: FIGHT / 2, stays: true }),
+    node("bgViewPre", { top: 0, pinned: true, width: 720, height: FIGHT_HEIGHT }),
+    node("fightLayerPre", { top: FIGHT_HEIGHT / 2, pinned: true }),
     console,
     label("progress:lab", "加载中0%", texts.heading, { width: 400, height: 60 }),
     roundButton("back:but", "back", { x: -304, y: 580 }),
-    node("window", { ...SCREEN, components: [fillScreen()] }),
+    node("window", { ...DESIGN_SIZE, components: [fillScreen()] }),
     node("Camera", { components: [part("Camera", { mask: FIGHT_LAYER })] }),
     node("CameraUI", { components: [part("Camera", { mask: ~FIGHT_LAYER })] }),
   ]);

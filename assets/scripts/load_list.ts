@@ -5,12 +5,12 @@
 import "./client_core/main";
 import "./launch/native_loading";
 
-import "./global/facts/game_event";
-import "./global/facts/global_functions";
-import "./global/facts/jump";
+import "./global/definitions/game_event";
+import "./global/definitions/global_functions";
+import "./global/definitions/jump";
 import "./global/widgets/fly_anim_new";
-import "./global/facts/global_device_adapter";
-import "./global/facts/client_core_init";
+import "./global/definitions/global_device_adapter";
+import "./global/definitions/client_core_init";
 import "./global/widgets/shared_widgets";
 
 import "./protocol/message";

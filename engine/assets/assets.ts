@@ -1,12 +1,12 @@
-import { curtain } from "../curtain";
 import { type Figure, readFigure } from "../figures/figure";
 import { setPictureSource } from "../picture_source";
+import { plainGloop } from "../placeholders";
 import { Prefab } from "../prefab";
-import { frameOf, type SpriteFrame, setFrameFinder, soonShown } from "../sprite_frame";
-import { plainGloop } from "../stand_ins";
+import { screenReveal } from "../screen_reveal";
+import { frameOf, prepaintQueue, type SpriteFrame, setFrameFinder } from "../sprite_frame";
 import { Bundle } from "./bundle";
 import { Catalog, type Modules } from "./catalog";
-import { askUntilThere, type Files, isLost, Packs } from "./files";
+import { type Files, isLost, Packs, retryUntilLoaded } from "./files";
 import { type AssetKinds, AudioClip, FontAsset, JsonAsset } from "./kinds";
 import { prefabOf, textsIn } from "./prefab_module";
 import { isAddress, Remote } from "./remote";
@@ -24,7 +24,7 @@ const FONT_FAMILY = "Fredoka";
  */
 export class Assets {
   /** Returns a placeholder for a missing image, where the default question mark would say too little. */
-  standIn: ((path: string) => Promise<string | undefined>) | undefined = undefined;
+  placeholder: ((path: string) => Promise<string | undefined>) | undefined = undefined;
   readonly remote = new Remote();
   private readonly catalog = new Catalog();
   private readonly bundles = new Map([["resources", new Bundle("resources", "", this.catalog)]]);
@@ -133,11 +133,11 @@ export class Assets {
 
   /** Has images and figures painted before they are shown: those of a prefab, or those at the given paths. */
   paintAhead(source: Prefab | readonly string[]) {
-    if (!curtain.isHung) return;
+    if (!screenReveal.isEnabled) return;
     const paths = [...new Set(textsIn(source))];
     // Images that are requested by path will be shown sooner than those of a whole screen.
     const add = (...shown: (SpriteFrame | Figure)[]) =>
-      source instanceof Prefab ? soonShown.push(...shown) : soonShown.unshift(...shown);
+      source instanceof Prefab ? prepaintQueue.push(...shown) : prepaintQueue.unshift(...shown);
     add(...paths.filter((path) => this.catalog.find(path, "frame")).map(frameOf));
     const figures = paths.filter((path) => this.catalog.find(path, "skeleton"));
     // If a figure fails to load, the screen that shows it will request it again.
@@ -198,7 +198,7 @@ export class Assets {
     if (entry?.file) return this.packs.text(entry.file, nameIn(path));
     if (!this.missed.has(path)) console.warn(`no image at "${path}", showing a placeholder`);
     this.missed.add(path);
-    return this.standIn?.(path);
+    return this.placeholder?.(path);
   }
 
   private lookUp(path: string, type?: AssetType, bundle?: string): Entry | undefined {
@@ -245,7 +245,7 @@ export class Assets {
 
   /** Loads a prefab together with its images, so that its screen doesn't appear piece by piece. */
   private async makePrefab(path: string, module: () => Promise<unknown>) {
-    const script = await askUntilThere(() =>
+    const script = await retryUntilLoaded(() =>
       module().catch((error) => {
         if (!isLost(error)) throw error;
       }),

@@ -1,4 +1,4 @@
-import { traffic } from "../traffic";
+import { downloadQueue } from "../download_queue";
 import { Pack } from "./pack";
 
 /** Reads the built resources, from the server in a browser and from disk in Node. */
@@ -11,13 +11,13 @@ export interface Files {
 }
 
 /** Milliseconds until a failed download is retried, doubled with each failure. */
-const PAUSE = 500;
+const RETRY_DELAY_MS = 500;
 /** Maximum of that pause, in milliseconds. */
-const LONGEST_PAUSE = 5000;
+const MAX_RETRY_DELAY_MS = 5000;
 
 /** Repeats a request until it succeeds. The caller can't go on without it, and lost connections come back. */
-export async function askUntilThere<Content>(ask: () => Promise<Content | undefined>): Promise<Content> {
-  for (let pause = PAUSE; ; pause = Math.min(pause * 2, LONGEST_PAUSE)) {
+export async function retryUntilLoaded<Content>(ask: () => Promise<Content | undefined>): Promise<Content> {
+  for (let pause = RETRY_DELAY_MS; ; pause = Math.min(pause * 2, MAX_RETRY_DELAY_MS)) {
     const content = await ask();
     if (content !== undefined) return content;
     await new Promise((resolve) => setTimeout(resolve, pause));
@@ -28,28 +28,28 @@ export async function askUntilThere<Content>(ask: () => Promise<Content | undefi
  * Beginnings of the browsers' messages for a file or script that failed to load. Errors within a script are
  * type errors too, so the type alone doesn't tell.
  */
-const LOSSES =
+const LOSS_MESSAGES =
   /^(Failed to fetch|Load failed|NetworkError when|error loading dynamically imported|Importing a module script failed)/;
 
-export const isLost = (error: unknown) => error instanceof TypeError && LOSSES.test(error.message);
+export const isLost = (error: unknown) => error instanceof TypeError && LOSS_MESSAGES.test(error.message);
 
 /** Downloads the built resources. Their names change with their content, so browsers can cache them. */
 export class WebFiles implements Files {
   constructor(private readonly base: string) {
-    traffic.watch();
+    downloadQueue.observeSpeed();
   }
 
   text(file: string, anew = false) {
     const text = this.read(file, (answer) => answer.text(), anew ? "reload" : "default");
-    traffic.expect(text);
-    const end = () => traffic.end(text);
+    downloadQueue.beginWait(text);
+    const end = () => downloadQueue.endWait(text);
     text.then(end, end);
     return text;
   }
 
   /** Downloads a sound. The player never waits for one, but on a fast connection it arrives in time. */
   async bytes(file: string) {
-    await traffic.store(this.address(file), true);
+    await downloadQueue.prefetch(this.address(file), true);
     return this.read(file, (answer) => answer.arrayBuffer());
   }
 
@@ -64,11 +64,11 @@ export class WebFiles implements Files {
     cache: RequestCache = "default",
   ) {
     const address = this.base + file;
-    return askUntilThere(async () => {
+    return retryUntilLoaded(async () => {
       const answer = await fetch(address, { cache }).catch(() => undefined);
       if (!answer || answer.status >= 500) return undefined;
       if (!answer.ok) throw new Error(`${address} returned status ${answer.status}`);
-      return take(traffic.listen(answer)).catch(() => undefined);
+      return take(downloadQueue.trackResponse(answer)).catch(() => undefined);
     });
   }
 }
@@ -101,7 +101,7 @@ export class Packs {
    * in time when it is opened.
    */
   async prepare(file: string) {
-    if (traffic.isNarrow && !this.packs.has(file)) await traffic.store(this.files.address(file));
+    if (downloadQueue.isSlow && !this.packs.has(file)) await downloadQueue.prefetch(this.files.address(file));
   }
 
   /** Downloads a pack, again if it is unreadable, because browsers cache a truncated download for a year. */

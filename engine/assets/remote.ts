@@ -1,6 +1,6 @@
 import { SpriteFrame } from "../sprite_frame";
 
-const PATIENCE = 20_000;
+const TIMEOUT_MS = 20_000;
 
 interface Kept {
   bytes: number;
@@ -75,7 +75,7 @@ async function receive(address: string): Promise<Response> {
   const answer = await fetch(address, {
     credentials: "omit",
     referrerPolicy: "no-referrer",
-    signal: AbortSignal.timeout(PATIENCE),
+    signal: AbortSignal.timeout(TIMEOUT_MS),
   }).catch((error) => {
     throw new Error(`${address} cannot be reached: ${error.message}`);
   });

@@ -4,12 +4,12 @@ type Table = readonly (readonly unknown[])[];
 const isTable = (value: unknown): value is Table => Array.isArray(value) && Array.isArray(value[0]);
 
 /** Prefix for the name of a column that stores each number as its difference from the one above. */
-const STEPS = "+";
+const DIFFERENCE_PREFIX = "+";
 /** Larger numbers might lose their last digits. */
-const LARGEST = 2 ** 52;
+const MAX_EXACT_NUMBER = 2 ** 52;
 
 const isWhole = (value: unknown): value is number =>
-  Number.isInteger(value) && Math.abs(Number(value)) < LARGEST;
+  Number.isInteger(value) && Math.abs(Number(value)) < MAX_EXACT_NUMBER;
 
 /**
  * Stores a table column by column, because it compresses to little more than half the size when similar
@@ -24,16 +24,16 @@ export function packTable(table: unknown): unknown {
   return names.map((name, column) => {
     const values = rows.map((row) => row[column]);
     if (!values.every(isWhole)) return [name, ...values];
-    return [`${STEPS}${name}`, ...values.map((value, row) => value - (values[row - 1] ?? 0))];
+    return [`${DIFFERENCE_PREFIX}${name}`, ...values.map((value, row) => value - (values[row - 1] ?? 0))];
   });
 }
 
 export function unpackTable(packed: unknown): unknown {
   if (!isTable(packed)) return packed;
   const columns = packed.map(([name, ...values]) => {
-    if (!String(name).startsWith(STEPS)) return [name, ...values];
+    if (!String(name).startsWith(DIFFERENCE_PREFIX)) return [name, ...values];
     let sum = 0;
-    return [String(name).slice(STEPS.length), ...values.map((step) => (sum += step as number))];
+    return [String(name).slice(DIFFERENCE_PREFIX.length), ...values.map((step) => (sum += step as number))];
   });
   return columns[0].map((_, row) => columns.map((values) => values[row]));
 }

@@ -37,7 +37,7 @@ export interface Motion {
   /** Seconds until the stars appear above the figure's head. */
   stars?: number;
   /** Whether the figure moves along, so that wheels turn and tails wag faster. */
-  going?: boolean;
+  isMoving?: boolean;
 }
 
 /** Parts that move alike. The first pattern that matches a part's name counts. */
@@ -93,7 +93,7 @@ const stepOf = (from: number): Key[] => {
 
 const run: Motion = {
   seconds: 0.9,
-  going: true,
+  isMoving: true,
   moves: {
     body: [
       [0, { lean: 8, high: 0.97 }],

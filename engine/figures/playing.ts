@@ -14,7 +14,7 @@ export class Playing {
   /** @internal Seconds between the end of the previous animation and the start of this one. */
   delay = 0;
   /** @internal Time at which the next animation in the queue takes over. */
-  leaves = 0;
+  endsAt = 0;
 
   constructor(
     readonly name: string,

@@ -1,19 +1,19 @@
 import { easings } from "../easing";
 import type { Figure } from "./figure";
-import { type Habit, habitOf } from "./habits";
+import { type IdleMotion, idleMotionOf } from "./idle_motions";
 import { joints, type Key, type Motion, type Offset } from "./motions";
 import type { Playing } from "./playing";
 
 /** Number of values per part: forward, up, lean, height, size, alpha. */
-const SLOTS = 6;
+const VALUES_PER_PART = 6;
 const neutral = [0, 0, 0, 1, 1, 1];
 /** Body height of most gloops. Larger figures move further. */
-const USUAL_HEIGHT = 125;
+const GLOOP_HEIGHT = 125;
 /** Share of a foot's movement that a leg makes. Legs hang from the body by their upper end, and swing. */
-const LEG_SLIDE = 0.2;
+const LEG_SLIDE_SHARE = 0.2;
 /** Delay, in seconds, with which the head follows the body. */
-const HEAD_DELAY = 0.05;
-const BLINK_EVERY = 3;
+const HEAD_DELAY_SECONDS = 0.05;
+const BLINK_INTERVAL_SECONDS = 3;
 const BLINK_SECONDS = 0.12;
 
 export interface Star {
@@ -37,7 +37,7 @@ export class Rig {
   private readonly before: Float32Array;
   private readonly below: Float32Array;
   private readonly jointOf: (string | undefined)[];
-  private readonly habits: (Habit | undefined)[];
+  private readonly habits: (IdleMotion | undefined)[];
   /** Factor for the movement of each part. */
   private readonly slide: number[];
   private readonly looks = new Set<string>();
@@ -48,12 +48,12 @@ export class Rig {
     const { parts } = figure;
     this.places = new Float32Array(parts.length * 6);
     this.alphas = new Float32Array(parts.length);
-    this.offsets = new Float32Array(parts.length * SLOTS);
-    this.before = new Float32Array(parts.length * SLOTS);
-    this.below = new Float32Array(parts.length * SLOTS);
-    this.reach = Math.max(0.6, Math.min(3, (figure.part("body")?.box?.height ?? 0) / USUAL_HEIGHT || 1));
-    this.habits = parts.map(habitOf);
-    this.slide = parts.map(({ id }) => this.reach * (id.startsWith("leg_") ? LEG_SLIDE : 1));
+    this.offsets = new Float32Array(parts.length * VALUES_PER_PART);
+    this.before = new Float32Array(parts.length * VALUES_PER_PART);
+    this.below = new Float32Array(parts.length * VALUES_PER_PART);
+    this.reach = Math.max(0.6, Math.min(3, (figure.part("body")?.box?.height ?? 0) / GLOOP_HEIGHT || 1));
+    this.habits = parts.map(idleMotionOf);
+    this.slide = parts.map(({ id }) => this.reach * (id.startsWith("leg_") ? LEG_SLIDE_SHARE : 1));
     const own = parts.map(({ id }) => joints.find(([, pattern]) => pattern.test(id))?.[0]);
     // A part that is attached to another part of the same joint already moves with it.
     this.jointOf = own.map((joint, i) => {
@@ -69,10 +69,10 @@ export class Rig {
   /** Positions all parts. The first track moves the whole figure, later ones override single parts. */
   pose(tracks: readonly (Playing | undefined)[], seconds: number) {
     const { offsets } = this;
-    for (let i = 0; i < offsets.length; i++) offsets[i] = neutral[i % SLOTS];
+    for (let i = 0; i < offsets.length; i++) offsets[i] = neutral[i % VALUES_PER_PART];
     for (const playing of tracks) if (playing) this.add(playing, offsets);
     const main = tracks[0];
-    this.addHabits(seconds, main?.motion.going ?? false);
+    this.addHabits(seconds, main?.motion.isMoving ?? false);
     this.choose(tracks, seconds);
     this.compose();
     this.white = tracks.some(
@@ -100,15 +100,15 @@ export class Rig {
     const body = motion.moves?.body;
     for (let i = 0; i < keys.length; i++) {
       const own = keys[i];
-      if (own) sample(own, moment, into, i * SLOTS);
+      if (own) sample(own, moment, into, i * VALUES_PER_PART);
       if (body && this.jointOf[i] === "head") {
-        const late = moment - HEAD_DELAY;
-        into[i * SLOTS + 2] +=
+        const late = moment - HEAD_DELAY_SECONDS;
+        into[i * VALUES_PER_PART + 2] +=
           leanAt(body, late < 0 ? (loop ? late + motion.seconds : 0) : late) - leanAt(body, moment);
       }
       if (all && this.figure.parts[i].parent < 0) {
         sample(all, moment, scratch, 0);
-        into[i * SLOTS + 5] *= scratch[5];
+        into[i * VALUES_PER_PART + 5] *= scratch[5];
       }
     }
   }
@@ -127,8 +127,8 @@ export class Rig {
     const { parts } = this.figure;
     for (let i = 0; i < parts.length; i++) {
       const habit = this.habits[i];
-      if (!habit || (habit.going && !going)) continue;
-      const at = i * SLOTS;
+      if (!habit || (habit.onlyWhileMoving && !going)) continue;
+      const at = i * VALUES_PER_PART;
       // Shift the phase, so that neighboring parts of one kind don't move in sync.
       const turn = (seconds / habit.seconds + i * 0.37) * 2 * Math.PI;
       const wave = Math.sin(turn);
@@ -157,7 +157,7 @@ export class Rig {
       (playing) => playing && !playing.done && (playing.motion.eyes || playing.motion.mouth),
     );
     const last = moving ?? tracks[0];
-    const blinks = seconds % BLINK_EVERY > BLINK_EVERY - BLINK_SECONDS;
+    const blinks = seconds % BLINK_INTERVAL_SECONDS > BLINK_INTERVAL_SECONDS - BLINK_SECONDS;
     const eyes = this.look("eyes", last?.motion.eyes ?? (blinks ? "blink" : ""));
     const mouth = this.look("mouth", last?.motion.mouth ?? "");
     for (let i = 0; i < parts.length; i++) {
@@ -179,7 +179,7 @@ export class Rig {
     const { offsets, places, alphas, slide } = this;
     for (const i of order) {
       const { joint, parent } = parts[i];
-      const at = i * SLOTS;
+      const at = i * VALUES_PER_PART;
       const high = offsets[at + 3] * offsets[at + 4];
       const wide = offsets[at + 4] / Math.sqrt(offsets[at + 3]);
       const turn = (-offsets[at + 2] * facing * Math.PI) / 180;
@@ -214,7 +214,7 @@ export class Rig {
       places[to + 4] = pa * tx + pc * ty + places[up + 4];
       places[to + 5] = pb * tx + pd * ty + places[up + 5];
       // Transparency also applies to attached parts. Being hidden doesn't: a face may hang on a hidden one.
-      alphas[i] *= Math.max(0, Math.min(1, offsets[parent * SLOTS + 5]));
+      alphas[i] *= Math.max(0, Math.min(1, offsets[parent * VALUES_PER_PART + 5]));
     }
   }
 
@@ -235,7 +235,7 @@ export class Rig {
   }
 }
 
-const scratch = new Float32Array(SLOTS);
+const scratch = new Float32Array(VALUES_PER_PART);
 
 function sample(keys: readonly Key[], moment: number, into: Float32Array, at: number) {
   let next = 0;

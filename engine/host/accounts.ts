@@ -14,9 +14,9 @@ export interface LoginResult {
 }
 
 /** Ways to sign in, with the game's names for them. */
-const KINDS = { guest: "device", google: "google", facebook: "fb" };
+const LOGIN_KINDS = { guest: "device", google: "google", facebook: "fb" };
 
-export type AccountKind = keyof typeof KINDS;
+export type AccountKind = keyof typeof LOGIN_KINDS;
 
 interface Account {
   userId: number;
@@ -24,8 +24,8 @@ interface Account {
   token?: string;
 }
 
-const UNKNOWN: LoginResult = { ret: 1 };
-const UNREADABLE: LoginResult = { unreadable: true };
+const UNKNOWN_ACCOUNT: LoginResult = { ret: 1 };
+const UNREADABLE_RESPONSE: LoginResult = { unreadable: true };
 
 const placeOf = (kind: AccountKind) => `host_account_${kind}`;
 const isLocked = (kind: AccountKind) => vault.isLocked(placeOf(kind));
@@ -48,7 +48,7 @@ export class Accounts {
   private async signIn(kind: AccountKind): Promise<LoginResult> {
     if (isLocked(kind)) await vault.open();
     // A new account would overwrite the existing one.
-    if (isLocked(kind)) return UNREADABLE;
+    if (isLocked(kind)) return UNREADABLE_RESPONSE;
     const known = this.find(kind);
     const account = known ?? makeAccount();
     const result = await this.ask(account, { [kind]: known ? "known" : "new" });
@@ -61,7 +61,7 @@ export class Accounts {
       kind,
       result: {
         ...result,
-        loginChannelTypeS: KINDS[kind],
+        loginChannelTypeS: LOGIN_KINDS[kind],
         // Empty for guests without a linked account; the game then offers to link one.
         snsId: this.linkOf(userId),
       },
@@ -70,11 +70,11 @@ export class Accounts {
   }
 
   async loginByToken(token: string): Promise<LoginResult> {
-    const kinds = Object.keys(KINDS) as AccountKind[];
+    const kinds = Object.keys(LOGIN_KINDS) as AccountKind[];
     if (kinds.some(isLocked)) await vault.open();
     const kind = kinds.find((kind) => this.find(kind)?.token === token);
     if (kind) return this.login(kind);
-    return kinds.some(isLocked) ? UNREADABLE : UNKNOWN;
+    return kinds.some(isLocked) ? UNREADABLE_RESPONSE : UNKNOWN_ACCOUNT;
   }
 
   /** Links the player to another way to sign in. Returns false if that belongs to another player. */

@@ -9,7 +9,7 @@ interface PageConnection {
 }
 
 /** Milliseconds that the page may take to respond before a restart. */
-const PATIENCE = 5000;
+const TIMEOUT_MS = 5000;
 
 /** The phone app and the system around the game. Tests replace these functions. */
 export const host = {
@@ -41,7 +41,7 @@ export const host = {
     const { location, startAgain } = globalThis;
     if (!location) return;
     const wait = () => startAgain("line");
-    const asked = fetch(location.href, { cache: "no-store", signal: AbortSignal.timeout(PATIENCE) });
+    const asked = fetch(location.href, { cache: "no-store", signal: AbortSignal.timeout(TIMEOUT_MS) });
     asked.then(({ ok }) => (ok ? location.reload() : wait()), wait);
   },
 };

@@ -2,7 +2,7 @@ import { net } from "../net";
 import { scheduler } from "../scheduler";
 import { storage } from "../storage";
 import type { Accounts } from "./accounts";
-import { answer } from "./answer";
+import { callGame } from "./call_game";
 import { phrases } from "./phrases";
 
 /** What a player has agreed to pay for. The order number prevents a second charge. */
@@ -26,13 +26,13 @@ interface Receipt {
  * Seconds before each attempt to send an order; further ones wait as long as the last. Connections need time
  * to recover.
  */
-const PAUSES = [0, 1, 2, 4, 8];
-const LAST = PAUSES.length - 1;
+const RETRY_DELAYS_SECONDS = [0, 1, 2, 4, 8];
+const LAST_DELAY_INDEX = RETRY_DELAYS_SECONDS.length - 1;
 
 const placeOf = (userId: string) => `host_order_${userId}`;
 
 /** Reports the result to the game, with a text for the player if the game has none. */
-const tell = (errCode: number, errStr = "") => answer("onPayResponse", { errCode, errStr });
+const tell = (errCode: number, errStr = "") => callGame("onPayResponse", { errCode, errStr });
 
 /**
  * The phone's store. An order without a response may have been paid all the same, so it is stored and sent
@@ -78,15 +78,15 @@ export class Store {
     const authorCode = String(this.accounts.current?.result.authorCode);
     const body = new URLSearchParams({ ...order, authorCode }).toString();
     for (let tried = 0; ; tried++) {
-      const pause = PAUSES[Math.min(tried, LAST)];
+      const pause = RETRY_DELAYS_SECONDS[Math.min(tried, LAST_DELAY_INDEX)];
       if (pause) await new Promise((resolve) => scheduler.once(order, resolve, pause));
       const receipt = await this.send(body);
       if (!receipt) {
-        if (tried === LAST) tell(1, phrases().silent);
+        if (tried === LAST_DELAY_INDEX) tell(1, phrases().silent);
         continue;
       }
       // The game offers the bought items again until its own connection is back.
-      if (receipt.unheard && tried < LAST) continue;
+      if (receipt.unheard && tried < LAST_DELAY_INDEX) continue;
       // Another tab may have sent this order too, and have sold something else since.
       if (storage.get(place) === kept) storage.remove(place);
       if (receipt.ret !== 0) return tell(1, phrases().failed);

@@ -20,7 +20,7 @@ export interface Artwork {
   image?: HTMLImageElement;
   /** Everything above this y is painted again below it, in white and at half the size. */
   whiteTop?: number;
-  grey?: boolean;
+  gray?: boolean;
   /** Whether it is also drawn much smaller than it was painted. */
   shrinks?: boolean;
 }
@@ -32,7 +32,7 @@ export function sizeAt({ width, height }: Artwork, scale: number): Size {
 
 /** Paints into the upper left corner of a canvas, which must be clear there. */
 export function paintArtwork(context: Canvas2D, artwork: Artwork, scale: number) {
-  const { width, height, pieces = [], image, whiteTop, grey } = artwork;
+  const { width, height, pieces = [], image, whiteTop, gray } = artwork;
   const size = sizeAt(artwork, scale);
   context.save();
   // Clip to the size, so that the edges look the same on a larger canvas.
@@ -50,7 +50,7 @@ export function paintArtwork(context: Canvas2D, artwork: Artwork, scale: number)
   }
   if (image) context.drawImage(image, 0, 0, width, height);
   if (whiteTop !== undefined) whiten(context, width, whiteTop, size.width, whiteTop * scale);
-  if (grey) takeColour(context, size);
+  if (gray) takeColor(context, size);
   context.restore();
 }
 
@@ -62,7 +62,7 @@ function whiten(context: Canvas2D, width: number, top: number, across: number, d
   context.globalCompositeOperation = "source-over";
 }
 
-function takeColour(context: Canvas2D, { width, height }: Size) {
+function takeColor(context: Canvas2D, { width, height }: Size) {
   const pixels = context.getImageData(0, 0, width, height);
   const { data } = pixels;
   for (let i = 0; i < data.length; i += 4)

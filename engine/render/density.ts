@@ -13,7 +13,7 @@ const steps = [1, 1.25, 1.6, 2, 2.5, 3.2, 4, 5, 6.4, 8];
  * Returns the pixels per unit that an image needs at a node. Never less than for its normal size, because
  * windows and rewards grow from scale 0 and must be sharp in the end.
  */
-export function finenessAt(node: Node, stretch = 1): number {
+export function pixelsPerUnitAt(node: Node, stretch = 1): number {
   const { a, b, c, d } = node.worldMatrix();
   const size = Math.max(Math.hypot(a, b), Math.hypot(c, d)) * stretch;
   return density.zoom * (steps.find((step) => step >= size * 0.97) ?? 8);

@@ -31,7 +31,7 @@ export class FigureSheet {
     this.height = this.whiteTop === undefined ? height : Math.ceil(height * 1.5);
   }
 
-  artwork(grey: boolean): Artwork {
+  artwork(gray: boolean): Artwork {
     const { width, height, whiteTop, starCell } = this;
     const { parts, origin, art } = this.figure;
     const pieces: Piece[] = [];
@@ -48,7 +48,7 @@ export class FigureSheet {
       x: starCell.x + STAR_SIZE / 2,
       y: starCell.y + STAR_SIZE / 2,
     });
-    return { width, height, pieces, whiteTop, grey, shrinks: true };
+    return { width, height, pieces, whiteTop, gray: gray, shrinks: true };
   }
 }
 

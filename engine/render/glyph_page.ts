@@ -8,7 +8,7 @@ import {
 } from "pixi.js";
 import type { Context2D } from "./paintings";
 
-export const SIDE = 1024;
+export const PAGE_SIZE = 1024;
 
 /** A texture with many letters. Emojis keep their own colors, so they have separate pages. */
 export class Page {
@@ -22,7 +22,7 @@ export class Page {
 
   constructor(readonly isColored: boolean) {
     const canvas = document.createElement("canvas");
-    canvas.width = canvas.height = SIDE;
+    canvas.width = canvas.height = PAGE_SIZE;
     this.context = canvas.getContext("2d", { willReadFrequently: true }) as Context2D;
     this.source = new PageSource(this.context);
     this.texture = new Texture({ source: this.source });
@@ -30,12 +30,12 @@ export class Page {
 
   /** Reserves space for a letter. Returns undefined if the page is full. */
   take(width: number, height: number) {
-    if (this.x + width + 1 > SIDE) {
+    if (this.x + width + 1 > PAGE_SIZE) {
       this.x = 1;
       this.y += this.row + 1;
       this.row = 0;
     }
-    if (this.y + height + 1 > SIDE) {
+    if (this.y + height + 1 > PAGE_SIZE) {
       this.isFull = true;
       return undefined;
     }

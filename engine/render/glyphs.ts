@@ -1,13 +1,13 @@
+import { downloadQueue } from "../download_queue";
 import { host } from "../host/host";
 import { isEmoji } from "../text_layout";
-import { traffic } from "../traffic";
 import type { TextStyle } from "../widgets/label";
 import { density } from "./density";
 import { fontFileOf, signFilesOf } from "./font_pieces";
-import { Page, SIDE } from "./glyph_page";
+import { PAGE_SIZE, Page } from "./glyph_page";
 
-const FAMILY = "Fredoka";
-const FIRST_SIGN = "\u2e80";
+const FONT_FAMILY = "Fredoka";
+const FIRST_CHINESE_CHARACTER = "\u2e80";
 
 /** A letter on its page. Positions are relative to the pen on the baseline: design units, y down. */
 export interface Glyph {
@@ -45,7 +45,7 @@ export class GlyphSet {
   }
 
   private font(share = 1) {
-    return `${this.weight} ${this.size * letterZoom() * share}px ${FAMILY}`;
+    return `${this.weight} ${this.size * letterZoom() * share}px ${FONT_FAMILY}`;
   }
 
   /** Emojis have another width on each system, so they are scaled to what a text reserves: their height. */
@@ -81,10 +81,10 @@ export class GlyphSet {
       top: top / zoom,
       right: (left + width) / zoom,
       bottom: (top + height) / zoom,
-      u0: x / SIDE,
-      v0: y / SIDE,
-      u1: (x + width) / SIDE,
-      v1: (y + height) / SIDE,
+      u0: x / PAGE_SIZE,
+      v0: y / PAGE_SIZE,
+      u1: (x + width) / PAGE_SIZE,
+      v1: (y + height) / PAGE_SIZE,
     };
   }
 }
@@ -148,11 +148,11 @@ export class GlyphPages {
       this.waiting.clear();
     };
     const load = () => document.fonts.load(font, letter);
-    const file = letter >= FIRST_SIGN ? fontFileOf(letter) : undefined;
+    const file = letter >= FIRST_CHINESE_CHARACTER ? fontFileOf(letter) : undefined;
     if (!file) load().then(settle, settle);
     else if (isInTexts(file)) load().then(settle, settle).then(prepareSigns);
     // Names contain characters that no other text does: up to 200 kB per file, and nobody waits for them.
-    else traffic.store(file).then(load).then(settle, settle);
+    else downloadQueue.prefetch(file).then(load).then(settle, settle);
     return false;
   }
 
@@ -200,7 +200,7 @@ const isInTexts = (file: string) =>
 
 /** Downloads the characters for the texts of the next screens. */
 function prepareSigns() {
-  for (const file of signFilesOf(host.language)) void traffic.store(file);
+  for (const file of signFilesOf(host.language)) void downloadQueue.prefetch(file);
 }
 
 /** Scale of painted letters. They can lie between pixels, so they need a higher resolution to look sharp. */

@@ -1,6 +1,6 @@
 import { SmoothGraphics } from "pixi.js";
 import type { Graphics, ShapeLook, Stroke } from "../widgets/graphics";
-import { Painter, painter } from "./painter";
+import { Painter, registerPainter } from "./painter";
 
 class GraphicsPainter extends Painter<Graphics> {
   private readonly canvas = new SmoothGraphics();
@@ -45,4 +45,4 @@ class GraphicsPainter extends Painter<Graphics> {
   }
 }
 
-painter("graphics", GraphicsPainter);
+registerPainter("graphics", GraphicsPainter);

@@ -1,14 +1,14 @@
 import { alpha, type Color, colorOf } from "../color";
-import { signsOf } from "../cut_text";
 import { textWidth } from "../text_layout";
+import { splitGraphemes } from "../truncate_text";
 import type { Label } from "../widgets/label";
 import type { Glyph, GlyphSet } from "./glyphs";
-import { Painter, painter } from "./painter";
+import { Painter, registerPainter } from "./painter";
+import { painterContext } from "./painter_context";
 import { Quads } from "./quads";
-import { studio } from "./studio";
 
 /** Distance from the middle of a line down to its baseline, as a share of the font size. */
-const BASELINE = 0.35;
+const BASELINE_OFFSET = 0.35;
 const shares = { top: 0, middle: 0.5, bottom: 1, left: 0, center: 0.5, right: 1 };
 
 interface Letter {
@@ -25,7 +25,7 @@ class LabelPainter extends Painter<Label> {
 
   draw() {
     const { style } = this.visual;
-    const { glyphs } = studio;
+    const { glyphs } = painterContext;
     const letters = this.place();
     glyphs.missing = false;
     if (style.outline) this.write(letters, this.outlines, glyphs.outlines(style), style.outline);
@@ -57,7 +57,7 @@ class LabelPainter extends Painter<Label> {
     glyphs: readonly (Glyph | undefined)[],
     page: Glyph["page"],
   ) {
-    const { fitted } = this.visual;
+    const { fitScale } = this.visual;
     let at = 0;
     for (let i = 0; i < letters.length; i++) {
       const glyph = glyphs[i];
@@ -66,10 +66,10 @@ class LabelPainter extends Painter<Label> {
       const { left, top, right, bottom, u0, v0, u1, v1 } = glyph;
       quads.box(
         at++,
-        x + left * fitted,
-        y + top * fitted,
-        x + right * fitted,
-        y + bottom * fitted,
+        x + left * fitScale,
+        y + top * fitScale,
+        x + right * fitScale,
+        y + bottom * fitScale,
         u0,
         v0,
         u1,
@@ -82,16 +82,16 @@ class LabelPainter extends Painter<Label> {
   private place(): Letter[] {
     const { visual: label } = this;
     // Read the lines first, because a text may size its node while it is laid out.
-    const { lines, fitted, style, alignX, alignY } = label;
+    const { lines, fitScale, style, alignX, alignY } = label;
     const { box } = this.view.node;
-    const measure = { fontSize: style.size * fitted, weight: style.weight, spacing: style.spacing };
-    const lineHeight = label.lineHeight * fitted;
+    const measure = { fontSize: style.size * fitScale, weight: style.weight, spacing: style.spacing };
+    const lineHeight = label.lineHeight * fitScale;
     const free = box.height - lines.length * lineHeight;
-    let y = free * shares[alignY] - box.y - box.height + lineHeight / 2 + measure.fontSize * BASELINE;
+    let y = free * shares[alignY] - box.y - box.height + lineHeight / 2 + measure.fontSize * BASELINE_OFFSET;
     const letters: Letter[] = [];
     for (const { text, width } of lines) {
       let x = box.x + (box.width - width) * shares[alignX];
-      for (const letter of signsOf(text)) {
+      for (const letter of splitGraphemes(text)) {
         letters.push({ letter, x, y });
         x += textWidth(letter, measure);
       }
@@ -101,4 +101,4 @@ class LabelPainter extends Painter<Label> {
   }
 }
 
-painter("label", LabelPainter);
+registerPainter("label", LabelPainter);

@@ -1,6 +1,6 @@
 import { Container, Graphics } from "pixi.js";
 import type { Mask } from "../widgets/mask";
-import { Painter, painter } from "./painter";
+import { Painter, registerPainter } from "./painter";
 
 /** Draws the children in a container that is clipped to the mask's shape. */
 class MaskPainter extends Painter<Mask> {
@@ -26,4 +26,4 @@ class MaskPainter extends Painter<Mask> {
   }
 }
 
-painter("mask", MaskPainter);
+registerPainter("mask", MaskPainter);

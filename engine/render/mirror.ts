@@ -8,7 +8,7 @@ import { NodeView } from "./node_view";
 import { type Painter, painterFor } from "./painter";
 
 /** Frames without a change of size after which a node that has grown is painted at a higher resolution. */
-const SETTLED = 8;
+const SETTLE_FRAMES = 8;
 
 /**
  * Keeps a view for every visible node. A node gets its view when it is first shown, and keeps it while it is
@@ -19,7 +19,7 @@ export class Mirror {
   /** Whether anything visible has changed since the last drawing. */
   stale = true;
   /** Views of nodes that another camera shows than the one of their parents. */
-  private readonly apart = new Set<NodeView>();
+  private readonly otherCameraViews = new Set<NodeView>();
   private views = "";
   private masks = "";
   /** Nodes that are changing their size, with the number of frames since the last change. */
@@ -36,7 +36,7 @@ export class Mirror {
     }
     changedNodes.length = 0;
     this.sharpen();
-    this.followCameras();
+    this.updateCameras();
   }
 
   /** Makes a node visible or invisible, independently of its state in the game. */
@@ -68,9 +68,9 @@ export class Mirror {
     }
     if (!view) return;
     if (what & (Dirty.transform | Dirty.layer)) this.place(view);
-    if (what & Dirty.opacity) this.fade(view);
+    if (what & Dirty.opacity) this.updateOpacity(view);
     if (what & Dirty.children) this.arrange(view);
-    if (what & Dirty.visual) this.dress(view);
+    if (what & Dirty.visual) this.updatePainters(view);
     if (node.activeInHierarchy) this.stale = true;
   }
 
@@ -81,8 +81,8 @@ export class Mirror {
     node._picture = view;
     node._dirty = 0;
     this.place(view);
-    this.fade(view);
-    this.dress(view);
+    this.updateOpacity(view);
+    this.updatePainters(view);
     this.arrange(view);
     return view;
   }
@@ -90,10 +90,10 @@ export class Mirror {
   private place(view: NodeView) {
     const { node } = view;
     if (Camera.active.length > 0 && node.parent && cameraOf(node) !== cameraOf(node.parent)) {
-      this.apart.add(view);
+      this.otherCameraViews.add(view);
       return;
     }
-    if (this.apart.delete(view)) view.skew.set(0, 0);
+    if (this.otherCameraViews.delete(view)) view.skew.set(0, 0);
     view.position.set(node.x, -node.y);
     view.rotation = (-node.angle * Math.PI) / 180;
     if (view.scale.x === node.scaleX && view.scale.y === node.scaleY) return;
@@ -102,7 +102,7 @@ export class Mirror {
   }
 
   /** Views that are fully transparent are hidden, so that they cost nothing. */
-  private fade(view: NodeView) {
+  private updateOpacity(view: NodeView) {
     view.alpha = view.node.opacity / 255;
     view.visible = view.alpha > 0;
   }
@@ -131,7 +131,7 @@ export class Mirror {
   }
 
   /** Updates the painters to match the components. For an inactive node, they only release what they hold. */
-  private dress(view: NodeView) {
+  private updatePainters(view: NodeView) {
     const { node } = view;
     const before = view.painters;
     const visuals = node.components.filter((own) => own instanceof Visual);
@@ -163,7 +163,7 @@ export class Mirror {
   private free(node: Node, view: NodeView | undefined) {
     if (!view) return;
     for (const painter of view.painters) painter.free();
-    this.apart.delete(view);
+    this.otherCameraViews.delete(view);
     this.growing.delete(node);
     node._picture = undefined;
     view.destroy();
@@ -172,7 +172,7 @@ export class Mirror {
   /** Repaints nodes that have grown at a higher resolution once their size no longer changes. */
   private sharpen() {
     for (const [node, frames] of this.growing) {
-      if (frames < SETTLED) {
+      if (frames < SETTLE_FRAMES) {
         this.growing.set(node, frames + 1);
         continue;
       }
@@ -183,7 +183,7 @@ export class Mirror {
     }
   }
 
-  private followCameras() {
+  private updateCameras() {
     const views = Camera.active.map((camera) => Object.values(viewOf(camera)).join(" ")).join();
     const masks = Camera.active.map(({ mask }) => mask).join();
     if (views !== this.views || masks !== this.masks) this.stale = true;
@@ -194,9 +194,9 @@ export class Mirror {
       for (const top of [game.scene, ...game.kept]) this.placeAll(top);
     }
     if (!this.stale) return;
-    for (const view of this.apart) {
+    for (const view of this.otherCameraViews) {
       if (!view.node.isValid) {
-        this.apart.delete(view);
+        this.otherCameraViews.delete(view);
         continue;
       }
       // Nodes that no camera shows stay where they were last visible.

@@ -45,7 +45,7 @@ export class NodeView extends ViewContainer {
 }
 
 /** Display status of a view that is visible together with all views above it. */
-const IN_SIGHT = 7;
+const VISIBLE_STATUS = 7;
 
 /** Adds the pieces of a view to the shared batch. */
 class NodePipe implements RenderPipe<NodeView> {
@@ -63,7 +63,7 @@ class NodePipe implements RenderPipe<NodeView> {
 
   validateRenderable(view: NodeView) {
     // Invisible views aren't in the batch. They are added when they become visible.
-    if (view.globalDisplayStatus < IN_SIGHT) return false;
+    if (view.globalDisplayStatus < VISIBLE_STATUS) return false;
     for (const quads of view.pieces)
       if (!quads._batcher.checkAndUpdateTexture(quads, quads.texture)) return true;
     return false;

@@ -8,14 +8,14 @@ export interface Order {
   scale: number;
 }
 /** The worker's response. Without a bitmap, painting has failed. */
-export interface Delivery {
+export interface PaintResult {
   id: number;
   bitmap?: ImageBitmap;
 }
 
-const RIM = 2;
+const CLEARED_MARGIN = 2;
 /** Maximum size of the largest canvas in pixels. For a larger image, it is resized to that image only. */
-const MOST_PIXELS = 4_000_000;
+const MAX_PIXELS = 4_000_000;
 
 /**
  * Canvases of several sizes, because Firefox copies the whole canvas for each image cut out of it, on the
@@ -33,17 +33,17 @@ function makeRoom({ width, height }: Size) {
   const context = contexts.find(({ canvas }) => canvas.width >= width && canvas.height >= height);
   if (context) {
     // Clear a margin too, because images that are drawn smaller mix with the pixels next to them.
-    context.clearRect(0, 0, width + RIM, height + RIM);
+    context.clearRect(0, 0, width + CLEARED_MARGIN, height + CLEARED_MARGIN);
     return context;
   }
   const largest = contexts[contexts.length - 1];
   const { canvas } = largest;
   const both = { width: Math.max(canvas.width, width), height: Math.max(canvas.height, height) };
-  Object.assign(canvas, both.width * both.height > MOST_PIXELS ? { width, height } : both);
+  Object.assign(canvas, both.width * both.height > MAX_PIXELS ? { width, height } : both);
   return largest;
 }
 
-async function paint({ id, artwork, scale }: Order): Promise<Delivery> {
+async function paint({ id, artwork, scale }: Order): Promise<PaintResult> {
   try {
     const size = sizeAt(artwork, scale);
     const context = makeRoom(size);

@@ -1,8 +1,8 @@
 import type { Artwork } from "./artwork";
-import type { Delivery, Order } from "./paint_worker";
-import { isCut } from "./svg_painter";
+import type { Order, PaintResult } from "./paint_worker";
+import { isClipped } from "./svg_painter";
 
-const COUNT = 2;
+const WORKER_COUNT = 2;
 
 /** Workers that paint in parallel to the game, so that no frame waits for them. */
 export class PaintWorkers {
@@ -13,7 +13,7 @@ export class PaintWorkers {
 
   constructor() {
     if (typeof OffscreenCanvas === "undefined") return;
-    for (let i = 0; i < COUNT; i++) this.start();
+    for (let i = 0; i < WORKER_COUNT; i++) this.start();
   }
 
   /** Returns undefined if no worker can paint the artwork, so that the page has to. */
@@ -30,14 +30,14 @@ export class PaintWorkers {
 
   private start() {
     const worker = new Worker(new URL("./paint_worker.ts", import.meta.url), { type: "module" });
-    worker.onmessage = ({ data }: MessageEvent<Delivery | undefined>) => {
+    worker.onmessage = ({ data }: MessageEvent<PaintResult | undefined>) => {
       if (data) this.deliver(data);
       else this.ready.push(worker);
     };
     worker.onerror = () => this.lose(worker);
   }
 
-  private deliver({ id, bitmap }: Delivery) {
+  private deliver({ id, bitmap }: PaintResult) {
     this.waiting.get(id)?.done(bitmap);
     this.waiting.delete(id);
   }
@@ -50,5 +50,5 @@ export class PaintWorkers {
 
 /** Workers have no images, and in some browsers they clip shapes without smoothing their edges. */
 function isForPage({ image, pieces = [] }: Artwork) {
-  return image !== undefined || pieces.some(({ element }) => isCut(element));
+  return image !== undefined || pieces.some(({ element }) => isClipped(element));
 }

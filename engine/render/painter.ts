@@ -35,7 +35,7 @@ type PainterClass = new (visual: never, view: NodeView) => Painter;
 const painters = new Map<string, PainterClass>();
 
 /** Registers the painter for a kind of component. */
-export function painter(kind: string, cls: PainterClass) {
+export function registerPainter(kind: string, cls: PainterClass) {
   painters.set(kind, cls);
 }
 

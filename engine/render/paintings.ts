@@ -1,7 +1,7 @@
 import { ImageSource, Texture, type WebGLRenderer } from "pixi.js";
 import { clock } from "../clock";
-import { curtain } from "../curtain";
 import { reportError } from "../scheduler";
+import { screenReveal } from "../screen_reveal";
 import { type Artwork, paintArtwork, sizeAt } from "./artwork";
 import { PaintWorkers } from "./paint_workers";
 
@@ -26,19 +26,19 @@ export class Painting {
 }
 
 /** Share of the time that may be spent on painting. */
-const SHARE = 0.3;
+const PAINTING_SHARE = 0.3;
 /** Milliseconds per frame for painting while a screen waits for it. */
-const HASTE = 40;
+const WAITING_BUDGET_MS = 40;
 /** Milliseconds per frame while the whole display waits. */
-const MOST_HASTE = 150;
+const FROZEN_BUDGET_MS = 150;
 /** Milliseconds until an image that failed to load is requested again. */
-const PAUSE = 5000;
+const RETRY_DELAY_MS = 5000;
 /** Pixels of unused paintings that are kept, because screens return and others are painted ahead. */
-const MOST_UNSEEN = 20_000_000;
+const MAX_UNUSED_PIXELS = 20_000_000;
 /** Milliseconds for which unused paintings are kept even beyond that. */
-const KEEP = 30_000;
-const LONGEST_SIDE = 4096;
-const MOST_PIXELS = 8_000_000;
+const MIN_KEEP_MS = 30_000;
+const MAX_SIDE = 4096;
+const MAX_PIXELS = 8_000_000;
 
 /** Waits to become a texture. Without a bitmap, it still has to be painted. */
 interface Finished {
@@ -53,10 +53,10 @@ export class Paintings {
   private readonly all = new Map<string, Painting>();
   private readonly workers = new PaintWorkers();
   /** Number of paintings that the workers are busy with. */
-  private away = 0;
+  private inWorkers = 0;
   private readonly queue: Finished[] = [];
   private readonly context: Context2D;
-  private swept = 0;
+  private lastSweepAt = 0;
   /** Whether bitmaps from workers can be uploaded. Unknown until the first one. */
   private takesBitmaps: boolean | undefined = undefined;
 
@@ -88,7 +88,7 @@ export class Paintings {
 
   /** Whether nothing is waiting to be painted. */
   get isIdle() {
-    return this.queue.length + this.away === 0;
+    return this.queue.length + this.inWorkers === 0;
   }
 
   /** Paints something that will be needed soon. */
@@ -106,18 +106,18 @@ export class Paintings {
   /** Paints for as long as a frame allows. `seconds` have passed since the last frame. */
   work(seconds: number) {
     const now = clock.steady();
-    if (now - this.swept > 5000) this.sweep(now);
-    const haste = curtain.coversAll ? MOST_HASTE : HASTE;
-    const budget = curtain.isInHaste ? haste : seconds * 1000 * SHARE;
+    if (now - this.lastSweepAt > 5000) this.sweep(now);
+    const haste = screenReveal.coversAll ? FROZEN_BUDGET_MS : WAITING_BUDGET_MS;
+    const budget = screenReveal.isWaiting ? haste : seconds * 1000 * PAINTING_SHARE;
     do {
       const next = this.queue.shift();
       if (!next) return;
-      this.hang(next);
+      this.finish(next);
     } while (clock.steady() - now < budget);
   }
 
   /** Drops all paintings after the graphics card has lost them. The viewers request them again. */
-  forget() {
+  dropAll() {
     this.takesBitmaps = undefined;
     const viewers = [...this.all.values()].flatMap((painting) => [...painting.viewers]);
     for (const painting of this.all.values()) this.drop(painting);
@@ -132,14 +132,14 @@ export class Paintings {
       painting.begun = scale;
       let bitmap: ImageBitmap | undefined;
       if (this.takesBitmaps !== false) {
-        this.away++;
-        bitmap = await this.workers.paint(artwork, scale).finally(() => this.away--);
+        this.inWorkers++;
+        bitmap = await this.workers.paint(artwork, scale).finally(() => this.inWorkers--);
       }
       this.queue.push({ painting, artwork, scale, bitmap });
     } catch (error) {
       reportError(error);
       painting.begun = 0;
-      setTimeout(() => this.fetchAgain(painting), PAUSE);
+      setTimeout(() => this.fetchAgain(painting), RETRY_DELAY_MS);
     }
   }
 
@@ -148,7 +148,7 @@ export class Paintings {
     else if (!painting.texture) this.drop(painting);
   }
 
-  private hang({ painting, artwork, scale, bitmap }: Finished) {
+  private finish({ painting, artwork, scale, bitmap }: Finished) {
     if (this.all.get(painting.key) !== painting || scale <= painting.scale) {
       bitmap?.close();
       return;
@@ -195,7 +195,7 @@ export class Paintings {
   }
 
   private sweep(now: number) {
-    this.swept = now;
+    this.lastSweepAt = now;
     const unseen = [...this.all.values()].filter(({ viewers }) => viewers.size === 0);
     // Drop what takes much space for long first. The small images of a screen painted ahead cost little.
     const costOf = (painting: Painting) => pixelsOf(painting) * (now - painting.idleSince);
@@ -203,7 +203,7 @@ export class Paintings {
     let pixels = 0;
     for (const painting of unseen) {
       pixels += pixelsOf(painting);
-      if (pixels > MOST_UNSEEN && now - painting.idleSince > KEEP) this.drop(painting);
+      if (pixels > MAX_UNUSED_PIXELS && now - painting.idleSince > MIN_KEEP_MS) this.drop(painting);
     }
   }
 
@@ -219,5 +219,5 @@ function pixelsOf({ texture }: Painting) {
 }
 
 function scaleFor({ width, height }: Artwork, wanted: number) {
-  return Math.min(wanted, LONGEST_SIDE / Math.max(width, height), Math.sqrt(MOST_PIXELS / (width * height)));
+  return Math.min(wanted, MAX_SIDE / Math.max(width, height), Math.sqrt(MAX_PIXELS / (width * height)));
 }

@@ -1,14 +1,14 @@
 import type { Particles } from "../widgets/particles";
 import { PaintedPainter } from "./painted_painter";
-import { painter } from "./painter";
+import { registerPainter } from "./painter";
 import { pictureArtwork } from "./picture_artwork";
 import { Quads } from "./quads";
 
 /** Number of opacity steps of fading particles, because pieces of the same color are drawn together. */
-const FADES = 4;
+const FADE_STEPS = 4;
 
 class ParticlesPainter extends PaintedPainter<Particles> {
-  private readonly sets = Array.from({ length: FADES }, () => new Quads(this.view));
+  private readonly sets = Array.from({ length: FADE_STEPS }, () => new Quads(this.view));
 
   draw() {
     const { frame, alive } = this.visual;
@@ -18,11 +18,11 @@ class ParticlesPainter extends PaintedPainter<Particles> {
     const texture = this.look(frame.path, () => pictureArtwork(frame, false));
     if (!texture) return;
     const high = frame.height / frame.width;
-    for (let step = 1; step <= FADES; step++) {
-      const own = alive.filter(({ opacity }) => Math.ceil(opacity * FADES) === step);
+    for (let step = 1; step <= FADE_STEPS; step++) {
+      const own = alive.filter(({ opacity }) => Math.ceil(opacity * FADE_STEPS) === step);
       const quads = this.sets[step - 1];
       quads.begin(texture, own.length);
-      quads.paint("#ffffff", step / FADES);
+      quads.paint("#ffffff", step / FADE_STEPS);
       own.forEach(({ x, y, size, angle }, at) => {
         const turn = (-angle * Math.PI) / 180;
         const [cos, sin] = [(Math.cos(turn) * size) / 2, (Math.sin(turn) * size) / 2];
@@ -39,4 +39,4 @@ class ParticlesPainter extends PaintedPainter<Particles> {
   }
 }
 
-painter("particles", ParticlesPainter);
+registerPainter("particles", ParticlesPainter);

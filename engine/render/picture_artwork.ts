@@ -1,6 +1,6 @@
 import { pictureSource } from "../picture_source";
+import { missingPicture } from "../placeholders";
 import type { SpriteFrame } from "../sprite_frame";
-import { missingPicture } from "../stand_ins";
 import { readSvg, viewBoxOf } from "../svg";
 import type { Artwork } from "./artwork";
 import { isPlain } from "./svg_painter";
@@ -8,9 +8,9 @@ import { isPlain } from "./svg_painter";
 const unreadable = new Set<string>();
 
 /** Loads the artwork of a frame, or a placeholder if there is no image. */
-export async function pictureArtwork({ path, width, height }: SpriteFrame, grey: boolean): Promise<Artwork> {
+export async function pictureArtwork({ path, width, height }: SpriteFrame, gray: boolean): Promise<Artwork> {
   const artwork = (await drawingAt(path)) ?? (await drawingOf(missingPicture(width, height)));
-  return { ...artwork, grey };
+  return { ...artwork, gray: gray };
 }
 
 /** Returns undefined if there is no image or it can't be parsed. Fails if it couldn't be loaded. */

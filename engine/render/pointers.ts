@@ -1,19 +1,19 @@
 import { clock } from "../clock";
-import { curtain } from "../curtain";
 import { game } from "../game";
+import { screenReveal } from "../screen_reveal";
 import { touches } from "../touch";
 
 /** Pixels per step of the mouse wheel, by the event's `deltaMode`: pixel, line, page. */
-const STEPS = [1, 20, 400];
+const PIXELS_PER_STEP = [1, 20, 400];
 /** First of the buttons at a mouse's side, which navigate back and forward. */
 const SIDE_BUTTON = 3;
 /**
  * Maximum milliseconds by which a frame delays a touch. Beyond that, the browser's event uses another clock.
  */
-const LATEST = 2000;
+const MAX_EVENT_DELAY_MS = 2000;
 
 /** Passes touches and the mouse to the game, in scene coordinates. */
-export function followPointers(canvas: HTMLCanvasElement, signal: AbortSignal) {
+export function listenToPointers(canvas: HTMLCanvasElement, signal: AbortSignal) {
   canvas.style.touchAction = "none";
   const scale = () => game.view.width / canvas.getBoundingClientRect().width;
   const place = ({ clientX, clientY }: MouseEvent) => {
@@ -30,11 +30,11 @@ export function followPointers(canvas: HTMLCanvasElement, signal: AbortSignal) {
   on("pointerdown", (event) => {
     if (event.pointerType === "mouse" && event.button !== 0) return;
     // The player can't mean what isn't visible yet.
-    if (curtain.isDown) return;
+    if (screenReveal.isHidingScreen) return;
     // A touch that leaves the canvas still belongs to it.
     canvas.setPointerCapture(event.pointerId);
     const now = clock.steady();
-    const isHeldUp = now - event.timeStamp < LATEST;
+    const isHeldUp = now - event.timeStamp < MAX_EVENT_DELAY_MS;
     touches.start(event.pointerId, ...place(event), isHeldUp ? event.timeStamp : now);
   });
   on("pointermove", (event) => touches.move(event.pointerId, ...place(event)));
@@ -48,7 +48,7 @@ export function followPointers(canvas: HTMLCanvasElement, signal: AbortSignal) {
   const turn = (event: WheelEvent) => {
     // With this key, the browser zooms the page.
     if (event.ctrlKey) return;
-    const step = STEPS[event.deltaMode] * scale();
+    const step = PIXELS_PER_STEP[event.deltaMode] * scale();
     touches.wheel(...place(event), event.deltaX * step, -event.deltaY * step);
   };
   canvas.addEventListener("wheel", turn, { signal, passive: true });

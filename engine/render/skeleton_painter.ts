@@ -5,7 +5,7 @@ import type { Rect } from "../geometry";
 import type { Skeleton } from "../widgets/skeleton";
 import { type FigureSheet, STAR_SIZE, sheetOf } from "./figure_sheet";
 import { PaintedPainter } from "./painted_painter";
-import { painter } from "./painter";
+import { registerPainter } from "./painter";
 import { Quads } from "./quads";
 
 /** Draws a figure as one set of quads from one texture, however many parts it has. */
@@ -33,8 +33,8 @@ class SkeletonPainter extends PaintedPainter<Skeleton> {
       this.rig = new Rig(figure);
       this.sheet = sheet;
     }
-    const { grey } = this.visual;
-    return this.look(grey ? `${key} grey` : key, async () => sheet.artwork(grey));
+    const { gray } = this.visual;
+    return this.look(gray ? `${key} grey` : key, async () => sheet.artwork(gray));
   }
 
   /** Draws parts of the same opacity together, which is nearly always all of them. */
@@ -107,4 +107,4 @@ class SkeletonPainter extends PaintedPainter<Skeleton> {
   }
 }
 
-painter("skeleton", SkeletonPainter);
+registerPainter("skeleton", SkeletonPainter);

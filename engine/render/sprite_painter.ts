@@ -4,7 +4,7 @@ import type { Slice, SpriteFrame } from "../sprite_frame";
 import type { Sprite } from "../widgets/sprite";
 import { lightness } from "./artwork";
 import { PaintedPainter } from "./painted_painter";
-import { painter } from "./painter";
+import { registerPainter } from "./painter";
 import { pictureArtwork } from "./picture_artwork";
 import { Quads } from "./quads";
 
@@ -21,7 +21,7 @@ class SpritePainter extends PaintedPainter<Sprite> {
   private texture!: Texture;
 
   draw() {
-    const { frame, grey, mode, color } = this.visual;
+    const { frame, gray, mode, color } = this.visual;
     const { node } = this.view;
     const { x: left, y, width, height } = node.box;
     this.pieces = [this.quads];
@@ -29,11 +29,11 @@ class SpritePainter extends PaintedPainter<Sprite> {
     if (!frame || width === 0 || height === 0) return this.rest();
     const stretched = mode === "simple" || mode === "filled";
     const stretch = stretched ? Math.max(width / frame.boxWidth, height / frame.boxHeight) : 1;
-    const key = `${frame.path}${grey ? " grey" : ""}`;
-    const texture = this.look(key, () => pictureArtwork(frame, grey), stretch);
+    const key = `${frame.path}${gray ? " grey" : ""}`;
+    const texture = this.look(key, () => pictureArtwork(frame, gray), stretch);
     if (!texture) return;
     this.texture = texture;
-    this.quads.paint(grey ? greyOf(color) : color);
+    this.quads.paint(gray ? grayOf(color) : color);
     const box = { left, top: -y - height, width, height };
     const area = frame.outset ? grown(box, frame, mode === "sliced") : box;
     if (mode === "sliced" && frame.slice) this.slice(area, frame, frame.slice);
@@ -140,10 +140,10 @@ function rimAt(turn: number): [number, number] {
   return [0.5 + x * reach, 0.5 + y * reach];
 }
 
-function greyOf(color: Color): Color {
+function grayOf(color: Color): Color {
   const value = rgb(color);
   const light = lightness(value >> 16, (value >> 8) & 0xff, value & 0xff);
   return colorOf(light, light, light, alpha(color) * 255);
 }
 
-painter("sprite", SpritePainter);
+registerPainter("sprite", SpritePainter);

@@ -1,16 +1,16 @@
 import { WebGLRenderer } from "pixi.js";
-import { curtain } from "../curtain";
 import { frameRate } from "../frame_rate";
 import { game } from "../game";
+import { screenReveal } from "../screen_reveal";
 import { setTextInput } from "../widgets/text_input";
 import { density } from "./density";
 import { GlyphPages } from "./glyphs";
 import { Mirror } from "./mirror";
+import { painterContext } from "./painter_context";
 import { Paintings } from "./paintings";
-import { followPointers } from "./pointers";
-import { prepareNext } from "./soon_shown";
+import { listenToPointers } from "./pointers";
+import { prepaintNext } from "./prepaint";
 import { releaseStills } from "./still_painter";
-import { studio } from "./studio";
 import { browserTextInput } from "./text_input";
 import "./graphics_painter";
 import "./label_painter";
@@ -20,16 +20,16 @@ import "./skeleton_painter";
 import "./sprite_painter";
 
 /** Maximum device pixel ratio. More isn't visible, and every step costs time. */
-const FINEST = 2;
+const MAX_PIXEL_RATIO = 2;
 /** Maximum length of a step in seconds, after a pause of any length. */
-const LONGEST_STEP = 0.1;
+const MAX_STEP_SECONDS = 0.1;
 /** Milliseconds without a change of the window's size after which everything is painted for the new size. */
-const RESIZE_PAUSE = 150;
+const RESIZE_DELAY_MS = 150;
 
 /** Number of images per second that are prepared for later screens while there is nothing else to paint. */
-const AHEAD = 180;
+const PREPAINTED_PER_SECOND = 180;
 
-export interface Picture {
+export interface Renderer {
   /** Number of frames that were drawn. Frames in which nothing has changed aren't. */
   readonly drawn: number;
   /** Draws the changes now. `seconds` have passed since the last call. */
@@ -37,7 +37,7 @@ export interface Picture {
   stop(): void;
 }
 
-export interface PictureOptions {
+export interface RendererOptions {
   /** Color behind everything: "#rrggbb". */
   background?: string;
   /** Whether the display drives the game. If false, the caller steps it. */
@@ -45,40 +45,41 @@ export interface PictureOptions {
 }
 
 /** Renders the game on a canvas that fills its parent, and feeds it touches and frame times. */
-export async function startPicture(
+export async function startRenderer(
   canvas: HTMLCanvasElement,
-  { background = "#2b1510", run = true }: PictureOptions = {},
-): Promise<Picture> {
+  { background = "#2b1510", run = true }: RendererOptions = {},
+): Promise<Renderer> {
   const renderer = new WebGLRenderer();
-  const ratio = () => Math.min(window.devicePixelRatio || 1, FINEST);
+  const ratio = () => Math.min(window.devicePixelRatio || 1, MAX_PIXEL_RATIO);
   await renderer.init({
     canvas,
     background,
     // Where pixels are small, smoothing the edges of shapes isn't worth the cost.
-    antialias: ratio() < FINEST,
+    antialias: ratio() < MAX_PIXEL_RATIO,
     autoDensity: true,
     resolution: ratio(),
     gcActive: false,
   });
   const mirror = new Mirror();
-  studio.paintings = new Paintings(renderer);
-  studio.glyphs = new GlyphPages();
+  painterContext.paintings = new Paintings(renderer);
+  painterContext.glyphs = new GlyphPages();
   let drawn = 0;
   /** Whether the canvas has lost its content. */
   let isBlank = false;
-  curtain.isHung = true;
+  screenReveal.isEnabled = true;
 
   const draw = (seconds = 0) => {
     // A window that is moved to a finer screen keeps its size, and only gets more pixels.
     if (ratio() !== renderer.resolution) fitWindow();
-    studio.paintings.work(seconds);
-    if (studio.paintings.isIdle || curtain.coversAll) prepareNext(Math.ceil(AHEAD * seconds));
+    painterContext.paintings.work(seconds);
+    if (painterContext.paintings.isIdle || screenReveal.coversAll)
+      prepaintNext(Math.ceil(PREPAINTED_PER_SECOND * seconds));
     mirror.update();
-    if (curtain.update(mirror.show)) mirror.update();
-    if (!mirror.stale || (curtain.coversAll && !isBlank)) return;
+    if (screenReveal.update(mirror.show)) mirror.update();
+    if (!mirror.stale || (screenReveal.coversAll && !isBlank)) return;
     isBlank = false;
     mirror.stale = false;
-    studio.glyphs.upload();
+    painterContext.glyphs.upload();
     renderer.render({ container: mirror.root });
     drawn++;
   };
@@ -96,7 +97,7 @@ export async function startPicture(
     game.resize(width / scale, height / scale);
     clearTimeout(pause);
     if (drawn === 0) refine(scale * ratio());
-    else pause = window.setTimeout(refine, RESIZE_PAUSE, scale * ratio());
+    else pause = window.setTimeout(refine, RESIZE_DELAY_MS, scale * ratio());
   };
   let pause = 0;
   const refine = (zoom: number) => {
@@ -105,7 +106,7 @@ export async function startPicture(
     repaintTexts();
   };
   const repaintTexts = () => {
-    studio.glyphs.clear();
+    painterContext.glyphs.clear();
     mirror.redraw();
   };
 
@@ -115,12 +116,12 @@ export async function startPicture(
   watch.observe(canvas.parentElement ?? canvas);
   fitWindow();
   const restore = () => {
-    studio.paintings.forget();
+    painterContext.paintings.dropAll();
     repaintTexts();
     releaseStills();
   };
   canvas.addEventListener("webglcontextrestored", restore, { signal });
-  followPointers(canvas, signal);
+  listenToPointers(canvas, signal);
   setTextInput(browserTextInput(canvas));
   const removeWork = game.onFrameEnd(draw);
 
@@ -132,7 +133,7 @@ export async function startPicture(
     // Screens don't keep their frame rate exactly.
     if (now < due - 4) return;
     due = Math.max(due + 1000 / frameRate.limit, now);
-    const seconds = Math.min((now - last) / 1000, LONGEST_STEP);
+    const seconds = Math.min((now - last) / 1000, MAX_STEP_SECONDS);
     last = now;
     if (seconds > 0) game.step(seconds);
   };
@@ -146,7 +147,7 @@ export async function startPicture(
     stop() {
       cancelAnimationFrame(frame);
       clearTimeout(pause);
-      curtain.isHung = false;
+      screenReveal.isEnabled = false;
       removeWork();
       watch.disconnect();
       ending.abort();

@@ -1,15 +1,15 @@
 import { Rectangle } from "pixi.js";
-import { arrivals } from "../arrivals";
-import { curtain } from "../curtain";
+import { pendingLoads } from "../pending_loads";
 import { scheduler } from "../scheduler";
+import { screenReveal } from "../screen_reveal";
 import type { Still } from "../widgets/still";
 import { density } from "./density";
-import { Painter, painter } from "./painter";
+import { Painter, registerPainter } from "./painter";
 
 /** Resolution of a frozen view, as a share of the normal one. It is in the background, so half is enough. */
-const FINENESS = 0.5;
+const RESOLUTION_SHARE = 0.5;
 /** Number of frames that a new screen takes to hide itself until it is complete. */
-const LEAD = 3;
+const SCREEN_START_FRAMES = 3;
 
 const holding = new Set<StillPainter>();
 
@@ -31,12 +31,13 @@ class StillPainter extends Painter<Still> {
     if (!visual.held) return this.rest();
     if (view.isCachedAsTexture) return;
     // Until the screen in front is complete, the last frame stays visible, and needs its full resolution.
-    if (!curtain.coversAll && this.waited++ < LEAD) return scheduler.once(this, this.drawLater);
+    if (!screenReveal.coversAll && this.waited++ < SCREEN_START_FRAMES)
+      return scheduler.once(this, this.drawLater);
     // What hasn't loaded yet would be missing as long as the view is frozen.
-    if (!arrivals.isWhole(view.node)) return scheduler.once(this, this.drawLater);
+    if (!pendingLoads.isComplete(view.node)) return scheduler.once(this, this.drawLater);
     const { x, y, width, height } = view.node.box;
     view.boundsArea = new Rectangle(x, -y - height, width, height);
-    view.cacheAsTexture({ resolution: density.zoom * FINENESS });
+    view.cacheAsTexture({ resolution: density.zoom * RESOLUTION_SHARE });
     holding.add(this);
   }
 
@@ -52,4 +53,4 @@ class StillPainter extends Painter<Still> {
   }
 }
 
-painter("still", StillPainter);
+registerPainter("still", StillPainter);

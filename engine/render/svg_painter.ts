@@ -24,8 +24,8 @@ export function isPlain(element: SvgElement): boolean {
 }
 
 /** Whether any part of an element is clipped to a shape. */
-export function isCut({ attributes, children }: SvgElement): boolean {
-  return attributes["clip-path"] !== undefined || children.some(isCut);
+export function isClipped({ attributes, children }: SvgElement): boolean {
+  return attributes["clip-path"] !== undefined || children.some(isClipped);
 }
 
 /**

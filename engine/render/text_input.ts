@@ -2,7 +2,7 @@ import { game } from "../game";
 import type { OpenTextInput, TextInput, TextInputOptions } from "../widgets/text_input";
 
 /** Key code that browsers report for every key of an input method's composition. */
-const COMPOSING = 229;
+const COMPOSING_KEY_CODE = 229;
 
 /** Places input fields of the browser over the game while the player types. They use the page's font. */
 export function browserTextInput(canvas: HTMLElement): TextInput {
@@ -47,7 +47,7 @@ function openField(canvas: HTMLElement, options: TextInputOptions): OpenTextInpu
       const { key, keyCode, isComposing } = event as KeyboardEvent;
       event.stopPropagation();
       // In Safari, a composition ends before the event of the key that ends it. Only its key code tells.
-      const isInWord = isComposing || keyCode === COMPOSING;
+      const isInWord = isComposing || keyCode === COMPOSING_KEY_CODE;
       if (key !== "Enter" || isInWord || options.kind === "multiline") return;
       options.onReturn();
       leave();

@@ -1,12 +1,12 @@
 import { unzipSync } from "fflate";
 import { md5 } from "js-md5";
+import { fileStorage } from "./file_storage";
 import { compareVersions, type Manifest, type ManifestFile, readManifest, staysInside } from "./manifest";
-import { written } from "./written_files";
 
 export const MANIFEST = "project.manifest";
 
 /** Maximum milliseconds for the download of one file. */
-const PATIENCE = 120_000;
+const TIMEOUT_MS = 120_000;
 
 /** A newer version of the game. */
 export interface Update {
@@ -65,7 +65,7 @@ export class Updater {
     const manifest = readManifest(text);
     const folder = `${this.options.folder}${md5(text)}/`;
     // This package may already be in use, even if its version number suggests otherwise.
-    if (written.searchPaths.includes(folder)) return undefined;
+    if (fileStorage.searchPaths.includes(folder)) return undefined;
     const files = Object.entries(manifest.assets).filter(
       ([name, file]) => local.assets[name]?.md5 !== file.md5,
     );
@@ -77,12 +77,12 @@ export class Updater {
   /** Downloads the update that `check` found. It takes effect once its search paths are set. */
   async update(found: Update, progress: (progress: UpdateProgress) => void) {
     const { folder, text, manifest } = found as Package;
-    await written.removeFolder(folder);
+    await fileStorage.removeFolder(folder);
     try {
       await this.fetchAll(found as Package, progress);
-      await written.write(folder + MANIFEST, new TextEncoder().encode(text));
+      await fileStorage.write(folder + MANIFEST, new TextEncoder().encode(text));
     } catch (error) {
-      await written.removeFolder(folder);
+      await fileStorage.removeFolder(folder);
       throw error;
     }
     this.searchPaths = [...(manifest.searchPaths ?? []).map((path) => folder + path), folder];
@@ -117,12 +117,12 @@ export class Updater {
     const path = name.split("/").map(encodeURIComponent).join("/");
     const bytes = await this.bytes(this.local.packageUrl + path);
     if (md5(bytes) !== digest.toLowerCase()) throw new Error(`"${name}" does not match its MD5 digest`);
-    if (!compressed) return written.write(folder + name, bytes);
+    if (!compressed) return fileStorage.write(folder + name, bytes);
     const place = folder + name.slice(0, name.lastIndexOf("/") + 1);
     const parts = Object.entries(unzipSync(bytes)).filter(([part]) => !part.endsWith("/"));
     for (const [part] of parts)
       if (!staysInside(part)) throw new Error(`"${part}" points outside the archive "${name}"`);
-    for (const [part, content] of parts) await written.write(place + part, new Uint8Array(content));
+    for (const [part, content] of parts) await fileStorage.write(place + part, new Uint8Array(content));
   }
 
   private async text(address: string) {
@@ -136,7 +136,7 @@ export class Updater {
       cache: "no-cache",
       credentials: "omit",
       referrerPolicy: "no-referrer",
-      signal: AbortSignal.timeout(PATIENCE),
+      signal: AbortSignal.timeout(TIMEOUT_MS),
     });
     if (!answer.ok) throw new Error(`${address} returned status ${answer.status}`);
     return new Uint8Array(await answer.arrayBuffer());

@@ -1,7 +1,7 @@
 import { Component, type ComponentName, component } from "../component";
-import { finger } from "../finger";
 import { type Node, NodeEvent } from "../node";
 import { reportError } from "../scheduler";
+import { tapGuard } from "../tap_guard";
 import type { TouchEvent } from "../touch";
 import { tween, tweens } from "../tween";
 import { Sprite } from "./sprite";
@@ -61,7 +61,7 @@ export class Button extends Component {
   face: Node | undefined = undefined;
   looks: ButtonLooks | undefined = undefined;
   private _pays = false;
-  private _deed: unknown = undefined;
+  private _actionKey: unknown = undefined;
   private _interactable = true;
   private held = false;
   private returning = false;
@@ -73,7 +73,7 @@ export class Button extends Component {
   }
 
   set pays(value: boolean) {
-    if (value && !this._pays) this.renew();
+    if (value && !this._pays) this.resetTap();
     this._pays = value;
   }
 
@@ -81,10 +81,10 @@ export class Button extends Component {
    * What a tap does, or to whom, if that can change under the finger. A hasty tap is still meant for the
    * previous value, and is ignored.
    */
-  set deed(value: unknown) {
+  set actionKey(value: unknown) {
     this.pays = true;
-    if (value !== this._deed) this.renew();
-    this._deed = value;
+    if (value !== this._actionKey) this.resetTap();
+    this._actionKey = value;
   }
 
   get interactable() {
@@ -126,7 +126,7 @@ export class Button extends Component {
 
   private press(event?: TouchEvent) {
     if (!this._interactable || this.held) return;
-    if (this.pays && event && finger.isTooEarlyFor(this.node, event.touch)) {
+    if (this.pays && event && tapGuard.isTooEarlyFor(this.node, event.touch)) {
       event.touch.isIgnored = true;
       return;
     }
@@ -157,8 +157,8 @@ export class Button extends Component {
   }
 
   /** A touch that is on the button now was meant for what it did before. */
-  private renew() {
-    finger.findsChanged(this.node);
+  private resetTap() {
+    tapGuard.noteChange(this.node);
     this.cancel();
   }
 

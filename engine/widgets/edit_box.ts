@@ -1,6 +1,6 @@
 import { Component, component } from "../component";
-import { cutText } from "../cut_text";
 import { NodeEvent } from "../node";
+import { truncateText } from "../truncate_text";
 import { type ClickHandler, callHandler } from "./button";
 import type { Label } from "./label";
 import { type OpenTextInput, openTextInput, type TextKind } from "./text_input";
@@ -143,7 +143,7 @@ export class EditBox extends Component {
     let fitting = text;
     if (this.kind === "number") fitting = fitting.replace(/[^\d.-]/g, "");
     if (this.kind !== "multiline") fitting = fitting.replace(/[\r\n]+/g, " ");
-    return this.maxLength > 0 ? cutText(fitting, this.maxLength) : fitting;
+    return this.maxLength > 0 ? truncateText(fitting, this.maxLength) : fitting;
   }
 
   /** While it is open, the field shows text and hint itself. */

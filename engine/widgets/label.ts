@@ -47,11 +47,13 @@ export function textStyle(values: Partial<TextStyle>, base: TextStyle = plain): 
 }
 
 /** Letters below this size are hard to read on a phone, so "shrink" uses all available space first. */
-const READABLE = 20;
-/** How far a text with `overhangs` may exceed its box's width before letters shrink below `READABLE`. */
-const OVERHANG = 1.12;
+const MIN_READABLE_SIZE = 20;
+/**
+ * How far a text with `overhangs` may exceed its box's width before letters shrink below `MIN_READABLE_SIZE`.
+ */
+const MAX_OVERHANG = 1.12;
 /** Minimum size of letters with "shrink", as a share of their intended size. */
-const SMALLEST = 0.4;
+const MIN_SCALE = 0.4;
 
 @component("Label")
 export class Label extends Visual {
@@ -76,7 +78,7 @@ export class Label extends Visual {
   private _lineHeight = 0;
   private stale = true;
   private _lines: TextLine[] = [];
-  private _fitted = 1;
+  private _fitScale = 1;
 
   /** The language module overrides this setter. The stored text is the one that is drawn. */
   get text(): string {
@@ -160,9 +162,9 @@ export class Label extends Visual {
   }
 
   /** Factor by which "shrink" has scaled the letters; 1 for no change. */
-  get fitted() {
+  get fitScale() {
     this.measure();
-    return this._fitted;
+    return this._fitScale;
   }
 
   /** Lays the text out now, so that the node's size can be read in the same frame. */
@@ -170,7 +172,7 @@ export class Label extends Visual {
     if (!this.stale || !this.node) return;
     this.stale = false;
     const { width, height } = this.node;
-    this._fitted = 1;
+    this._fitScale = 1;
     if (this._overflow === "shrink") {
       this.shrink(width, height);
     } else if (this._overflow === "none") {
@@ -225,16 +227,16 @@ export class Label extends Visual {
    * then shrinks further. Words stay whole if possible.
    */
   private shrink(width: number, height: number) {
-    const readable = Math.min(1, READABLE / this._style.size);
-    const wide = this.overhangs ? width * OVERHANG : width;
+    const readable = Math.min(1, MIN_READABLE_SIZE / this._style.size);
+    const wide = this.overhangs ? width * MAX_OVERHANG : width;
     const word = this.longestWord();
     const isFitted =
       this.shrinkTo(readable, width, height, word) ||
       this.shrinkTo(readable, wide, height, word) ||
-      this.shrinkTo(SMALLEST, wide, height, word);
+      this.shrinkTo(MIN_SCALE, wide, height, word);
     if (isFitted) return;
-    this._fitted = 1;
-    this.shrinkTo(SMALLEST, width, height, 0);
+    this._fitScale = 1;
+    this.shrinkTo(MIN_SCALE, width, height, 0);
   }
 
   /**
@@ -243,10 +245,10 @@ export class Label extends Visual {
    */
   private shrinkTo(smallest: number, width: number, height: number, word: number) {
     for (;;) {
-      this._lines = breakLines(this._text, this.scaled(this._fitted), width);
-      if (word * this._fitted <= width && this.blockHeight(this._fitted) <= height + 1) return true;
-      if (this._fitted <= smallest) return false;
-      this._fitted = Math.max(smallest, this._fitted - 0.05);
+      this._lines = breakLines(this._text, this.scaled(this._fitScale), width);
+      if (word * this._fitScale <= width && this.blockHeight(this._fitScale) <= height + 1) return true;
+      if (this._fitScale <= smallest) return false;
+      this._fitScale = Math.max(smallest, this._fitScale - 0.05);
     }
   }
 

@@ -2,10 +2,9 @@ import { component } from "../component";
 import { type Node, NodeEvent } from "../node";
 import { ScrollView } from "./scroll_view";
 
-/** Seconds that it takes to turn a page. */
-const TURN = 0.3;
+const TURN_SECONDS = 0.3;
 /** Seconds for which a swipe is extrapolated, so that a quick, short one also turns the page. */
-const SWIPE = 0.2;
+const SWIPE_LOOKAHEAD_SECONDS = 0.2;
 
 /**
  * Shows one page at a time, as large as the view. The node emits "page-turning" when another page becomes the
@@ -46,7 +45,7 @@ export class PageView extends ScrollView {
     if (this.pages.includes(page)) page.removeFromParent();
   }
 
-  scrollToIndex(index: number, seconds = TURN) {
+  scrollToIndex(index: number, seconds = TURN_SECONDS) {
     this.turn(index);
     this.scrollToOffset(
       { x: this._index * this.viewSize.width, y: this._index * this.viewSize.height },
@@ -69,9 +68,9 @@ export class PageView extends ScrollView {
   protected override coast() {
     const { width, height } = this.viewSize;
     const [axis, length] = this.horizontal ? [this.x, width] : [this.y, height];
-    const ahead = Math.round((axis.offset + axis.speed * SWIPE) / length);
+    const ahead = Math.round((axis.offset + axis.speed * SWIPE_LOOKAHEAD_SECONDS) / length);
     this.turn(Math.max(this._index - 1, Math.min(this._index + 1, ahead)));
-    axis.glide(this._index * length, TURN);
+    axis.glide(this._index * length, TURN_SECONDS);
   }
 
   /** The wheel would stop between two pages. */
@@ -97,7 +96,7 @@ export class PageView extends ScrollView {
     this._index = at >= 0 ? at : Math.max(0, Math.min(this._index, pages.length - 1));
     this.page = pages[this._index];
     const [axis, length] = this.horizontal ? [this.x, width] : [this.y, height];
-    axis.glide(this._index * length, this.isScrolling ? TURN : 0);
+    axis.glide(this._index * length, this.isScrolling ? TURN_SECONDS : 0);
   }
 
   private turn(index: number) {

@@ -23,7 +23,7 @@ export interface RichLine {
 }
 
 /** Breaks pieces of different styles into lines. A line height of 0 adapts to the letters. */
-export function layRichText(
+export function layOutRichText(
   pieces: RichPiece[],
   base: TextStyle,
   limit: number,

@@ -4,11 +4,11 @@ import type { TouchEvent } from "../touch";
 import { callHandler } from "./button";
 import { Graphics } from "./graphics";
 import { type AlignX, Label, type TextStyle, textStyle } from "./label";
-import { layRichText, type RichPart } from "./rich_layout";
+import { layOutRichText, type RichPart } from "./rich_layout";
 import { parseMarkup, type RichLink } from "./rich_markup";
 import { Sprite } from "./sprite";
 
-const HOLDER = "rich-parts";
+const HOLDER_NODE = "rich-parts";
 const shares = { left: 0, center: 0.5, right: 1 };
 
 /**
@@ -92,7 +92,7 @@ export class RichText extends Component {
   measure() {
     if (!this.stale) return;
     this.stale = false;
-    const lines = layRichText(
+    const lines = layOutRichText(
       parseMarkup(this._text),
       this._style,
       this._maxWidth || Number.POSITIVE_INFINITY,
@@ -136,8 +136,8 @@ export class RichText extends Component {
     this.underlines?.clear();
     if (this.holder) return;
     // A copied node also contains the labels and sprites of the original.
-    this.node.getChildByName(HOLDER)?.destroy();
-    this.holder = this.node.addChild(new Node(HOLDER));
+    this.node.getChildByName(HOLDER_NODE)?.destroy();
+    this.holder = this.node.addChild(new Node(HOLDER_NODE));
   }
 
   private add<T extends Component>(cls: ComponentClass<T>): T {

@@ -1,16 +1,16 @@
 import type { ScrollView } from "./scroll_view";
 
 /** Exponential rate, per second, at which a list slows down after it was released. */
-const BRAKE = 2.6;
+const DECELERATION_RATE = 2.6;
 /** Speed in units per second below which the list stops. */
-const SLOWEST = 18;
-const FASTEST = 9000;
+const MIN_SPEED = 18;
+const MAX_SPEED = 9000;
 /** Speed above which a touch stops the list instead of pressing something. */
-const FAST = 150;
+const CATCH_SPEED = 150;
 /** Share of the finger's movement that the content follows beyond its end. */
-const GIVE = 0.45;
+const OVERSCROLL_SHARE = 0.45;
 /** Seconds over which the finger's speed is averaged. */
-const MEMORY = 0.03;
+const SPEED_AVERAGE_SECONDS = 0.03;
 
 /**
  * Movement of a scroll view in one direction. The offset is the distance scrolled: 0 shows the start of the
@@ -66,7 +66,7 @@ export class ScrollAxis {
   }
 
   get isFast() {
-    return this.isFree && (Math.abs(this.speed) > FAST || this.excess !== 0);
+    return this.isFree && (Math.abs(this.speed) > CATCH_SPEED || this.excess !== 0);
   }
 
   /** Target of the current animated scroll, otherwise the current offset. */
@@ -96,7 +96,7 @@ export class ScrollAxis {
   pull(way: number) {
     if (!this.canMove) return;
     this.pulled += way;
-    this.offset += way * (this.excess * way > 0 ? GIVE : 1);
+    this.offset += way * (this.excess * way > 0 ? OVERSCROLL_SHARE : 1);
     if (!this.list.elastic && this.excess !== 0) this.offset = this.held(this.offset);
   }
 
@@ -104,8 +104,8 @@ export class ScrollAxis {
   follow(seconds: number) {
     if (seconds <= 0) return;
     const now = this.pulled / seconds;
-    const share = this.speed === 0 ? 1 : 1 - Math.exp(-seconds / MEMORY);
-    this.speed = Math.max(-FASTEST, Math.min(FASTEST, this.speed + (now - this.speed) * share));
+    const share = this.speed === 0 ? 1 : 1 - Math.exp(-seconds / SPEED_AVERAGE_SECONDS);
+    this.speed = Math.max(-MAX_SPEED, Math.min(MAX_SPEED, this.speed + (now - this.speed) * share));
     this.pulled = 0;
   }
 
@@ -133,12 +133,12 @@ export class ScrollAxis {
     if (this.length > 0) return this.stepGlide(seconds);
     const { excess } = this;
     if (excess !== 0) return this.comeBack(excess, seconds);
-    if (Math.abs(this.speed) < SLOWEST) {
+    if (Math.abs(this.speed) < MIN_SPEED) {
       this.speed = 0;
       return false;
     }
-    const kept = Math.exp(-BRAKE * seconds);
-    this.offset += (this.speed * (1 - kept)) / BRAKE;
+    const kept = Math.exp(-DECELERATION_RATE * seconds);
+    this.offset += (this.speed * (1 - kept)) / DECELERATION_RATE;
     this.speed *= kept;
     const beyond = this.excess;
     if (beyond === 0) return true;
@@ -173,7 +173,7 @@ export class ScrollAxis {
     const next = (excess + push * seconds) * kept;
     this.speed = (this.speed - rate * push * seconds) * kept;
     this.offset += next - excess;
-    if (Math.abs(next) >= 0.5 || Math.abs(this.speed) >= SLOWEST) return true;
+    if (Math.abs(next) >= 0.5 || Math.abs(this.speed) >= MIN_SPEED) return true;
     this.settle();
     return false;
   }

@@ -6,9 +6,9 @@ import { Layout } from "./layout";
 import { ScrollAxis } from "./scroll_axis";
 
 /** Distance after which a finger scrolls instead of pressing what is under it. */
-const SLOP = 8;
+const DRAG_DISTANCE = 8;
 /** Seconds that a scroll by the mouse wheel takes. */
-const WHEEL = 0.12;
+const WHEEL_SECONDS = 0.12;
 
 /**
  * Moves its content behind a window, which is the content's parent. Offsets grow from the upper left corner.
@@ -234,7 +234,10 @@ export class ScrollView extends Component {
   private wants(x: number, y: number) {
     const across = this.x.canMove;
     const upright = this.y.canMove;
-    return (across && x >= SLOP && (x >= y || upright)) || (upright && y >= SLOP && (y >= x || across));
+    return (
+      (across && x >= DRAG_DISTANCE && (x >= y || upright)) ||
+      (upright && y >= DRAG_DISTANCE && (y >= x || across))
+    );
   }
 
   private grab(touch: Touch) {
@@ -286,7 +289,7 @@ export class ScrollView extends Component {
   private roll(axis: ScrollAxis, way: number) {
     const goal = axis.held(axis.goal + way);
     if (!axis.canMove || goal === axis.goal) return false;
-    axis.glide(goal, WHEEL);
+    axis.glide(goal, WHEEL_SECONDS);
     return true;
   }
 
@@ -323,5 +326,5 @@ export class ScrollView extends Component {
 }
 
 function beyondSlop(way: number) {
-  return Math.sign(way) * Math.max(0, Math.abs(way) - SLOP);
+  return Math.sign(way) * Math.max(0, Math.abs(way) - DRAG_DISTANCE);
 }

@@ -1,9 +1,9 @@
-import { arrivals } from "../arrivals";
 import type { Color } from "../color";
 import { component } from "../component";
 import type { Figure } from "../figures/figure";
 import { motionOf } from "../figures/motions";
 import { Playing } from "../figures/playing";
+import { pendingLoads } from "../pending_loads";
 import { pictureSource } from "../picture_source";
 import { reportError } from "../scheduler";
 import { Visual } from "../visual";
@@ -23,7 +23,7 @@ let count = 0;
  */
 @component("Skeleton")
 export class Skeleton extends Visual {
-  static override readonly values = ["path", "skin", "speed", "paused", "mix", "color", "grey", "animation"];
+  static override readonly values = ["path", "skin", "speed", "paused", "mix", "color", "gray", "animation"];
 
   readonly kind = "skeleton";
   /** Every figure has one skin, its file. The name is kept for code that reads it. */
@@ -47,7 +47,7 @@ export class Skeleton extends Visual {
   private _path = "";
   private _data: Figure | undefined = undefined;
   private _color: Color = "#ffffff";
-  private _grey = false;
+  private _gray = false;
 
   /** Path of the figure, such as "animation/gloop/dollop". "" removes it. */
   get path() {
@@ -83,12 +83,12 @@ export class Skeleton extends Visual {
     this.redraw();
   }
 
-  get grey() {
-    return this._grey;
+  get gray() {
+    return this._gray;
   }
 
-  set grey(value: boolean) {
-    this._grey = value;
+  set gray(value: boolean) {
+    this._gray = value;
     this.redraw();
   }
 
@@ -129,7 +129,7 @@ export class Skeleton extends Visual {
     const next = this.make(name, loop);
     next.delay = delay;
     this.waiting[track] ??= [];
-    if (this.waiting[track].length === 0) current.leaves = endOfRound(current);
+    if (this.waiting[track].length === 0) current.endsAt = endOfRound(current);
     this.waiting[track].push(next);
     return next;
   }
@@ -190,7 +190,7 @@ export class Skeleton extends Visual {
   private follow(playing: Playing, track: number, time: number) {
     const next = this.waiting[track]?.[0];
     if (!next) return;
-    const late = time - playing.leaves - next.delay;
+    const late = time - playing.endsAt - next.delay;
     if (late < -1e-9) return;
     this.waiting[track].shift();
     this.begin(next, track);
@@ -222,7 +222,7 @@ export class Skeleton extends Visual {
       playing.from = before;
       playing.mix = this.mix;
     }
-    if (this.waiting[track]?.length) playing.leaves = playing.motion.seconds;
+    if (this.waiting[track]?.length) playing.endsAt = playing.motion.seconds;
     this.tracks[track] = playing;
     this.redraw();
   }
@@ -239,14 +239,14 @@ export class Skeleton extends Visual {
 
   private async load(path: string) {
     const arrival = {};
-    arrivals.expect(arrival, this.node);
+    pendingLoads.add(arrival, this.node);
     try {
       const figure = await pictureSource.figure(path);
       if (this.isValid && this._path === path) this.show(figure);
     } catch (error) {
       console.error(`figure "${path}": ${error}`);
     } finally {
-      arrivals.end(arrival);
+      pendingLoads.remove(arrival);
     }
   }
 }

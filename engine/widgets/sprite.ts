@@ -14,7 +14,7 @@ export class Sprite extends Visual {
     "mode",
     "frame",
     "color",
-    "grey",
+    "gray",
     "ownSize",
     "fillKind",
     "fillStart",
@@ -25,7 +25,7 @@ export class Sprite extends Visual {
   private _frame: SpriteFrame | undefined = undefined;
   private _mode: SpriteMode = "simple";
   private _color: Color = "#ffffff";
-  private _grey = false;
+  private _gray = false;
   private _ownSize = false;
   private _fillKind: FillKind = "horizontal";
   private _fillStart = 0;
@@ -74,13 +74,13 @@ export class Sprite extends Visual {
     this.redraw();
   }
 
-  get grey() {
-    return this._grey;
+  get gray() {
+    return this._gray;
   }
 
-  set grey(value: boolean) {
-    if (value === this._grey) return;
-    this._grey = value;
+  set gray(value: boolean) {
+    if (value === this._gray) return;
+    this._gray = value;
     this.redraw();
   }
 

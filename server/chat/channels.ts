@@ -1,16 +1,19 @@
-import type { ChatDraft } from "#scripts/protocol/chat_codec";
+import type { ChatFields } from "#scripts/protocol/chat_codec";
 import { CommonOpCode, emChatChannelType, otherInPrivate } from "#scripts/protocol/chat_codes";
+import type { ChatClient } from "./chat_client";
 import { type ChatHandlers, failure, success } from "./chat_handler";
 import type { ChatService } from "./chat_service";
 import { groupData, leaveGroup } from "./groups";
 import { chatConfigFor } from "./limits";
 import { senderOf } from "./profiles";
-import type { Speaker } from "./speaker";
 
 const { PrivateChat, GroupChat } = emChatChannelType;
 
 /** Returns the private conversations and groups to which a player comes back, with the people in them. */
-export function ownChannels(chat: ChatService, { appId, id, member, talks }: Speaker): ChatDraft<"InitPush"> {
+export function ownChannels(
+  chat: ChatService,
+  { appId, id, member, talks }: ChatClient,
+): ChatFields<"InitPush"> {
   const others = talks.flatMap((channelId) => otherInPrivate(appId, channelId, id) ?? []);
   return {
     channelDataList: [
@@ -25,11 +28,11 @@ export function ownChannels(chat: ChatService, { appId, id, member, talks }: Spe
 }
 
 /** Deletes a conversation for this player. It starts again with the next message. */
-function forgetTalk(speaker: Speaker, channelId: string, { book }: ChatService) {
+function forgetTalk(speaker: ChatClient, channelId: string, { book }: ChatService) {
   if (speaker.typeOf(channelId) !== PrivateChat) return;
   book.dropTalks(speaker.id, [channelId]);
   const last = book.headsIn(channelId).at(-1);
-  const member = book.openMember(speaker.id);
+  const member = book.editMember(speaker.id);
   if (last) member.forgotten = { ...member.forgotten, [channelId]: last.id };
 }
 
@@ -49,7 +52,7 @@ export const handlers: ChatHandlers = {
       const result = isHis ? success(CommonOpCode.JoinNew) : failure(CommonOpCode.ChannelTypeInvalid);
       return { result, channelId, channelType };
     });
-    chat.onJoined();
+    chat.onSubscribed();
     return { joinResultList };
   },
 

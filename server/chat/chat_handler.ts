@@ -1,22 +1,22 @@
-import type { ChatDraft, ChatMessage, ChatReply, ChatRequestName } from "#scripts/protocol/chat_codec";
+import type { ChatFields, ChatMessage, ChatReply, ChatRequestName } from "#scripts/protocol/chat_codec";
 import type { CommonOpCode } from "#scripts/protocol/chat_codes";
+import type { ChatClient } from "./chat_client";
 import type { ChatService } from "./chat_service";
-import type { Speaker } from "./speaker";
 
 /**
  * Handles a request and returns the fields of the response; `result` may be left out. Refuses by throwing a
- * `ChatRefusal`, preferably before anything has changed.
+ * `ChatRequestError`, preferably before anything has changed.
  */
 export type ChatHandlers = {
   readonly [Name in ChatRequestName]?: (
-    speaker: Speaker,
+    speaker: ChatClient,
     request: ChatMessage<Name>,
     chat: ChatService,
     // biome-ignore lint/suspicious/noConfusingVoidType: a handler without an answer returns nothing
-  ) => ChatDraft<ChatReply<Name>> | void;
+  ) => ChatFields<ChatReply<Name>> | void;
 };
 
-export class ChatRefusal extends Error {
+export class ChatRequestError extends Error {
   constructor(readonly code: CommonOpCode) {
     super(`chat request refused with code ${code}`);
   }

@@ -9,25 +9,25 @@ import {
   decodeChat,
 } from "#scripts/protocol/chat_codec";
 import { CommonOpCode, OWN_APPS } from "#scripts/protocol/chat_codes";
-import { longestChatRequests } from "#scripts/protocol/chat_schema";
-import { USUAL_LENGTH } from "#scripts/protocol/message_proto_info";
-import { isSame } from "#server/accounts";
-import { machineOf } from "#server/callers";
+import { maxChatRequestBytes } from "#scripts/protocol/chat_schema";
+import { DEFAULT_MAX_BYTES } from "#scripts/protocol/message_proto_info";
+import { isSameSecret } from "#server/accounts";
+import { clientAddress } from "#server/client_address";
 import type { GameService } from "#server/game/game_service";
-import { peopleOf } from "#server/game/inhabitants/people";
-import { every, tellFailure, warnOnce } from "#server/guarded";
-import { hear } from "#server/hear";
-import { type Port, welcome } from "#server/http";
+import { playerDirectory } from "#server/game/inhabitants/player_directory";
+import { markAuthenticated, type WebServer } from "#server/http";
+import { logFailure, runEvery, warnOnce } from "#server/run_safely";
+import { receiveMessages } from "#server/socket_messages";
 import { handlers as channelHandlers, ownChannels } from "./channels";
-import { ChatBook, type Message } from "./chat_book";
-import { type ChatHandlers, ChatRefusal, failure, success } from "./chat_handler";
+import { ChatClient } from "./chat_client";
+import { type ChatHandlers, ChatRequestError, failure, success } from "./chat_handler";
+import { ChatStore, type Message } from "./chat_store";
 import { handlers as friendHandlers } from "./friends";
 import { handlers as groupHandlers } from "./groups";
-import { deliverMissed, handlers as messageHandlers } from "./messages";
+import { handlers as messageHandlers, pushMissedMessages } from "./messages";
 import { handlers as profileHandlers } from "./profiles";
 import { handlers as reportHandlers } from "./reports";
 import { SmallTalk } from "./small_talk";
-import { Speaker } from "./speaker";
 
 const handlers: ChatHandlers = {
   ...channelHandlers,
@@ -39,23 +39,23 @@ const handlers: ChatHandlers = {
 };
 
 /** Milliseconds between two checks whether an inhabitant has something to say. */
-const BETWEEN_LOOKS = 5000;
+const POLL_MS = 5000;
 
-type AnyHandler = (speaker: Speaker, request: object, chat: ChatService) => object | undefined;
+type AnyHandler = (speaker: ChatClient, request: object, chat: ChatService) => object | undefined;
 
 const md5 = (text: string) => createHash("md5").update(text).digest("hex");
 
 /** The chat, for which each player has a socket beside that of the game. */
 export class ChatService {
-  readonly book: ChatBook;
+  readonly book: ChatStore;
   /** Called when a player has subscribed to more channels. */
-  onJoined = () => {};
+  onSubscribed = () => {};
   /** Called when a player has sent a message. */
-  onSaid: (message: Message) => void = () => {};
-  private readonly online = new Map<number, Speaker>();
+  onMessage: (message: Message) => void = () => {};
+  private readonly online = new Map<number, ChatClient>();
 
   constructor(readonly game: GameService) {
-    this.book = new ChatBook(game.players);
+    this.book = new ChatStore(game.players);
   }
 
   get players() {
@@ -64,7 +64,7 @@ export class ChatService {
 
   /** Returns a player or an inhabitant. */
   find(id: number) {
-    return peopleOf(this.players).find(id);
+    return playerDirectory(this.players).find(id);
   }
 
   speakers() {
@@ -78,11 +78,11 @@ export class ChatService {
   isOnline = (id: number) => this.online.has(id);
 
   connect = (socket: WebSocket, request: IncomingMessage, address: URL) => {
-    const speaker = this.recognise(socket, address, machineOf(request));
+    const speaker = this.identify(socket, address, clientAddress(request));
     if (!speaker) return socket.close();
     const { id } = speaker;
-    welcome(socket, id);
-    hear(socket, (bytes) => {
+    markAuthenticated(socket, id);
+    receiveMessages(socket, (bytes) => {
       // The player has connected with another client, so this one may not send anything more.
       if (this.online.get(id) === speaker) this.receive(speaker, bytes);
     });
@@ -92,7 +92,7 @@ export class ChatService {
 
     const before = this.online.get(id);
     before?.push("AnotherLoginPush", { uid: id });
-    before?.hangUp();
+    before?.disconnect();
     this.online.set(id, speaker);
     speaker.push("LoginResultPush", {
       result: success(CommonOpCode.LoginSuccess),
@@ -101,7 +101,7 @@ export class ChatService {
     });
     this.book.limitTalks(id);
     speaker.push("InitPush", ownChannels(this, speaker));
-    deliverMissed(this, speaker);
+    pushMissedMessages(this, speaker);
     this.deliver();
   };
 
@@ -116,32 +116,32 @@ export class ChatService {
    * path holds another proof that only clients in the game know. Logs keep addresses, so this proof only
    * opens the chat, and only until the next login.
    */
-  private recognise(socket: WebSocket, { pathname, searchParams }: URL, machine?: string) {
+  private identify(socket: WebSocket, { pathname, searchParams }: URL, machine?: string) {
     const [appId, roleId, signTime, sign] = ["appId", "roleId", "signTime", "sign"].map(
       (name) => searchParams.get(name) ?? "",
     );
     const [, , proof = ""] = pathname.split("/");
-    const player = this.game.playerHere(Number(roleId));
+    const player = this.game.onlinePlayer(Number(roleId));
     const isSigned = sign === md5(md5(appId + roleId) + signTime);
-    const isHim = player && isSame(md5(player.record.Token), proof);
+    const isHim = player && isSameSecret(md5(player.record.Token), proof);
     return isHim && isSigned && OWN_APPS.includes(Number(appId))
-      ? new Speaker(player, Number(appId), socket, this.book, machine)
+      ? new ChatClient(player, Number(appId), socket, this.book, machine)
       : undefined;
   }
 
-  private receive(speaker: Speaker, bytes: Uint8Array) {
-    speaker.confirm();
+  private receive(speaker: ChatClient, bytes: Uint8Array) {
+    speaker.confirmReceived();
     this.reply(speaker, bytes);
     this.deliver();
   }
 
-  private reply(speaker: Speaker, bytes: Uint8Array) {
+  private reply(speaker: ChatClient, bytes: Uint8Array) {
     try {
       const { msgId, msgData, reqId } = decodeChat("NetMsg", bytes);
       if (!Object.hasOwn(handlers, msgId)) return warnOnce("A client sent an unknown chat request.");
       const name = msgId as ChatRequestName;
       const reply = name.replace(/Req$/, "Ret") as ChatReply<ChatRequestName>;
-      const isTooLong = msgData.length > (longestChatRequests[name] ?? USUAL_LENGTH);
+      const isTooLong = msgData.length > (maxChatRequestBytes[name] ?? DEFAULT_MAX_BYTES);
       const answer = isTooLong
         ? { result: failure(CommonOpCode.CommonInvalidArgs) }
         : this.answer(name, speaker, decodeChat(name, msgData));
@@ -151,27 +151,27 @@ export class ChatService {
     }
   }
 
-  private answer(name: ChatRequestName, speaker: Speaker, request: ChatMessage<ChatRequestName>) {
+  private answer(name: ChatRequestName, speaker: ChatClient, request: ChatMessage<ChatRequestName>) {
     try {
       return { result: success(), ...(handlers[name] as AnyHandler)(speaker, request, this) };
     } catch (error) {
-      if (error instanceof ChatRefusal) return { result: failure(error.code) };
-      tellFailure(name, error);
-      this.players.forgetTurn();
-      for (const each of this.speakers()) each.takeBack();
+      if (error instanceof ChatRequestError) return { result: failure(error.code) };
+      logFailure(name, error);
+      this.players.rollBackTurn();
+      for (const each of this.speakers()) each.rollBack();
       return { result: failure(CommonOpCode.CommonStatusError) };
     }
   }
 }
 
 /** Serves the chat on the game's port, where clients expect it. */
-export function serveChat(port: Port, game: GameService) {
+export function serveChat(port: WebServer, game: GameService) {
   const service = new ChatService(game);
   const talk = new SmallTalk(service);
-  service.onJoined = () => talk.goOn();
-  service.onSaid = (message) => talk.listen(message);
-  every(BETWEEN_LOOKS, "Writing the inhabitants' chat messages", () => {
-    talk.goOn();
+  service.onSubscribed = () => talk.continueConversations();
+  service.onMessage = (message) => talk.answerPrivateMessage(message);
+  runEvery(POLL_MS, "Writing the inhabitants' chat messages", () => {
+    talk.continueConversations();
     service.deliver();
   });
   port.socket("/chat/", service.connect);

@@ -5,9 +5,9 @@ import type { Handlers } from "#server/game/handler";
 import type { Player } from "#server/game/player";
 
 /** Messages per player and day in the world channels, enough for everybody. */
-const WORLD_MESSAGES = 100;
+const MAX_WORLD_MESSAGES = 100;
 /** The same in the guild's channel. */
-const GUILD_MESSAGES = 200;
+const MAX_GUILD_MESSAGES = 200;
 
 /** If `chatNotLimit` is above 0, these limits don't apply, neither on the server nor in the clients. */
 export const dailyCount = { chatNotLimit: 0 };
@@ -35,10 +35,10 @@ export function countMessage({ UgcManager }: GamePlayer, channelType: number, ga
   if (counter) UgcManager[counter] -= 1;
 }
 
-export function newDay({ record }: Player) {
+export function onNewDay({ record }: Player) {
   Object.assign(record.UgcManager, {
-    serverRemaining: WORLD_MESSAGES,
-    guildRemaining: GUILD_MESSAGES,
+    serverRemaining: MAX_WORLD_MESSAGES,
+    guildRemaining: MAX_GUILD_MESSAGES,
     lastResetChat: clock.now(),
   });
 }

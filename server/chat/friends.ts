@@ -1,29 +1,29 @@
 import { clock } from "#engine/clock";
-import type { ChatDraft } from "#scripts/protocol/chat_codec";
+import type { ChatFields } from "#scripts/protocol/chat_codec";
 import { CommonOpCode, FriApplyStatus } from "#scripts/protocol/chat_codes";
-import { crowdsLast } from "#server/game/housemates";
-import { isInhabitant } from "#server/game/inhabitants/people";
-import type { Apply } from "./chat_book";
-import { type ChatHandlers, ChatRefusal } from "./chat_handler";
+import { isInhabitant } from "#server/game/inhabitants/player_directory";
+import { sortCrowdsLast } from "#server/game/shared_address";
+import { type ChatHandlers, ChatRequestError } from "./chat_handler";
 import type { ChatService } from "./chat_service";
-import { checkFriendPace } from "./limits";
+import type { FriendRequest } from "./chat_store";
+import { checkFriendRate } from "./limits";
 import { profileOf } from "./profiles";
 
-const MOST_FRIENDS = 50;
-const MOST_APPLIES = 50;
-const MOST_BLOCKED = 50;
-const LONGEST_REASON = 100;
+const MAX_FRIENDS = 50;
+const MAX_APPLICATIONS = 50;
+const MAX_BLOCKED = 50;
+const MAX_REASON_LENGTH = 100;
 
 const without = (ids: readonly number[], gone: number) => ids.filter((id) => id !== gone);
 
-const applyInfo = (chat: ChatService, { from, reason, time }: Apply): ChatDraft<"FriApply"> => ({
+const applyInfo = (chat: ChatService, { from, reason, time }: FriendRequest): ChatFields<"FriApply"> => ({
   ...{ fromId: from, reason, applyTime: time },
   userInfo: profileOf(chat, from),
 });
 
 function forgetApply({ book }: ChatService, from: number, to: number) {
   if (!book.member(from).asked.includes(to)) return;
-  const [asker, asked] = [book.openMember(from), book.openMember(to)];
+  const [asker, asked] = [book.editMember(from), book.editMember(to)];
   asker.asked = without(asker.asked, to);
   asked.applies = asked.applies.filter((apply) => apply.from !== from);
 }
@@ -32,7 +32,7 @@ function forgetApply({ book }: ChatService, from: number, to: number) {
  * Removes a friend request that wasn't accepted. The player who sent it may send another one; the other
  * player has nothing left to accept.
  */
-function refuseApply(chat: ChatService, from: number, to: number) {
+function removeFriendRequest(chat: ChatService, from: number, to: number) {
   if (!chat.book.member(from).asked.includes(to)) return;
   forgetApply(chat, from, to);
   chat.speaker(from)?.push("FriendPush", { friendId: to, isRemoved: true });
@@ -43,22 +43,23 @@ function refuseApply(chat: ChatService, from: number, to: number) {
  * Refuses the requests for which there is no room: first from crowded addresses, then the older ones, so that
  * no crowd of guests keeps a friend out.
  */
-function makeRoom(chat: ChatService, id: number) {
+function dropFriendRequests(chat: ChatService, id: number) {
   const asking = chat.book.member(id).applies.map(({ from }) => from);
-  for (const from of crowdsLast(chat.players, asking).slice(MOST_APPLIES - 1)) refuseApply(chat, from, id);
+  for (const from of sortCrowdsLast(chat.players, asking).slice(MAX_APPLICATIONS - 1))
+    removeFriendRequest(chat, from, id);
 }
 
 /** Makes two players friends. Both are notified, whoever of them accepted. */
 function befriend(chat: ChatService, one: number, other: number) {
   const { friends } = chat.book.member(one);
   const { friends: others } = chat.book.member(other);
-  if (friends.length >= MOST_FRIENDS) throw new ChatRefusal(CommonOpCode.SelfFriendsExceeded);
-  if (others.length >= MOST_FRIENDS) throw new ChatRefusal(CommonOpCode.OtherFriendsExceeded);
+  if (friends.length >= MAX_FRIENDS) throw new ChatRequestError(CommonOpCode.SelfFriendsExceeded);
+  if (others.length >= MAX_FRIENDS) throw new ChatRequestError(CommonOpCode.OtherFriendsExceeded);
   forgetApply(chat, one, other);
   forgetApply(chat, other, one);
   if (friends.includes(other)) return;
-  chat.book.openMember(one).friends = [...friends, other];
-  chat.book.openMember(other).friends = [...others, one];
+  chat.book.editMember(one).friends = [...friends, other];
+  chat.book.editMember(other).friends = [...others, one];
   for (const [id, friendId] of [
     [one, other],
     [other, one],
@@ -66,9 +67,9 @@ function befriend(chat: ChatService, one: number, other: number) {
     chat.speaker(id)?.push("FriendPush", { friendId, userInfo: profileOf(chat, friendId) });
 }
 
-function part(chat: ChatService, one: number, other: number) {
+function unfriend(chat: ChatService, one: number, other: number) {
   if (!chat.book.member(one).friends.includes(other)) return;
-  const [member, friend] = [chat.book.openMember(one), chat.book.openMember(other)];
+  const [member, friend] = [chat.book.editMember(one), chat.book.editMember(other)];
   member.friends = without(member.friends, other);
   friend.friends = without(friend.friends, one);
   chat.speaker(other)?.push("FriendPush", { friendId: one, isRemoved: true });
@@ -79,21 +80,21 @@ export const handlers: ChatHandlers = {
 
   SendFriApplyReq({ id, member, player }, { toId, reason }, chat) {
     const to = Number(toId);
-    if (to === id || !chat.find(to)) throw new ChatRefusal(CommonOpCode.CommonInvalidArgs);
+    if (to === id || !chat.find(to)) throw new ChatRequestError(CommonOpCode.CommonInvalidArgs);
     if (member.friends.includes(to)) return;
     const other = chat.book.member(to);
-    if (other.blocked.includes(id)) throw new ChatRefusal(CommonOpCode.OtherHasRejectedApply);
+    if (other.blocked.includes(id)) throw new ChatRequestError(CommonOpCode.OtherHasRejectedApply);
     // Both want it, or it is an inhabitant, who accepts everybody.
     if (isInhabitant(to) || member.applies.some(({ from }) => from === to)) return befriend(chat, id, to);
-    if (member.friends.length >= MOST_FRIENDS) throw new ChatRefusal(CommonOpCode.SelfFriendsExceeded);
-    if (other.friends.length >= MOST_FRIENDS) throw new ChatRefusal(CommonOpCode.OtherFriendsExceeded);
+    if (member.friends.length >= MAX_FRIENDS) throw new ChatRequestError(CommonOpCode.SelfFriendsExceeded);
+    if (other.friends.length >= MAX_FRIENDS) throw new ChatRequestError(CommonOpCode.OtherFriendsExceeded);
     if (other.applies.some(({ from }) => from === id)) return;
-    checkFriendPace(player, to);
-    if (other.applies.length >= MOST_APPLIES) makeRoom(chat, to);
-    const apply = { from: id, reason: reason.slice(0, LONGEST_REASON), time: clock.now() };
-    const asked = chat.book.openMember(to);
+    checkFriendRate(player, to);
+    if (other.applies.length >= MAX_APPLICATIONS) dropFriendRequests(chat, to);
+    const apply = { from: id, reason: reason.slice(0, MAX_REASON_LENGTH), time: clock.now() };
+    const asked = chat.book.editMember(to);
     asked.applies = [apply, ...asked.applies];
-    chat.book.openMember(id).asked = [...member.asked, to];
+    chat.book.editMember(id).asked = [...member.asked, to];
     chat.speaker(to)?.push("FriApply", applyInfo(chat, apply));
   },
 
@@ -105,29 +106,29 @@ export const handlers: ChatHandlers = {
   DealFriApplyReq({ id, member }, { fromId, status }, chat) {
     const from = Number(fromId);
     // The client may still show a request that had to make room.
-    if (status !== FriApplyStatus.Accept) return refuseApply(chat, from, id);
+    if (status !== FriApplyStatus.Accept) return removeFriendRequest(chat, from, id);
     if (!member.applies.some((apply) => apply.from === from))
-      throw new ChatRefusal(CommonOpCode.CommonStatusError);
+      throw new ChatRequestError(CommonOpCode.CommonStatusError);
     befriend(chat, id, from);
   },
 
   DeleteFriendReq({ id }, { friendId }, chat) {
-    part(chat, id, Number(friendId));
+    unfriend(chat, id, Number(friendId));
   },
 
   BlockListReq: ({ member }) => ({ blocks: member.blocked }),
 
   BlockActionReq({ id }, { isAdd, blocks }, chat) {
-    const member = chat.book.openMember(id);
+    const member = chat.book.editMember(id);
     for (const other of blocks.map(Number)) {
       member.blocked = without(member.blocked, other);
       if (!isAdd) continue;
-      if (other === id || !chat.find(other)) throw new ChatRefusal(CommonOpCode.CommonInvalidArgs);
-      if (member.blocked.length >= MOST_BLOCKED) throw new ChatRefusal(CommonOpCode.CommonStatusError);
+      if (other === id || !chat.find(other)) throw new ChatRequestError(CommonOpCode.CommonInvalidArgs);
+      if (member.blocked.length >= MAX_BLOCKED) throw new ChatRequestError(CommonOpCode.CommonStatusError);
       member.blocked = [...member.blocked, other];
-      part(chat, id, other);
-      refuseApply(chat, other, id);
-      refuseApply(chat, id, other);
+      unfriend(chat, id, other);
+      removeFriendRequest(chat, other, id);
+      removeFriendRequest(chat, id, other);
     }
   },
 };

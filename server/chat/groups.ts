@@ -1,30 +1,29 @@
-import type { ChatDraft, Long } from "#scripts/protocol/chat_codec";
+import type { ChatFields, Long } from "#scripts/protocol/chat_codec";
 import { CommonOpCode, emChatChannelType, GroupStatusType } from "#scripts/protocol/chat_codes";
-import type { Group } from "./chat_book";
-import { type ChatHandlers, ChatRefusal } from "./chat_handler";
+import type { ChatClient } from "./chat_client";
+import { type ChatHandlers, ChatRequestError } from "./chat_handler";
 import type { ChatService } from "./chat_service";
-import { checkGroupPace } from "./limits";
-import type { Speaker } from "./speaker";
+import type { Group } from "./chat_store";
+import { checkGroupRate } from "./limits";
 
 const { GroupStatusTypeNomal, GroupStatusTypeDissolve, GroupStatusTypeDelete } = GroupStatusType;
 
 /** Minimum number of other players in a new group. */
-const FEWEST = 3;
-/** Maximum number of members. */
-const MOST = 50;
+const MIN_MEMBERS = 3;
+const MAX_MEMBERS = 50;
 /** Maximum number of groups per player, including their own ones. */
-export const MOST_GROUPS = 10;
-const LONGEST_NAME = 30;
+export const MAX_GROUPS = 10;
+const MAX_NAME_LENGTH = 30;
 
 export const groupData = (
   channelId: string,
   { members, ...group }: Readonly<Group>,
-): ChatDraft<"ChannelData"> => ({
+): ChatFields<"ChannelData"> => ({
   channelBase: { channelId, channelType: emChatChannelType.GroupChat },
   group,
 });
 
-function tell(
+function notifyMembers(
   chat: ChatService,
   channelId: string,
   group: Readonly<Group>,
@@ -35,38 +34,40 @@ function tell(
     chat.speaker(id)?.push("ChannelUpdatePush", { channelData: groupData(channelId, group), JoinNew });
 }
 
-const hasRoom = ({ book }: ChatService, id: number) => book.member(id).groups.length < MOST_GROUPS;
+const hasRoom = ({ book }: ChatService, id: number) => book.member(id).groups.length < MAX_GROUPS;
 
-/** Returns the players among the first `MOST` IDs who can still join a group, without duplicates. */
-const free = (chat: ChatService, ids: readonly Long[]) =>
-  [...new Set(ids.map(Number))].slice(0, MOST).filter((id) => chat.players.faceOf(id) && hasRoom(chat, id));
+/** Returns the players among the first `MAX_MEMBERS` IDs who can still join a group, without duplicates. */
+const invitablePlayers = (chat: ChatService, ids: readonly Long[]) =>
+  [...new Set(ids.map(Number))]
+    .slice(0, MAX_MEMBERS)
+    .filter((id) => chat.players.summaryOf(id) && hasRoom(chat, id));
 
 /** Returns the members among these IDs, without duplicates. */
-const among = ({ members }: Readonly<Group>, ids: readonly Long[]) =>
+const membersAmong = ({ members }: Readonly<Group>, ids: readonly Long[]) =>
   [...new Set(ids.map(Number))].filter((id) => members.includes(id));
 
-type Base = ChatDraft<"CommonChannel"> | null;
+type Base = ChatFields<"CommonChannel"> | null;
 
-function groupOf(speaker: Speaker, base: Base, { book }: ChatService) {
+function groupOf(speaker: ChatClient, base: Base, { book }: ChatService) {
   const channelId = base?.channelId ?? "";
   const group = book.group(channelId);
-  if (!group?.members.includes(speaker.id)) throw new ChatRefusal(CommonOpCode.NoChannelRecord);
+  if (!group?.members.includes(speaker.id)) throw new ChatRequestError(CommonOpCode.NoChannelRecord);
   return { channelId, group };
 }
 
-function managedGroup(speaker: Speaker, base: Base, chat: ChatService, byAdmins = false) {
+function managedGroup(speaker: ChatClient, base: Base, chat: ChatService, byAdmins = false) {
   const { channelId, group } = groupOf(speaker, base, chat);
   const { owner, admins } = group;
   if (owner !== speaker.id && !(byAdmins && admins.includes(speaker.id)))
-    throw new ChatRefusal(CommonOpCode.CommonPermissionDenied);
-  checkGroupPace(speaker);
-  return { channelId, group: chat.book.openGroup(channelId) };
+    throw new ChatRequestError(CommonOpCode.CommonPermissionDenied);
+  checkGroupRate(speaker);
+  return { channelId, group: chat.book.editGroup(channelId) };
 }
 
 /** If the owner leaves, the group goes to the member who has been in it for longest. */
-export function leaveGroup({ id }: Speaker, channelId: string, { book }: ChatService) {
+export function leaveGroup({ id }: ChatClient, channelId: string, { book }: ChatService) {
   if (!book.group(channelId)?.members.includes(id)) return;
-  const group = book.openGroup(channelId);
+  const group = book.editGroup(channelId);
   book.takeFromGroup(channelId, [id]);
   if (group.members.length === 0) book.removeGroup(channelId);
   else if (group.owner === id) group.owner = group.members[0];
@@ -74,18 +75,22 @@ export function leaveGroup({ id }: Speaker, channelId: string, { book }: ChatSer
 
 export const handlers: ChatHandlers = {
   CreateGroupReq(speaker, { name, pic, members: ids }, chat) {
-    if (!hasRoom(chat, speaker.id)) throw new ChatRefusal(CommonOpCode.CommonStatusError);
-    const others = free(chat, ids);
-    if (others.length < FEWEST) throw new ChatRefusal(CommonOpCode.CommonInvalidArgs);
-    checkGroupPace(speaker);
-    const members = [...new Set([speaker.id, ...others])].slice(0, MOST);
+    if (!hasRoom(chat, speaker.id)) throw new ChatRequestError(CommonOpCode.CommonStatusError);
+    const others = invitablePlayers(chat, ids);
+    if (others.length < MIN_MEMBERS) throw new ChatRequestError(CommonOpCode.CommonInvalidArgs);
+    checkGroupRate(speaker);
+    const members = [...new Set([speaker.id, ...others])].slice(0, MAX_MEMBERS);
     const group: Group = {
-      ...{ name: name.slice(0, LONGEST_NAME), pic: pic.slice(0, LONGEST_NAME), status: GroupStatusTypeNomal },
+      ...{
+        name: name.slice(0, MAX_NAME_LENGTH),
+        pic: pic.slice(0, MAX_NAME_LENGTH),
+        status: GroupStatusTypeNomal,
+      },
       ...{ owner: speaker.id, admins: [], members },
     };
     const channelId = chat.book.addGroup(speaker.appId, group);
     speaker.joined.add(channelId);
-    tell(chat, channelId, group, members.slice(1), true);
+    notifyMembers(chat, channelId, group, members.slice(1), true);
     return { channelData: groupData(channelId, group) };
   },
 
@@ -95,45 +100,46 @@ export const handlers: ChatHandlers = {
 
   ModifyChannelBaseInfoReq(speaker, { channelBase, fieldName, fieldValue }, chat) {
     const { channelId, group } = managedGroup(speaker, channelBase, chat, true);
-    if (fieldName !== "name" || !fieldValue.trim()) throw new ChatRefusal(CommonOpCode.CommonInvalidArgs);
-    group.name = fieldValue.trim().slice(0, LONGEST_NAME);
-    tell(chat, channelId, group, group.members);
+    if (fieldName !== "name" || !fieldValue.trim())
+      throw new ChatRequestError(CommonOpCode.CommonInvalidArgs);
+    group.name = fieldValue.trim().slice(0, MAX_NAME_LENGTH);
+    notifyMembers(chat, channelId, group, group.members);
   },
 
   ModifyGroupMemberReq(speaker, { channelBase, add, userIds }, chat) {
     const { channelId, group } = managedGroup(speaker, channelBase, chat, true);
     if (add) {
       const isNew = (id: number) => !group.members.includes(id);
-      const added = free(chat, userIds)
+      const added = invitablePlayers(chat, userIds)
         .filter(isNew)
-        .slice(0, MOST - group.members.length);
+        .slice(0, MAX_MEMBERS - group.members.length);
       chat.book.addToGroup(channelId, added);
-      return tell(chat, channelId, group, added, true);
+      return notifyMembers(chat, channelId, group, added, true);
     }
-    const removed = among(group, userIds).filter((id) => id !== group.owner);
+    const removed = membersAmong(group, userIds).filter((id) => id !== group.owner);
     chat.book.takeFromGroup(channelId, removed);
-    tell(chat, channelId, { ...group, status: GroupStatusTypeDelete }, removed);
+    notifyMembers(chat, channelId, { ...group, status: GroupStatusTypeDelete }, removed);
   },
 
   ModifyGroupOwnerReq(speaker, { channelBase, owner }, chat) {
     const { channelId, group } = managedGroup(speaker, channelBase, chat);
-    if (!group.members.includes(Number(owner))) throw new ChatRefusal(CommonOpCode.CommonInvalidArgs);
+    if (!group.members.includes(Number(owner))) throw new ChatRequestError(CommonOpCode.CommonInvalidArgs);
     group.owner = Number(owner);
-    tell(chat, channelId, group, group.members);
+    notifyMembers(chat, channelId, group, group.members);
   },
 
   ModifyGroupStatusReq(speaker, { channelBase, status }, chat) {
     const { channelId, group } = managedGroup(speaker, channelBase, chat);
-    if (!(status in GroupStatusType)) throw new ChatRefusal(CommonOpCode.CommonInvalidArgs);
+    if (!(status in GroupStatusType)) throw new ChatRequestError(CommonOpCode.CommonInvalidArgs);
     group.status = status;
-    tell(chat, channelId, group, group.members);
+    notifyMembers(chat, channelId, group, group.members);
     if (status === GroupStatusTypeDissolve || status === GroupStatusTypeDelete)
       chat.book.removeGroup(channelId);
   },
 
   ModifyGroupAdminsReq(speaker, { channelBase, admins }, chat) {
     const { channelId, group } = managedGroup(speaker, channelBase, chat);
-    group.admins = among(group, admins);
-    tell(chat, channelId, group, group.members);
+    group.admins = membersAmong(group, admins);
+    notifyMembers(chat, channelId, group, group.members);
   },
 };

@@ -1,33 +1,33 @@
 import { clock } from "#engine/clock";
-import type { ChatDraft } from "#scripts/protocol/chat_codec";
+import type { ChatFields } from "#scripts/protocol/chat_codec";
 import { CommonOpCode, emChatChannelType, otherInPrivate } from "#scripts/protocol/chat_codes";
-import type { Message } from "./chat_book";
-import { type ChatHandlers, ChatRefusal, success } from "./chat_handler";
+import type { ChatClient } from "./chat_client";
+import { type ChatHandlers, ChatRequestError, success } from "./chat_handler";
 import type { ChatService } from "./chat_service";
+import type { Message } from "./chat_store";
 import { countMessage, hasMessageLeft } from "./daily_messages";
-import { checkContent, checkPace, checkSpeech, isTooLoud, withFewBreaks } from "./limits";
+import { checkContent, checkMayChat, checkMessageRate, isFlooding, limitLineBreaks } from "./limits";
 import { senderOf } from "./profiles";
-import type { Speaker } from "./speaker";
 
 const { PrivateChat, GroupChat } = emChatChannelType;
 
 /** Maximum number of messages in a response. */
-const MOST_MESSAGES = 100;
+const MAX_MESSAGES = 100;
 /**
  * Maximum number of IDs that are read from a request. Clients with many conversations ask for more than they
  * get, but not for everything that was ever written.
  */
-const MOST_ASKED = 3000;
+const MAX_REQUESTED_IDS = 3000;
 /** Maximum number of missed messages that are pushed to a returning player. All others are in the history. */
-const MOST_MISSED = 500;
+const MAX_MISSED_MESSAGES = 500;
 
-const infoOf = ({ id, time, sentAt, sender, ...common }: Readonly<Message>): ChatDraft<"MessageInfo"> => ({
+const infoOf = ({ id, time, sentAt, sender, ...common }: Readonly<Message>): ChatFields<"MessageInfo"> => ({
   commonPart: { ...common, sendLocalTime: sentAt, senderUserId: sender },
   serverPart: { messageId: id, serverTime: time },
 });
 
 /** Sends a message to everybody who is online and may read it. */
-export function spread(chat: ChatService, message: Message) {
+export function broadcast(chat: ChatService, message: Message) {
   const { channelId, channelType, sender } = message;
   const push = { messageInfo: infoOf(message), senderInfo: senderOf(chat, sender) };
   for (const listener of chat.speakers()) {
@@ -35,12 +35,12 @@ export function spread(chat: ChatService, message: Message) {
     // A player who has left the guild gets no more messages, though their client may still be subscribed.
     const hears = listener.typeOf(channelId) === channelType && (isOwn || listener.joined.has(channelId));
     if (listener.id === sender || !hears || !listener.maySee(channelId, message)) continue;
-    listener.tell(message, push);
+    listener.send(message, push);
   }
 }
 
 /** Sends a player what was written to them while they were away. */
-export function deliverMissed(chat: ChatService, speaker: Speaker) {
+export function pushMissedMessages(chat: ChatService, speaker: ChatClient) {
   const { member, id, talks } = speaker;
   const missed = talks
     .flatMap((channelId) =>
@@ -50,16 +50,16 @@ export function deliverMissed(chat: ChatService, speaker: Speaker) {
         .map((head) => ({ id: head.id, channelId })),
     )
     .sort((a, b) => b.id - a.id);
-  const told = lastOf(missed, MOST_MISSED).sort((a, b) => a.id - b.id);
+  const told = lastPerChannel(missed, MAX_MISSED_MESSAGES).sort((a, b) => a.id - b.id);
   for (const message of told.flatMap((head) => chat.book.message(head.id) ?? []))
-    speaker.tell(message, { messageInfo: infoOf(message), senderInfo: senderOf(chat, message.sender) });
+    speaker.send(message, { messageInfo: infoOf(message), senderInfo: senderOf(chat, message.sender) });
 }
 
 /**
  * Returns the last messages of each channel, `most` in all, so that no conversation is left without any.
  * `messages` has the latest first.
  */
-function lastOf<Told extends Pick<Message, "channelId">>(messages: readonly Told[], most: number) {
+function lastPerChannel<Told extends Pick<Message, "channelId">>(messages: readonly Told[], most: number) {
   const counts = new Map<string, number>();
   const placed = messages.map((message) => {
     const place = counts.get(message.channelId) ?? 0;
@@ -71,8 +71,8 @@ function lastOf<Told extends Pick<Message, "channelId">>(messages: readonly Told
 }
 
 /** Whether the receiver has blocked the speaker. */
-function isBlocked({ id }: Speaker, receiver: number, chat: ChatService) {
-  if (!chat.find(receiver)) throw new ChatRefusal(CommonOpCode.PrivateChannelFail);
+function isBlocked({ id }: ChatClient, receiver: number, chat: ChatService) {
+  if (!chat.find(receiver)) throw new ChatRequestError(CommonOpCode.PrivateChannelFail);
   return chat.book.member(receiver).blocked.includes(id);
 }
 
@@ -81,9 +81,9 @@ export const handlers: ChatHandlers = {
     const { book, players } = chat;
     const { record } = speaker.player;
     const { channelId = "", type = 0, gameType = 0 } = commonPart ?? {};
-    const content = withFewBreaks(commonPart?.content ?? "", speaker.id);
+    const content = limitLineBreaks(commonPart?.content ?? "", speaker.id);
     const channelType = speaker.typeOf(channelId);
-    if (channelType === undefined) throw new ChatRefusal(CommonOpCode.NotInChannel);
+    if (channelType === undefined) throw new ChatRequestError(CommonOpCode.NotInChannel);
     const receiverId = String(otherInPrivate(speaker.appId, channelId, speaker.id) ?? "");
     const draft = {
       ...{ time: clock.now(), sender: speaker.id, sentAt: Number(commonPart?.sendLocalTime) },
@@ -102,19 +102,20 @@ export const handlers: ChatHandlers = {
       .find((message) => message?.content === content);
     if (known) return answerFor(known);
 
-    checkSpeech(record);
+    checkMayChat(record);
     checkContent(draft, record);
-    if (!hasMessageLeft(record, channelType, gameType)) throw new ChatRefusal(CommonOpCode.NoChatRemaining);
-    checkPace(speaker, draft, book);
+    if (!hasMessageLeft(record, channelType, gameType))
+      throw new ChatRequestError(CommonOpCode.NoChatRemaining);
+    checkMessageRate(speaker, draft, book);
     const isPrivate = channelType === PrivateChat;
     const isKeptBack = isPrivate && isBlocked(speaker, Number(receiverId), chat);
-    const isLoud = isTooLoud(speaker, draft, book);
+    const isLoud = isFlooding(speaker, draft, book);
     const message = book.add({ ...draft, ...(isKeptBack && { isKeptBack }), ...(isLoud && { isLoud }) });
-    if (isPrivate) book.openTalk(message);
-    spread(chat, message);
-    players.touch(speaker.player);
+    if (isPrivate) book.addTalk(message);
+    broadcast(chat, message);
+    players.markActive(speaker.player);
     countMessage(record, channelType, gameType);
-    chat.onSaid(message);
+    chat.onMessage(message);
     return answerFor(message);
   },
 
@@ -128,14 +129,16 @@ export const handlers: ChatHandlers = {
   },
 
   HistoryMsgReq(speaker, { msgIdList }, chat) {
-    const latest = [...new Set(msgIdList.map(Number))].sort((one, other) => other - one).slice(0, MOST_ASKED);
+    const latest = [...new Set(msgIdList.map(Number))]
+      .sort((one, other) => other - one)
+      .slice(0, MAX_REQUESTED_IDS);
     const asked = latest.flatMap((id) => chat.book.message(id) ?? []);
-    const messages = lastOf(
+    const messages = lastPerChannel(
       asked.filter(
         (message) =>
           speaker.typeOf(message.channelId) !== undefined && speaker.maySee(message.channelId, message),
       ),
-      MOST_MESSAGES,
+      MAX_MESSAGES,
     );
     const senders = new Map(
       [...new Set(messages.map(({ sender }) => sender))].map((id) => [id, senderOf(chat, id)]),

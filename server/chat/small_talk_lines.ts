@@ -1,11 +1,11 @@
 /** The languages that the inhabitants speak. */
-export type Tongue = "en" | "zh" | "pt";
+export type ChatLanguage = "en" | "zh" | "pt";
 
 /** A conversation between two inhabitants, who take turns. */
 export type Lines = readonly string[];
 
 /** These seem to be typed by people, so they aren't translated: everybody reads them as they were written. */
-export const smallTalk: Record<Tongue, readonly Lines[]> = {
+export const smallTalk: Record<ChatLanguage, readonly Lines[]> = {
   en: [
     ["Does anyone else wave back at their gloops?", "Every morning. They get grumpy if I don't."],
     ["I left for five minutes and came back to 12 chests", "Mine found 12 chests and one nap."],
@@ -69,8 +69,8 @@ export const smallTalk: Record<Tongue, readonly Lines[]> = {
   ],
 };
 
-/** Answers to any message from a player. There are more than `RECENT`, so that one is always left. */
-export const answers: Record<Tongue, readonly string[]> = {
+/** Answers to any message from a player. There are more than `RECENT_REGION`, so that one is always left. */
+export const replies: Record<ChatLanguage, readonly string[]> = {
   en: [
     "Ha! Tell me more. Slowly, I'm feeding seven gloops here.",
     "Sounds good to me!",

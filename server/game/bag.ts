@@ -1,14 +1,14 @@
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { GameObjectMap } from "#scripts/entity/game_map";
 import type { GamePlayer } from "#scripts/entity/game_player";
-import { encodeImage } from "#scripts/entity/image_codec";
-import { countByQuality, withCopiesPaid } from "#scripts/game_data/rules/possessions";
+import { encodeSnapshot } from "#scripts/entity/snapshot_codec";
+import { convertCopies, countByQuality } from "#scripts/game_data/rules/possessions";
 import { ItemType } from "#scripts/game_data/tables/item_config_data";
 import type { ItemCount } from "#scripts/game_data/tables/items";
-import { contentsOf, isSealed } from "./boxes";
+import { contentsOf, isAutoOpened } from "./boxes";
 import type { Handlers } from "./handler";
-import { happened } from "./quest_book";
-import { Code, Refusal, whole } from "./refusal";
+import { advanceQuests } from "./quest_progress";
+import { Code, RequestError, requireInteger } from "./request_error";
 import { noteSpending } from "./spending";
 import { gloopBook, tables } from "./tables";
 
@@ -18,7 +18,7 @@ export type Rewards = Record<number, number>;
 export type Goods = GameObjectMap<InstanceType<typeof GameEntity.GameGoods>>;
 
 /** Maps of items that aren't stored in the bag, by type. */
-const shelves: Partial<Record<ItemType, (record: GamePlayer) => Goods>> = {
+const itemMaps: Partial<Record<ItemType, (record: GamePlayer) => Goods>> = {
   [ItemType.equip]: (record) => record.EquipManager.Equips,
   [ItemType.partner]: (record) => record.PartnerManager.Partners,
   [ItemType.skill]: (record) => record.SkillManager.Skills,
@@ -27,7 +27,7 @@ const shelves: Partial<Record<ItemType, (record: GamePlayer) => Goods>> = {
 };
 
 /** Types of which the first copy is the item itself, while further ones raise its level. */
-const LEVELLED: readonly (number | null)[] = [ItemType.equip, ItemType.partner, ItemType.skill];
+const TYPES_WITH_LEVELS: readonly (number | null)[] = [ItemType.equip, ItemType.partner, ItemType.skill];
 
 export const countOf = (record: GamePlayer, itemId: number) => record.BagManager.get(itemId)?.Count ?? 0;
 
@@ -36,11 +36,11 @@ export function pay(record: GamePlayer, price: readonly ItemCount[]) {
   const costs = Object.entries(countsOf(price)).map(([id, count]) => ({ itemId: Number(id), count }));
   // A mistake in a table can make a count NaN. Nobody has enough for that.
   if (costs.some(({ itemId, count }) => !(countOf(record, itemId) >= count)))
-    throw new Refusal(Code.TooFewItems);
+    throw new RequestError(Code.TooFewItems);
   for (const { itemId, count } of costs) {
     if (count <= 0) continue;
-    stackOf(record, itemId).Count -= count;
-    happened(record, "use_designated_itemId", count, itemId);
+    getOrCreateStack(record, itemId).Count -= count;
+    advanceQuests(record, "use_designated_itemId", count, itemId);
     noteSpending(record, itemId, count);
   }
 }
@@ -48,11 +48,11 @@ export function pay(record: GamePlayer, price: readonly ItemCount[]) {
 /** Gives items to a player and returns them. Boxes are replaced by their contents. */
 export function give(record: GamePlayer, items: readonly ItemCount[]): Rewards {
   const rewards: Rewards = {};
-  for (const item of items.flatMap((each) => unpacked(record, each))) {
+  for (const item of items.flatMap((each) => unpackBox(record, each))) {
     // Skip NaN, which would stay in the bag for good.
     if (!(item.count > 0)) continue;
     // If a gift holds two of them, the second is already a copy.
-    for (const { itemId, count } of withCopiesPaid(tables, record, item)) {
+    for (const { itemId, count } of convertCopies(tables, record, item)) {
       store(record, itemId, count);
       rewards[itemId] = (rewards[itemId] ?? 0) + count;
     }
@@ -61,24 +61,24 @@ export function give(record: GamePlayer, items: readonly ItemCount[]): Rewards {
 }
 
 /** Returns the contents of a box. Boxes with a choice stay closed until `OpenItemBox`. */
-function unpacked(record: GamePlayer, item: ItemCount): ItemCount[] {
-  if (!isSealed(item.itemId)) return [item];
-  return contentsOf(record, item.itemId, item.count).flatMap((inner) => unpacked(record, inner));
+function unpackBox(record: GamePlayer, item: ItemCount): ItemCount[] {
+  if (!isAutoOpened(item.itemId)) return [item];
+  return contentsOf(record, item.itemId, item.count).flatMap((inner) => unpackBox(record, inner));
 }
 
 function store(record: GamePlayer, itemId: number, count: number) {
   const type = tables.ItemConfigData.getItemType(itemId);
-  const shelf = shelves[type as ItemType]?.(record);
-  if (shelf) return shelve(shelf, itemId, count, LEVELLED.includes(type));
+  const shelf = itemMaps[type as ItemType]?.(record);
+  if (shelf) return addToMap(shelf, itemId, count, TYPES_WITH_LEVELS.includes(type));
   if (type === ItemType.Wing) return storeWing(record, itemId, count);
   const gloop = type === ItemType.Hero ? gloopOf(itemId) : undefined;
   if (!gloop) {
-    stackOf(record, itemId).Count += count;
+    getOrCreateStack(record, itemId).Count += count;
     return;
   }
   const spare = record.GloopManager.get(gloop.ID) ? count : count - 1;
   if (spare < count) addGloop(record, gloop.ID);
-  if (spare > 0) stackOf(record, gloop.fragmentID).Count += spare * fragmentsFor(gloop.quality);
+  if (spare > 0) getOrCreateStack(record, gloop.fragmentID).Count += spare * fragmentsFor(gloop.quality);
 }
 
 /** Each wing exists once. Further copies turn into the fragments that would unlock it. */
@@ -88,17 +88,17 @@ function storeWing(record: GamePlayer, itemId: number, count: number) {
   Wings.open(itemId, { ID: itemId, Level: 1 });
   const row = tables.WingsAttributeConfigData.getOne(100 * itemId);
   const spare = count - Number(isNew);
-  if (row && spare > 0) stackOf(record, row.DebrisID).Count += spare * row.CostCount;
+  if (row && spare > 0) getOrCreateStack(record, row.DebrisID).Count += spare * row.CostCount;
 }
 
-function shelve(shelf: Goods, itemId: number, count: number, isLevelled: boolean) {
+function addToMap(shelf: Goods, itemId: number, count: number, isLevelled: boolean) {
   const held = shelf.get(itemId);
   const Level = isLevelled ? 1 : 0;
   if (held) held.Count += count;
   else shelf.open(itemId, { ID: itemId, Level, Count: count - Level });
 }
 
-export function stackOf(record: GamePlayer, itemId: number) {
+export function getOrCreateStack(record: GamePlayer, itemId: number) {
   const held = record.BagManager.get(itemId);
   if (held) return held;
   const stack = newStack(itemId, 0);
@@ -121,9 +121,9 @@ export const addGloop = ({ GloopManager }: GamePlayer, id: number) =>
   GloopManager.open(id, { ID: id, Level: 1 });
 
 /** Returns the player's gloop that a client names. */
-export function ownGloop({ GloopManager }: GamePlayer, claim: unknown) {
-  const gloop = GloopManager.get(whole(claim));
-  if (!gloop) throw new Refusal(Code.GloopNotOwned);
+export function requireGloop({ GloopManager }: GamePlayer, claim: unknown) {
+  const gloop = GloopManager.get(requireInteger(claim));
+  if (!gloop) throw new RequestError(Code.GloopNotOwned);
   return gloop;
 }
 
@@ -140,20 +140,20 @@ export function addUp(rewards: readonly Rewards[]): Rewards {
 }
 
 /** Encodes rewards as a separate snapshot: item stacks by ID. */
-export function stacksImage(rewards: Rewards) {
+export function encodeStacks(rewards: Rewards) {
   const stacks = Object.entries(rewards).map(([id, count]) => [
     id,
     newStack(Number(id), count).MsgWriteAll(),
   ]);
-  return encodeImage(Object.fromEntries(stacks));
+  return encodeSnapshot(Object.fromEntries(stacks));
 }
 
 export const handlers: Handlers = {
   /** For boxes with a choice; all others open when they are received. */
   OpenItemBox({ record }, { boxId, count, itemId }) {
-    const box = { itemId: whole(boxId), count: whole(count) };
-    if (countOf(record, box.itemId) < box.count) throw new Refusal(Code.TooFewItems);
-    const contents = contentsOf(record, box.itemId, box.count, whole(itemId));
+    const box = { itemId: requireInteger(boxId), count: requireInteger(count) };
+    if (countOf(record, box.itemId) < box.count) throw new RequestError(Code.TooFewItems);
+    const contents = contentsOf(record, box.itemId, box.count, requireInteger(itemId));
     pay(record, [box]);
     give(record, contents);
   },

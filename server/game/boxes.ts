@@ -1,14 +1,14 @@
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { type ItemCount, parseItems } from "#scripts/game_data/tables/items";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
-import { between, pickByWeight } from "./chance";
 import { coinsPerMinute } from "./fights/income";
 import { COIN } from "./items";
-import { Code, Refusal, whole } from "./refusal";
+import { pickByWeight, randomInteger } from "./random";
+import { Code, RequestError, requireInteger } from "./request_error";
 import { tables } from "./tables";
 
 /** Whether an item is a box without a choice, which opens when it is received. */
-export function isSealed(itemId: number) {
+export function isAutoOpened(itemId: number) {
   const type = tables.BoxConfigData.getField(itemId, "type");
   return type !== undefined && type !== "optional";
 }
@@ -16,11 +16,11 @@ export function isSealed(itemId: number) {
 /** Returns what the boxes contain. `chosen` is the item that the player takes from a box with a choice. */
 export function contentsOf(record: GamePlayer, boxId: number, boxes: number, chosen?: number): ItemCount[] {
   const box = tables.BoxConfigData.getOne(boxId);
-  if (!box) throw new Refusal(Code.BoxNotOpened);
+  if (!box) throw new RequestError(Code.BoxNotOpened);
   const rows = box.rewards.flatMap((id) => tables.BoxRewardConfigData.getOne(id) ?? []);
   if (box.type === "optional") {
     const row = rows.find((each) => each.itemId === chosen);
-    if (!row) throw new Refusal(Code.BoxNotOpened);
+    if (!row) throw new RequestError(Code.BoxNotOpened);
     return [{ itemId: row.itemId, count: boxes * countIn(row) }];
   }
   const contents: ItemCount[] = [];
@@ -38,7 +38,7 @@ type Gift = string | readonly string[];
 
 /** Replaces boxes with a choice by the chosen items. `selects` holds a position for each box, in order. */
 export function withChoices(record: GamePlayer, gift: Gift, selects: unknown) {
-  const places = Array.isArray(selects) ? selects.map(whole) : [];
+  const places = Array.isArray(selects) ? selects.map(requireInteger) : [];
   return openChosen(record, gift, ({ rewards }) =>
     tables.BoxRewardConfigData.getField(rewards[places.shift() ?? -1] ?? 0, "itemId"),
   );
@@ -70,5 +70,5 @@ const drawn = (rows: Row[], times: number) =>
 function countIn({ range, fix }: Row) {
   if (!range) return fix;
   const [low, high] = range.split(",").map(Number);
-  return between(low, high);
+  return randomInteger(low, high);
 }

@@ -2,18 +2,18 @@ import type { WebSocket } from "ws";
 import type { MessageName } from "#scripts/protocol/client_protocols";
 import type { ClientRequest } from "#scripts/protocol/frame_codec";
 import type { MessageInfo } from "#scripts/protocol/message_proto_info";
-import { writeAnswer } from "#server/answers";
-import { guarded, tellFailure, warnOnce } from "#server/guarded";
-import { hearRequests } from "#server/hear";
-import { hasHeard, welcome } from "#server/http";
+import { markAuthenticated, respondsToPing } from "#server/http";
 import { Outbox } from "#server/outbox";
+import { logFailure, runSafely, warnOnce } from "#server/run_safely";
+import { receiveRequests } from "#server/socket_messages";
+import { writeResponse } from "#server/write_response";
 import { handlers } from "./features";
 import type { GameService } from "./game_service";
 import type { AnyHandler } from "./handler";
 import { openHandlers } from "./login";
 import type { Player } from "./player";
-import { Code, Refusal } from "./refusal";
-import { catchUp } from "./upkeep";
+import { Code, RequestError } from "./request_error";
+import { settleIfDue } from "./settle";
 
 type OpenHandler = (service: GameService, connection: Connection, claims: object) => object;
 
@@ -21,14 +21,14 @@ type OpenHandler = (service: GameService, connection: Connection, claims: object
  * Requests that are answered before the record's changes are sent, because the client shows a dig's rewards
  * over the blocks as they were.
  */
-const ANSWERED_FIRST: readonly string[] = ["MineDig", "MineGetItem"];
+const ANSWERED_BEFORE_CHANGES: readonly string[] = ["MineDig", "MineGetItem"];
 
 /** One client's socket. After the login it acts for one player, whatever a message claims. */
 export class Connection {
   player?: Player;
   /** Whether the client has received the player's whole record. From then on it gets all changes. */
   hasRecord = false;
-  private isOut = false;
+  private isClosed = false;
   private readonly outbox: Outbox;
 
   constructor(
@@ -40,7 +40,7 @@ export class Connection {
     readonly address?: string,
   ) {
     this.outbox = new Outbox(socket);
-    hearRequests(socket, (request) => this.receive(request));
+    receiveRequests(socket, (request) => this.receive(request));
     socket.on("close", () => service.leave(this));
   }
 
@@ -54,23 +54,23 @@ export class Connection {
   }
 
   hasHeard() {
-    return hasHeard(this.socket);
+    return respondsToPing(this.socket);
   }
 
   /** Sends the client the reason, and ends the connection. */
   tickOut(Reason: number) {
-    this.send(writeAnswer("TickOut", { Reason }, this.player?.id ?? 0));
+    this.send(writeResponse("TickOut", { Reason }, this.player?.id ?? 0));
     this.flush();
     this.player = undefined;
-    this.isOut = true;
+    this.isClosed = true;
     this.socket.close();
   }
 
   private receive(request: ClientRequest) {
     // A login that was already on its way would throw out the client that has taken this one's place.
-    if (this.isOut) return;
+    if (this.isClosed) return;
     const answer = this.answer(request);
-    const isFirst = answer !== undefined && ANSWERED_FIRST.includes(request.info.className);
+    const isFirst = answer !== undefined && ANSWERED_BEFORE_CHANGES.includes(request.info.className);
     if (isFirst) this.send(answer);
     this.service.deliver(this, isFirst ? undefined : answer);
   }
@@ -78,15 +78,15 @@ export class Connection {
   private answer({ info, fields, values, isTooLong }: ClientRequest): Uint8Array | undefined {
     const name = info.className as MessageName;
     try {
-      if (isTooLong) throw new Refusal(Code.IllegalParameter);
+      if (isTooLong) throw new RequestError(Code.IllegalParameter);
       const answer = this.handle(name, fields, values);
       return (
-        info.response && writeAnswer(name, { Code: Code.Ok, Msg: "OK", ...answer }, this.player?.id ?? 0)
+        info.response && writeResponse(name, { Code: Code.Ok, Msg: "OK", ...answer }, this.player?.id ?? 0)
       );
     } catch (error) {
-      if (error instanceof Refusal) return this.refuse(info, error.code);
-      tellFailure(name, error);
-      this.service.players.forgetTurn();
+      if (error instanceof RequestError) return this.refuse(info, error.code);
+      logFailure(name, error);
+      this.service.players.rollBackTurn();
       return this.refuse(info, Code.IllegalParameter);
     }
   }
@@ -95,26 +95,26 @@ export class Connection {
     if (name in openHandlers) {
       const handler = openHandlers[name as keyof typeof openHandlers] as OpenHandler;
       const answer = handler(this.service, this, fields);
-      if (this.player) welcome(this.socket, this.player.id);
+      if (this.player) markAuthenticated(this.socket, this.player.id);
       return answer;
     }
-    if (!this.player) throw new Refusal(Code.InvalidPlayer);
+    if (!this.player) throw new RequestError(Code.InvalidPlayer);
     const { player } = this;
     // Answer the request even if something fails that was due for the player.
-    guarded(`The time-based update of player ${player.id}`, () => catchUp(player));
+    runSafely(`The time-based update of player ${player.id}`, () => settleIfDue(player));
     const handler = handlers[name] as AnyHandler | undefined;
     if (handler) return handler(player, fields, values);
     warnOnce(`The server has no handler for the request ${name}.`);
-    throw new Refusal(Code.NotServed);
+    throw new RequestError(Code.NotServed);
   }
 
   /** Responds with an error code. If the response has no field for it, another message takes its place. */
   private refuse(info: MessageInfo, code: Code) {
     const id = this.player?.id ?? 0;
     if (info.response?.includes("Code")) {
-      return writeAnswer(info.className as MessageName, { Code: code, Msg: Code[code] }, id);
+      return writeResponse(info.className as MessageName, { Code: code, Msg: Code[code] }, id);
     }
     if (!info.response && code === Code.NotServed) return undefined;
-    return writeAnswer("ErrorMsg", { Code: code, Err_ProtoId: info.protoId }, id);
+    return writeResponse("ErrorMsg", { Code: code, Err_ProtoId: info.protoId }, id);
   }
 }

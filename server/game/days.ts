@@ -38,13 +38,13 @@ export function midnightBefore(instant: number) {
 }
 
 /** When the current day ends, or that of another instant, in milliseconds. */
-export function nextDay(instant = clock.now()) {
+export function dayEnd(instant = clock.now()) {
   const day = Math.floor((instant - dayOffset()) / TIME_ONE_DAY_MSEC);
   return (day + 1) * TIME_ONE_DAY_MSEC + dayOffset();
 }
 
 /** When the current day began, in seconds. */
-export const dayStart = () => nextDay() / 1000 - TIME_ONE_DAY_SEC;
+export const dayStart = () => dayEnd() / 1000 - TIME_ONE_DAY_SEC;
 
 /** Moves a stored reset to the nearest one here, because the time zone may have changed. Milliseconds. */
 export const resetNear = (time: number) => dayEndingAt(time) * TIME_ONE_DAY_MSEC + dayOffset();

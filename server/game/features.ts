@@ -17,7 +17,7 @@ import * as progressChampion from "./contests/progress_champion";
 import * as ranks from "./contests/ranks";
 import * as runChampionship from "./contests/run_championship";
 import * as worldBoss from "./contests/world_boss";
-import * as dayMarks from "./day_marks";
+import * as dayMarks from "./daily_counters";
 import * as development from "./development";
 import * as artifactForge from "./draws/artifact_forge";
 import * as draws from "./draws/draws";
@@ -74,10 +74,7 @@ import * as guildScience from "./guild/guild_science";
 import * as guildWar from "./guild/guild_war";
 import * as guilds from "./guild/guilds";
 import type { Feature, Handlers } from "./handler";
-import * as row from "./inhabitants/row";
-import * as territory from "./land/territory";
-import * as territoryFights from "./land/territory_fights";
-import * as territoryReports from "./land/territory_reports";
+import * as row from "./inhabitants/strength_curve";
 import * as mail from "./mail";
 import * as mine from "./mine/mine";
 import * as mineRegion from "./mine/mine_region";
@@ -98,6 +95,9 @@ import * as subscriptions from "./shop/subscriptions";
 import * as vip from "./shop/vip";
 import * as weekBattlePass from "./shop/week_battle_pass";
 import * as welfares from "./shop/welfares";
+import * as territory from "./territory/territory";
+import * as territoryFights from "./territory/territory_fights";
+import * as territoryReports from "./territory/territory_reports";
 
 /** All features of the server. The file of a new one has to be added here. */
 export const features: readonly Feature[] = [

@@ -2,31 +2,31 @@ import type { IncomingMessage } from "node:http";
 import type { WebSocket } from "ws";
 import { clock } from "#engine/clock";
 import { takeDelta } from "#scripts/entity/delta";
-import { encodeImage } from "#scripts/entity/image_codec";
+import { encodeSnapshot } from "#scripts/entity/snapshot_codec";
 import type { ClientProtocols } from "#scripts/protocol/client_protocols";
-import type { WrittenFields } from "#scripts/protocol/message_fields";
+import type { ResponseInput } from "#scripts/protocol/message_fields";
 import type { Accounts } from "#server/accounts";
-import { writeAnswer } from "#server/answers";
-import { machineOf } from "#server/callers";
-import { doAll, every, guarded } from "#server/guarded";
-import type { Port } from "#server/http";
+import { clientAddress } from "#server/client_address";
+import type { WebServer } from "#server/http";
+import { runAll, runEvery, runSafely } from "#server/run_safely";
 import type { Store } from "#server/store";
+import { writeResponse } from "#server/write_response";
 import { Connection } from "./connection";
 import { seconds } from "./days";
 import { features } from "./features";
-import { noteHome } from "./housemates";
 import type { Player } from "./player";
 import { Players } from "./players";
-import { settle, startDayIfDue } from "./upkeep";
+import { settle, startDayIfDue } from "./settle";
+import { noteAddress } from "./shared_address";
 
 /** Milliseconds between two checks of all players for ended days and blessings, even if they are idle. */
-const LOOK_ROUND = 10_000;
+const SETTLE_INTERVAL_MS = 10_000;
 
 /** Minimum number of milliseconds between two pieces of background work. */
-const BREATH = 100;
+const MIN_WORK_INTERVAL_MS = 100;
 
 /** Background work is followed by a pause this many times as long: hundreds may come back together. */
-const REST = 10;
+const PAUSE_FACTOR = 10;
 
 /** `Reason` for a client whose player has come in with another one. */
 const LOGGED_IN_ELSEWHERE = 1;
@@ -34,12 +34,12 @@ const LOGGED_IN_ELSEWHERE = 1;
 /** The game server: one socket per client, and one record per player. */
 export class GameService {
   /** If set, the response to every login: maintenance, a queue, or a client that is too old. */
-  closed?: WrittenFields<typeof ClientProtocols.Login>;
+  closedResponse?: ResponseInput<typeof ClientProtocols.Login>;
   private readonly online = new Map<number, Connection>();
-  private readonly timer = every(LOOK_ROUND, "The periodic check of all players", () => {
+  private readonly timer = runEvery(SETTLE_INTERVAL_MS, "The periodic check of all players", () => {
     if (this.waiting.length > 0) return;
     this.waiting = [...this.online.keys()];
-    this.lookAtNext();
+    this.settleNextPlayer();
   });
   /** IDs of the players who are still to be checked in this round. */
   private waiting: number[] = [];
@@ -50,10 +50,10 @@ export class GameService {
   ) {}
 
   connect = (socket: WebSocket, request?: IncomingMessage) =>
-    void new Connection(this, socket, request?.headers.host, request && machineOf(request));
+    void new Connection(this, socket, request?.headers.host, request && clientAddress(request));
 
   /** Returns the player if they are in the game. */
-  playerHere(id: number) {
+  onlinePlayer(id: number) {
     return this.online.get(id)?.player;
   }
 
@@ -67,8 +67,8 @@ export class GameService {
     this.online.set(player.id, connection);
     connection.player = player;
     player.host = connection.host;
-    noteHome(player.id, connection.address);
-    player.isHere = true;
+    noteAddress(player.id, connection.address);
+    player.isOnline = true;
   }
 
   leave(connection: Connection) {
@@ -76,8 +76,8 @@ export class GameService {
     const { player } = connection;
     if (!player || this.online.get(player.id) !== connection) return;
     this.online.delete(player.id);
-    player.isHere = false;
-    this.players.touch(player);
+    player.isOnline = false;
+    this.players.markActive(player);
     player.record.timeManger.LastOfflineTime = seconds();
     this.deliver();
   }
@@ -89,9 +89,9 @@ export class GameService {
   deliver(asker?: Connection, answer?: Uint8Array) {
     // Players in the game are held by their connection, and may have changed without being requested.
     for (const { player } of this.online.values())
-      if (player && !player.record._isClean) this.players.touch(player);
+      if (player && !player.record._isClean) this.players.markActive(player);
     for (const player of this.players.changed())
-      guarded(`Sending the changes of player ${player.id}`, () => this.tellChanges(player));
+      runSafely(`Sending the changes of player ${player.id}`, () => this.sendChanges(player));
     this.players.commit();
     for (const connection of this.online.values()) {
       for (const push of connection.player?.takePushes() ?? []) connection.send(push);
@@ -101,17 +101,17 @@ export class GameService {
     asker?.flush();
   }
 
-  private tellChanges(player: Player) {
+  private sendChanges(player: Player) {
     // The player's own changes are kept, even if something fails that follows from them. Players who are away
     // are settled when they come back, because whatever began for them now would be over by then.
-    const { hasOnlyCounted } = player;
-    player.hasOnlyCounted = false;
-    if (player.isHere) guarded(`Updating player ${player.id}`, () => settle(player, hasOnlyCounted));
+    const { hasOnlyIncome } = player;
+    player.hasOnlyIncome = false;
+    if (player.isOnline) runSafely(`Updating player ${player.id}`, () => settle(player, hasOnlyIncome));
     const delta = takeDelta(player.record);
     if (!delta) return;
-    const Buff = encodeImage(delta);
+    const Buff = encodeSnapshot(delta);
     this.players.keepDelta(player, Buff);
-    this.online.get(player.id)?.send(writeAnswer("SynData", { Buff }, player.id));
+    this.online.get(player.id)?.send(writeResponse("SynData", { Buff }, player.id));
   }
 
   /**
@@ -119,25 +119,25 @@ export class GameService {
    * that fails must not lock the player out.
    */
   bringUpToDate(player: Player) {
-    guarded(`The time-based update of player ${player.id}`, () => doAll([startDayIfDue, settle], player));
+    runSafely(`The time-based update of player ${player.id}`, () => runAll([startDayIfDue, settle], player));
   }
 
   /** Checks all players immediately, as when the clock was moved on. */
-  lookRound() {
-    for (const id of this.online.keys()) this.lookAt(id);
+  settleOnlinePlayers() {
+    for (const id of this.online.keys()) this.settlePlayer(id);
     this.deliver();
   }
 
   /** Checks players one by one, so that requests are served in between when a day begins for hundreds. */
-  private lookAtNext() {
+  private settleNextPlayer() {
     const id = this.waiting.shift();
     if (id === undefined) return;
-    this.lookAt(id);
-    guarded("Sending changes after the periodic check", () => this.deliver());
-    setImmediate(() => this.lookAtNext());
+    this.settlePlayer(id);
+    runSafely("Sending changes after the periodic check", () => this.deliver());
+    setImmediate(() => this.settleNextPlayer());
   }
 
-  private lookAt(id: number) {
+  private settlePlayer(id: number) {
     const player = this.online.get(id)?.player;
     if (player) this.bringUpToDate(player);
   }
@@ -152,22 +152,22 @@ export class GameService {
 }
 
 /** Serves the game on the root path, where clients expect it. */
-export function serveGame(port: Port, accounts: Accounts, store: Store) {
+export function serveGame(port: WebServer, accounts: Accounts, store: Store) {
   const service = new GameService(accounts, new Players(store));
   port.socket("/", service.connect);
   const late: (() => void)[] = [];
-  service.players.whenFree = (work) => void late.push(work);
+  service.players.runWhenIdle = (work) => void late.push(work);
   // The pause begins after the work. Otherwise a busy machine would have none, and everybody would wait.
-  const workAhead = () => {
+  const runBackgroundWork = () => {
     const begun = clock.steady();
-    guarded("Preparing data in advance", () => {
+    runSafely("Preparing data in advance", () => {
       for (const { prepare } of features) prepare?.(service.players);
     });
-    guarded("Deferred work", late.shift() ?? (() => {}));
-    const pause = REST * (clock.steady() - begun);
-    guarded("Sending changes after background work", () => service.deliver());
-    setTimeout(workAhead, Math.max(BREATH, pause)).unref();
+    runSafely("Deferred work", late.shift() ?? (() => {}));
+    const pause = PAUSE_FACTOR * (clock.steady() - begun);
+    runSafely("Sending changes after background work", () => service.deliver());
+    setTimeout(runBackgroundWork, Math.max(MIN_WORK_INTERVAL_MS, pause)).unref();
   };
-  setTimeout(workAhead, BREATH).unref();
+  setTimeout(runBackgroundWork, MIN_WORK_INTERVAL_MS).unref();
   return service;
 }

@@ -1,29 +1,32 @@
 import type { GamePlayer } from "#scripts/entity/game_player";
 import type { ClientProtocols, MessageName } from "#scripts/protocol/client_protocols";
-import type { RequestFields, WrittenFields } from "#scripts/protocol/message_fields";
+import type { RequestFields, ResponseInput } from "#scripts/protocol/message_fields";
 import type { Bonus } from "./bonus";
-import type { Face } from "./inhabitants/faces";
+import type { PlayerSummary } from "./inhabitants/player_summary";
 import type { Player } from "./player";
 import type { ListEntry, Players } from "./players";
 
 type Info<Name extends MessageName> = (typeof ClientProtocols)[Name];
 
-/** Fields that a client sends. They have no types, because none can be trusted: see `whole` and `text`. */
+/**
+ * Fields that a client sends. They have no types, because none can be trusted: see `requireInteger` and
+ * `requireText`.
+ */
 export type Claims<Name extends MessageName> = {
   readonly [Field in keyof RequestFields<Info<Name>>]-?: unknown;
 };
 
 /**
  * Handles a message and returns the fields of the response; `Code` may be left out. Refuses by throwing a
- * `Refusal`, before it has changed anything; changes that were due anyway stay. After any other error, no
- * change stays. `values` are the fields as sent, for messages that are only a list.
+ * `RequestError`, before it has changed anything; changes that were due anyway stay. After any other error,
+ * no change stays. `values` are the fields as sent, for messages that are only a list.
  */
 export type Handler<Name extends MessageName> = (
   player: Player,
   claims: Claims<Name>,
   values: readonly unknown[],
   // biome-ignore lint/suspicious/noConfusingVoidType: a handler without an answer returns nothing
-) => WrittenFields<Info<Name>> | void;
+) => ResponseInput<Info<Name>> | void;
 
 /** A handler of which only the message's name is known. */
 export type AnyHandler = (player: Player, claims: object, values: readonly unknown[]) => object | undefined;
@@ -39,16 +42,16 @@ export interface Feature {
   passingBonuses?(record: GamePlayer): Bonus[];
   /**
    * Updates what follows from the record alone. Runs before changes are sent, but only if a part of the
-   * record has changed that it read the last time: see `follow`.
+   * record has changed that it read the last time: see `memoizeByRecord`.
    */
   derive?(record: GamePlayer): void;
   /** Updates what also depends on time, notes or other players. Runs after changes, and now and then. */
   settle?(player: Player): void;
   /** Runs when a day has begun, or when a player returns after that. By then, `lastSeen` is already today. */
-  newDay?(player: Player): void;
-  newWeek?(player: Player): void;
+  onNewDay?(player: Player): void;
+  onNewWeek?(player: Player): void;
   /** Returns the player's entries in lists, with which others find them while they aren't in memory. */
-  entries?(player: Player, face: Face): ListEntry[];
+  entries?(player: Player, summary: PlayerSummary): ListEntry[];
   /** Does background work, some 50 ms at most. Called again and again. */
   prepare?(players: Players): void;
 }

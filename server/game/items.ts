@@ -10,6 +10,6 @@ export const TALENT_POINT = 11022001;
 export const BREAKTHROUGH_POINT = 11022002;
 
 /** Parses the flat lists of the quest and mail tables: id, count, id, count. */
-export function pairs(flat: readonly number[]): ItemCount[] {
+export function readItemPairs(flat: readonly number[]): ItemCount[] {
   return flat.flatMap((itemId, index) => (index % 2 === 0 ? [{ itemId, count: flat[index + 1] }] : []));
 }

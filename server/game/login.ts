@@ -1,21 +1,21 @@
 import { randomBytes } from "node:crypto";
 import { clock } from "#engine/clock";
-import { takeImage } from "#scripts/entity/delta";
-import { encodeImage } from "#scripts/entity/image_codec";
+import { takeSnapshot } from "#scripts/entity/delta";
+import { encodeSnapshot } from "#scripts/entity/snapshot_codec";
 import { SYSTEM_USER } from "#scripts/protocol/chat_codes";
 import type { ClientProtocols } from "#scripts/protocol/client_protocols";
-import type { WrittenFields } from "#scripts/protocol/message_fields";
-import { isSame } from "#server/accounts";
+import type { ResponseInput } from "#scripts/protocol/message_fields";
+import { isSameSecret } from "#server/accounts";
 import type { Connection } from "./connection";
 import { seconds, timeZone } from "./days";
 import type { GameService } from "./game_service";
 import type { Claims } from "./handler";
-import { isInhabitant } from "./inhabitants/people";
-import { createPlayer } from "./newcomer";
+import { isInhabitant } from "./inhabitants/player_directory";
+import { createPlayer } from "./new_player";
 import type { Player } from "./player";
-import { Code, Refusal, text, whole } from "./refusal";
+import { Code, RequestError, requireInteger, requireText } from "./request_error";
 
-type Answer<Name extends "Login" | "Reconnect" | "HeartBeat"> = WrittenFields<(typeof ClientProtocols)[Name]>;
+type Answer<Name extends "Login" | "Reconnect" | "HeartBeat"> = ResponseInput<(typeof ClientProtocols)[Name]>;
 
 /**
  * `Reason` for a client whose player has moved to another server, which makes its page reload. The window
@@ -27,8 +27,8 @@ const SERVER_SWITCHED = 104;
 
 /** Reads a player ID. Nobody may play as an inhabitant, or as the game itself. */
 function playerId(claim: unknown) {
-  const id = whole(claim);
-  if (isInhabitant(id) || id === SYSTEM_USER) throw new Refusal(Code.InvalidPlayer);
+  const id = requireInteger(claim);
+  if (isInhabitant(id) || id === SYSTEM_USER) throw new RequestError(Code.InvalidPlayer);
   return id;
 }
 
@@ -39,14 +39,14 @@ export const openHandlers = {
    * copy would take seconds.
    */
   Login(service: GameService, connection: Connection, claims: Claims<"Login">): Answer<"Login"> {
-    if (service.closed) return service.closed;
+    if (service.closedResponse) return service.closedResponse;
     const userId = playerId(claims.UserId);
-    const authorCode = text(claims.AuthorCode);
-    if (!service.accounts.isAuthor(userId, authorCode)) throw new Refusal(Code.InvalidPlayer);
+    const authorCode = requireText(claims.AuthorCode);
+    if (!service.accounts.isAuthor(userId, authorCode)) throw new RequestError(Code.InvalidPlayer);
     // A restored older copy of the players may lack the account. The page signs up again when it reloads.
     if (service.accounts.isOldPage(userId, authorCode) || !service.accounts.knows(userId)) {
       connection.tickOut(SERVER_SWITCHED);
-      throw new Refusal(Code.InvalidPlayer);
+      throw new RequestError(Code.InvalidPlayer);
     }
     const player = service.players.get(userId) ?? createPlayer(service.players, userId);
     service.enter(player, connection);
@@ -54,7 +54,7 @@ export const openHandlers = {
     let GamePlayer: Uint8Array | undefined;
     if (!connection.hasRecord) {
       record.Token = randomBytes(24).toString("hex");
-      GamePlayer = imageOf(service, player);
+      GamePlayer = loginSnapshot(service, player);
       connection.hasRecord = true;
     }
     return { ServerTs: clock.now(), GamePlayer, TargetTimeZone: timeZone(), OxPlayerUid: record.PlayerUid };
@@ -63,9 +63,10 @@ export const openHandlers = {
   /** Continues after a lost connection. Everything that the client missed is in the record, which is sent. */
   Reconnect(service: GameService, connection: Connection, claims: Claims<"Reconnect">): Answer<"Reconnect"> {
     const player = service.players.get(playerId(claims.PlayerId));
-    if (!player || !isSame(player.record.Token, text(claims.Token))) throw new Refusal(Code.InvalidPlayer);
+    if (!player || !isSameSecret(player.record.Token, requireText(claims.Token)))
+      throw new RequestError(Code.InvalidPlayer);
     service.enter(player, connection);
-    player.push("SynData", { Buff: imageOf(service, player) });
+    player.push("SynData", { Buff: loginSnapshot(service, player) });
     return {};
   },
 
@@ -73,10 +74,10 @@ export const openHandlers = {
 };
 
 /** Returns the record as it is at login. */
-function imageOf(service: GameService, player: Player) {
+function loginSnapshot(service: GameService, player: Player) {
   player.record.timeManger.LastLoginTime = seconds();
   service.bringUpToDate(player);
-  const image = encodeImage(takeImage(player.record));
-  service.players.keepImage(player, image);
+  const image = encodeSnapshot(takeSnapshot(player.record));
+  service.players.keepSnapshot(player, image);
   return image;
 }

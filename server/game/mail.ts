@@ -5,9 +5,9 @@ import type { GamePlayer } from "#scripts/entity/game_player";
 import type { ItemCount } from "#scripts/game_data/tables/items";
 import { addUp, countsOf, give, newStack, type Rewards } from "./bag";
 import type { Handlers } from "./handler";
-import { pairs } from "./items";
+import { readItemPairs } from "./items";
 import type { Player } from "./player";
-import { Code, Refusal, whole } from "./refusal";
+import { Code, RequestError, requireInteger } from "./request_error";
 import { tables, unlockRules } from "./tables";
 import { isUnlocked } from "./unlocks";
 
@@ -20,7 +20,7 @@ const UNLOCKED_MAILS = Object.keys(unlockRules.getAll()).flatMap((key) =>
 );
 
 /** Sends a mail of the mail table, with the rewards for everybody and `own` for this player. */
-export function sendMail({ record, isHere }: Player, letter: number, own: readonly ItemCount[] = []) {
+export function sendMail({ record, isOnline }: Player, letter: number, own: readonly ItemCount[] = []) {
   const row = tables.MailConfigData.getOne(letter);
   if (!row) throw new Error(`MailConfigData has no mail ${letter}`);
   const mail = new GameEntity.GameMail();
@@ -32,15 +32,15 @@ export function sendMail({ record, isHere }: Player, letter: number, own: readon
   mail.Source = "SystemMail";
   mail.ConfId = letter;
   mail.Readable = Number(row.ADSModel === 0);
-  for (const [id, count] of Object.entries(countsOf([...pairs(row.rewards), ...own]))) {
+  for (const [id, count] of Object.entries(countsOf([...readItemPairs(row.rewards), ...own]))) {
     if (count > 0) mail.MailRewards.add(Number(id), newStack(Number(id), count));
   }
-  if (isHere) startDays(mail);
+  if (isOnline) startExpiry(mail);
   MailMgr.Mails.add(mail.MailID, mail);
 }
 
 /** Starts the time until a mail expires. For a player who is away, it starts when they come back. */
-function startDays(mail: Mail) {
+function startExpiry(mail: Mail) {
   const minutes = tables.MailConfigData.getField(mail.ConfId, "validTime") ?? 0;
   mail.ExpireTime = clock.now() + minutes * TIME_ONE_MIN_MSEC;
 }
@@ -56,7 +56,7 @@ export function settle(player: Player) {
     sendMail(player, letter);
   }
   for (const mail of Mails.values()) {
-    if (!mail.ExpireTime) startDays(mail);
+    if (!mail.ExpireTime) startExpiry(mail);
     if (!isOver(mail)) continue;
     // Pay unclaimed rewards, except those of an ad.
     open(record, mail, 0);
@@ -67,9 +67,9 @@ export function settle(player: Player) {
 /** Claims the rewards attached to a mail. `by` is the ad placement, or 0 without an ad. */
 export function claimMail(record: GamePlayer, mailId: number, by = 0): Rewards {
   const mail = mailNamed(record, mailId);
-  if (isOver(mail)) throw new Refusal(Code.NotServed);
+  if (isOver(mail)) throw new RequestError(Code.NotServed);
   // If there is nothing to claim, the ad must not count as watched.
-  if (by && (mail.GetState || mail.Model !== by)) throw new Refusal(Code.AlreadyClaimed);
+  if (by && (mail.GetState || mail.Model !== by)) throw new RequestError(Code.AlreadyClaimed);
   return open(record, mail, by);
 }
 
@@ -86,25 +86,25 @@ function open(record: GamePlayer, mail: Mail, by: number): Rewards {
 
 function mailNamed(record: GamePlayer, mailId: number) {
   const mail = record.MailMgr.Mails.get(mailId);
-  if (!mail) throw new Refusal(Code.NotServed);
+  if (!mail) throw new RequestError(Code.NotServed);
   return mail;
 }
 
 export const handlers: Handlers = {
   /** Mail 0 stands for all of them. */
   Get_Mail_Rewards({ record }, claims) {
-    const MailId = whole(claims.MailId);
+    const MailId = requireInteger(claims.MailId);
     if (MailId) return { MailId, Rewards: claimMail(record, MailId) };
     const mails = record.MailMgr.Mails.values().filter((mail) => !isOver(mail) && !mail.Model);
     return { MailId, Rewards: addUp(mails.map((mail) => open(record, mail, 0))) };
   },
 
   See_Mail({ record }, { MailId }) {
-    mailNamed(record, whole(MailId)).IsSee = 1;
+    mailNamed(record, requireInteger(MailId)).IsSee = 1;
   },
 
   /** The mail may have expired since the player opened it. */
   Del_Mail({ record }, { MailId }) {
-    record.MailMgr.Mails.remove(whole(MailId));
+    record.MailMgr.Mails.remove(requireInteger(MailId));
   },
 };

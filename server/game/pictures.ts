@@ -1,8 +1,8 @@
 /** An address that the game itself assigns: the number of one of its pictures. */
-const OWN = /^\d{1,10}$/;
+const OWN_PICTURE = /^\d{1,10}$/;
 
 /**
  * Returns a picture's address if others may load it, otherwise an empty text. Everybody who sees the player
  * requests the picture, so an address of the player's own would reveal who they are.
  */
-export const safePicture = (address: string) => (OWN.test(address) ? address : "");
+export const safePicture = (address: string) => (OWN_PICTURE.test(address) ? address : "");

@@ -1,30 +1,30 @@
 import type { GameObject } from "#scripts/entity/game_object";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import type { ClientProtocols, MessageName } from "#scripts/protocol/client_protocols";
-import type { WrittenFields } from "#scripts/protocol/message_fields";
-import { writeAnswer } from "#server/answers";
+import type { ResponseInput } from "#scripts/protocol/message_fields";
+import { writeResponse } from "#server/write_response";
 import type { Players } from "./players";
 
 /** Server-side data about a player that no client sees. Each feature declares its own fields. */
 // biome-ignore lint/suspicious/noEmptyInterface: filled by declaration merging
-export interface Notes {}
+export interface ServerState {}
 
 /** A player, as the handlers get one. Changes of the record are sent to the client. */
 export class Player {
   /** Host and port under which the player's client reaches the server. */
   host = "";
   /** Whether a client is connected, and receives pushes. */
-  isHere = false;
+  isOnline = false;
   /**
    * Whether the player's message has only brought coins and counted for quests, as a main line stage that is
    * won again. The client sends one of these per second.
    */
-  hasOnlyCounted = false;
+  hasOnlyIncome = false;
   private pushes: Uint8Array[] = [];
 
   constructor(
     readonly record: GamePlayer,
-    readonly notes: Notes,
+    readonly serverState: ServerState,
     /** All players, including this one. */
     readonly players: Players,
   ) {}
@@ -43,8 +43,8 @@ export class Player {
    * Sends a message that the client didn't request. It follows the changes of the record. Players who are
    * away don't need it, since they come back to their current record.
    */
-  push<Name extends MessageName>(name: Name, fields: WrittenFields<(typeof ClientProtocols)[Name]>) {
-    if (this.isHere) this.pushes.push(writeAnswer(name, fields, this.id));
+  push<Name extends MessageName>(name: Name, fields: ResponseInput<(typeof ClientProtocols)[Name]>) {
+    if (this.isOnline) this.pushes.push(writeResponse(name, fields, this.id));
   }
 
   takePushes() {

@@ -1,40 +1,40 @@
 import { clock } from "#engine/clock";
 import { forgetChanges } from "#scripts/entity/delta";
 import { GameEntity } from "#scripts/entity/game_entity";
-import { encodeImage } from "#scripts/entity/image_codec";
 import { pruneTo } from "#scripts/entity/prune";
+import { encodeSnapshot } from "#scripts/entity/snapshot_codec";
 import { unpack } from "#scripts/protocol/message_pack";
-import { guarded } from "#server/guarded";
+import { runSafely } from "#server/run_safely";
 import { bufferOf, packed, type Store } from "#server/store";
-import { type Face, faceOf } from "./inhabitants/faces";
-import { firstNameOf } from "./inhabitants/names";
+import { defaultNameOf } from "./inhabitants/names";
+import { type PlayerSummary, summaryOf } from "./inhabitants/player_summary";
 import { safePicture } from "./pictures";
-import { type Notes, Player } from "./player";
-import { PlayerLines } from "./player_lines";
-import { SharedBook } from "./shared_book";
+import { Player, type ServerState } from "./player";
+import { PlayerEntries } from "./player_entries";
+import { SharedStore } from "./shared_store";
 import { takeSpending } from "./spending";
 
-declare module "./shared_book" {
-  interface SharedShelves {
+declare module "./shared_store" {
+  interface SharedCollections {
     world: number;
   }
 }
 
 /** Shelf of the store with the notes of each player. */
-const NOTES = "notes";
+const NOTES_SHELF = "notes";
 
 /**
  * Maximum number and size of a player's deltas, which are read one by one when the player comes back. Above
  * that the whole record is written. A guest who keeps changing long texts would fill the disk otherwise.
  */
-const MOST_DELTAS = { count: 200, bytes: 40_000 };
+const MAX_DELTAS = { count: 200, bytes: 40_000 };
 const NO_DELTAS = { count: 0, bytes: 0 };
 
 /** Milliseconds between two attempts to write after one has failed. */
-const PAUSE = 5000;
+const RETRY_DELAY_MS = 5000;
 
 /** The store's data about a player, apart from entries in lists. */
-interface Kept {
+interface StoredSizes {
   notes?: Buffer;
   /** Deltas since the whole record was written. Undefined if it is still to be written. */
   deltas?: Readonly<typeof NO_DELTAS>;
@@ -63,24 +63,24 @@ export interface Listed<About> {
  */
 export class Players {
   /** Data that belongs to no single player. */
-  readonly shared: SharedBook;
+  readonly shared: SharedStore;
   /** When the game was opened to players, in milliseconds. */
   readonly opened: number;
   /** Players in memory. Weak references keep nobody there, but nobody exists twice. */
-  private readonly met = new Map<number, WeakRef<Player>>();
+  private readonly inMemory = new Map<number, WeakRef<Player>>();
   private readonly gone = new FinalizationRegistry<number>((id) => {
-    if (!this.met.get(id)?.deref()) this.met.delete(id);
+    if (!this.inMemory.get(id)?.deref()) this.inMemory.delete(id);
   });
-  private readonly kept = new WeakMap<Player, Kept>();
-  private readonly lines: PlayerLines;
+  private readonly kept = new WeakMap<Player, StoredSizes>();
+  private readonly lines: PlayerEntries;
   /** Faces of absent players since the last commit, because lists compare them again and again. */
-  private readonly faces = new Map<number, Face>();
+  private readonly summaries = new Map<number, PlayerSummary>();
   /** Players who may have changed since the last commit. */
   private readonly touched = new Set<Player>();
   /** Players whose entries in lists may be outdated. */
   private readonly outdated = new Set<Player>();
   /** Runs slow work when the server has time for it, or immediately if no server is running. */
-  whenFree = (work: () => void) => work();
+  runWhenIdle = (work: () => void) => work();
   /** The player for whom something is being done, and who may change at any time. */
   private current?: Player;
   private readonly broken = new Set<number>();
@@ -91,23 +91,23 @@ export class Players {
     readonly store: Store,
     now = clock.now(),
   ) {
-    this.shared = new SharedBook(store);
-    this.lines = new PlayerLines(store);
-    const world = this.shared.shelf("world");
-    this.opened = world.look("opened") ?? now;
+    this.shared = new SharedStore(store);
+    this.lines = new PlayerEntries(store);
+    const world = this.shared.collection("world");
+    this.opened = world.read("opened") ?? now;
     if (this.opened === now) world.put("opened", now);
   }
 
   /** Returns undefined for unknown players and damaged records, so that the others can go on playing. */
   get(id: number): Player | undefined {
-    const known = this.present(id) ?? this.load(id);
+    const known = this.findInMemory(id) ?? this.load(id);
     if (known) this.mark(known);
     return known;
   }
 
   /** Returns the player only if they are in memory, as all are who play now. For reading only. */
-  present(id: number) {
-    return this.met.get(id)?.deref();
+  findInMemory(id: number) {
+    return this.inMemory.get(id)?.deref();
   }
 
   create(id: number): Player {
@@ -123,15 +123,15 @@ export class Players {
    * Imports a player from an older version, but keeps nobody in memory: weak references last until the end of
    * a turn, and would hold thousands.
    */
-  adopt(id: number, image: Uint8Array, notes: Notes) {
-    this.store.putImage(id, bufferOf(image));
-    this.store.put(NOTES, id, packed(notes));
+  importPlayer(id: number, image: Uint8Array, notes: ServerState) {
+    this.store.putSnapshot(id, bufferOf(image));
+    this.store.put(NOTES_SHELF, id, packed(notes));
     const player = this.read(id);
     if (player) this.lines.write(player);
   }
 
   /** Notes that a player does something, or that something is done to them. Call it for held players, too. */
-  touch(player: Player) {
+  markActive(player: Player) {
     if (this.current) this.outdated.add(this.current);
     this.current = player;
     this.mark(player);
@@ -145,12 +145,12 @@ export class Players {
   // Lists
 
   /** Returns what others see of a player, or undefined if there is none. */
-  faceOf(id: number): Face | undefined {
-    const player = this.present(id);
-    if (player) return faceOf(player.record);
-    const bytes = this.faces.has(id) ? undefined : this.store.face(id);
-    if (bytes) this.faces.set(id, unpack(bytes) as Face);
-    return this.faces.get(id);
+  summaryOf(id: number): PlayerSummary | undefined {
+    const player = this.findInMemory(id);
+    if (player) return summaryOf(player.record);
+    const bytes = this.summaries.has(id) ? undefined : this.store.summary(id);
+    if (bytes) this.summaries.set(id, unpack(bytes) as PlayerSummary);
+    return this.summaries.get(id);
   }
 
   /** Returns the entries of a list, the highest first, with the data that a feature has declared for them. */
@@ -183,35 +183,35 @@ export class Players {
     for (const [id, place] of places) this.store.putPlace(list, id, place);
   }
 
-  keptPlace(list: string, id: number) {
+  finalRank(list: string, id: number) {
     return this.store.placeOf(list, id);
   }
 
   // Saving
 
   /** Saves a snapshot that was made for the client, so that it needn't be made again. */
-  keepImage(player: Player, image: Uint8Array) {
-    this.tryTo(() => {
-      this.store.putImage(player.id, bufferOf(image));
+  keepSnapshot(player: Player, image: Uint8Array) {
+    this.tryWrite(() => {
+      this.store.putSnapshot(player.id, bufferOf(image));
       this.keptOf(player).deltas = NO_DELTAS;
     });
   }
 
   /** Saves what has changed for a player, as it is sent to the client. */
   keepDelta(player: Player, delta: Uint8Array) {
-    this.tryTo(() => {
+    this.tryWrite(() => {
       const kept = this.keptOf(player);
       if (kept.deltas === undefined) return;
       const count = kept.deltas.count + 1;
       const bytes = kept.deltas.bytes + delta.length;
-      const hasRoom = count <= MOST_DELTAS.count && bytes <= MOST_DELTAS.bytes;
+      const hasRoom = count <= MAX_DELTAS.count && bytes <= MAX_DELTAS.bytes;
       kept.deltas = hasRoom ? { count, bytes } : undefined;
       if (hasRoom) this.store.putDelta(player.id, count, bufferOf(delta));
     });
   }
 
   /** Has the whole record written with the next commit. */
-  renew(player: Player) {
+  rewriteRecord(player: Player) {
     this.mark(player);
     this.keptOf(player).deltas = undefined;
   }
@@ -223,12 +223,12 @@ export class Players {
    */
   commit(isSafe = false) {
     this.current = undefined;
-    this.faces.clear();
-    if (!isSafe && this.isPausing) {
-      this.takeBack();
+    this.summaries.clear();
+    if (!isSafe && this.isWaitingToRetry) {
+      this.rollBack();
       return false;
     }
-    if (isSafe) this.store.waitAgain();
+    if (isSafe) this.store.resetLockTimeout();
     const turn = [...this.touched];
     try {
       for (const player of turn) {
@@ -253,11 +253,11 @@ export class Players {
    * Undoes all changes since the last commit, for all players, after a request that failed half-way. Clients
    * get the old values again.
    */
-  forgetTurn() {
+  rollBackTurn() {
     // On a full disk, the store only knows the state of long ago.
     if (this.failed > Number.NEGATIVE_INFINITY) return;
-    this.takeBack();
-    this.shared.takeBack();
+    this.rollBack();
+    this.shared.rollBack();
     for (const player of this.touched) this.restore(player);
   }
 
@@ -266,18 +266,18 @@ export class Players {
    * the client gets them.
    */
   private restore(player: Player) {
-    const { id, record, notes } = player;
+    const { id, record, serverState } = player;
     const before = this.read(id);
     if (!before) {
       // The player was only just created. The next login creates them again, complete.
-      if (!player.isHere) this.drop(player);
+      if (!player.isOnline) this.drop(player);
       return;
     }
     const image = before.record.MsgWriteAll();
     pruneTo(record, image);
     record.MsgReadFromBuffer(image, true);
-    for (const name of Object.keys(notes)) delete notes[name as keyof Notes];
-    Object.assign(notes, before.notes);
+    for (const name of Object.keys(serverState)) delete serverState[name as keyof ServerState];
+    Object.assign(serverState, before.serverState);
     takeSpending(record);
   }
 
@@ -285,13 +285,13 @@ export class Players {
    * Whether to write nothing for now. While another program holds the file, each attempt blocks everybody as
    * long as it waits.
    */
-  private get isPausing() {
-    return clock.steady() < this.failed + PAUSE;
+  private get isWaitingToRetry() {
+    return clock.steady() < this.failed + RETRY_DELAY_MS;
   }
 
   /** Writes something now or with a later commit, because a full disk is no reason to refuse a player. */
-  private tryTo(write: () => void) {
-    if (this.isPausing) return this.takeBack();
+  private tryWrite(write: () => void) {
+    if (this.isWaitingToRetry) return this.rollBack();
     try {
       write();
     } catch (error) {
@@ -302,11 +302,11 @@ export class Players {
   private undo(error: unknown) {
     if (this.failed < 0) console.error("Saving the players failed. The server keeps trying:", error);
     this.failed = clock.steady();
-    this.takeBack();
+    this.rollBack();
   }
 
   /** Goes back to what the store held before. Whole records replace the deltas, which are only taken once. */
-  private takeBack() {
+  private rollBack() {
     this.store.rollBack();
     for (const player of this.touched) {
       this.kept.delete(player);
@@ -324,8 +324,8 @@ export class Players {
   private read(id: number) {
     const stored = this.broken.has(id) ? undefined : this.store.record(id);
     if (!stored) return undefined;
-    const notes = this.store.see(NOTES, id);
-    const player = new Player(new GameEntity.GamePlayer(), (notes ? unpack(notes) : {}) as Notes, this);
+    const notes = this.store.read(NOTES_SHELF, id);
+    const player = new Player(new GameEntity.GamePlayer(), (notes ? unpack(notes) : {}) as ServerState, this);
     const { record } = player;
     try {
       record.MsgReadFromBuffer(stored.image, true);
@@ -333,12 +333,12 @@ export class Players {
     } catch (error) {
       console.error(`The record of player ${id} cannot be read:`, error);
       this.broken.add(id);
-      this.store.hide(id);
+      this.store.removeFromLists(id);
       return undefined;
     }
     const { StringPropMgr } = record;
     StringPropMgr.image_url = safePicture(StringPropMgr.image_url);
-    StringPropMgr.nick ||= firstNameOf(id);
+    StringPropMgr.nick ||= defaultNameOf(id);
     // Reading a record doesn't count as a change.
     forgetChanges(record);
     const bytes = stored.deltas.reduce((sum, { length }) => sum + length, 0);
@@ -347,7 +347,7 @@ export class Players {
   }
 
   private hold(id: number, player: Player) {
-    this.met.set(id, new WeakRef(player));
+    this.inMemory.set(id, new WeakRef(player));
     this.gone.register(player, id);
     this.mark(player);
   }
@@ -358,7 +358,7 @@ export class Players {
   }
 
   private drop(player: Player) {
-    this.met.delete(player.id);
+    this.inMemory.delete(player.id);
     this.touched.delete(player);
     this.outdated.delete(player);
     if (this.current === player) this.current = undefined;
@@ -373,7 +373,7 @@ export class Players {
   /** Updates the lists with everything done up to now, even since the last commit. */
   private refresh() {
     if (this.current) this.outdated.add(this.current);
-    this.tryTo(() => {
+    this.tryWrite(() => {
       for (const player of this.outdated) this.lines.write(player);
       this.outdated.clear();
     });
@@ -382,14 +382,14 @@ export class Players {
   private writeRecord(player: Player) {
     const { id, record } = player;
     const kept = this.keptOf(player);
-    const notes = packed(player.notes);
-    if (!kept.notes?.equals(notes)) this.store.put(NOTES, id, notes);
+    const notes = packed(player.serverState);
+    if (!kept.notes?.equals(notes)) this.store.put(NOTES_SHELF, id, notes);
     kept.notes = notes;
     // Changes since the last delta are saved now, and sent the next time.
     if (kept.deltas !== undefined && record._isClean) return;
-    const image = guarded(`Writing the record of player ${id}`, () => encodeImage(record.MsgWriteAll()));
+    const image = runSafely(`Writing the record of player ${id}`, () => encodeSnapshot(record.MsgWriteAll()));
     if (!image) return;
-    this.store.putImage(id, bufferOf(image));
+    this.store.putSnapshot(id, bufferOf(image));
     kept.deltas = NO_DELTAS;
   }
 }

@@ -7,7 +7,7 @@ import type { Bonus } from "./bonus";
 import { tables } from "./tables";
 
 /** Start values of properties without a level; all others start with 0. */
-const START: Record<string, number> = {
+const START_VALUES: Record<string, number> = {
   MoveSpeedProp: 2,
   CritExtProp: 1,
   SkillCDProp: 1,
@@ -39,8 +39,8 @@ export function refreshProperties(record: GamePlayer, bonuses: readonly Bonus[])
   for (const [name, prop] of held) {
     prop.BaseVal = isUpgradable(name)
       ? tables.MainPlayerData.getPropValue(name, prop.Level)
-      : (START[name] ?? 0);
-    prop.Value = total(record, name, prop);
+      : (START_VALUES[name] ?? 0);
+    prop.Value = computeValue(record, name, prop);
   }
 }
 
@@ -48,7 +48,7 @@ export function refreshProperties(record: GamePlayer, bonuses: readonly Bonus[])
 export function refreshValues(record: GamePlayer) {
   for (const name of propertyNames) {
     const prop = playerProp(record, name);
-    if (prop) prop.Value = total(record, name, prop);
+    if (prop) prop.Value = computeValue(record, name, prop);
   }
 }
 
@@ -64,7 +64,7 @@ function setAreas({ MultiArea }: GamePlayerProp, areas: Map<number, number>) {
 }
 
 /** Computes a value just as the client does: a difference shows as an error in the hall. */
-function total(record: GamePlayer, name: string, { BaseVal, Delta }: GamePlayerProp) {
+function computeValue(record: GamePlayer, name: string, { BaseVal, Delta }: GamePlayerProp) {
   let value = BaseVal;
   for (const bonus of propAreas(record, name)?.values() ?? []) {
     if (name === "SkillCDProp") value *= Math.max(1 - bonus, 0.2);

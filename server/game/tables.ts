@@ -1,5 +1,5 @@
-import "#scripts/battle/facts/field_state_config_data";
-import "#scripts/battle/facts/fight_tables";
+import "#scripts/battle/definitions/field_state_config_data";
+import "#scripts/battle/definitions/fight_tables";
 import { buildConfigLoad, ConfigLoad } from "#scripts/game_data/config_load";
 import { ShardRules } from "#scripts/game_data/rules/shard_rules";
 import { ConfigData, groupRows } from "#scripts/game_data/tables/config_data";

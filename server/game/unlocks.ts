@@ -3,10 +3,10 @@ import type { GamePlayer } from "#scripts/entity/game_player";
 import { playerProp } from "#scripts/entity/player_props";
 import {
   areConditionsMet,
-  FIRST_GATED_SERVER,
+  FIRST_GATED_SERVER_ROW,
   isConditionMet,
   isServerOldEnough,
-  type UnlockCase,
+  type UnlockContext,
 } from "#scripts/game_data/rules/unlocks";
 import { AppConst } from "#scripts/protocol/app_const";
 import { guildLevelOf } from "./guild/guild_levels";
@@ -14,7 +14,7 @@ import { vipLevelOf } from "./shop/vip_level";
 import { gloopBook, setting, tables, unlockRules } from "./tables";
 
 /** Created some forty times with each change, so it is a class instead of an object with closures. */
-class Case implements UnlockCase {
+class RecordUnlockCase implements UnlockContext {
   readonly now = clock.now();
 
   constructor(readonly record: GamePlayer) {}
@@ -38,13 +38,14 @@ class Case implements UnlockCase {
 
 export function isUnlocked(record: GamePlayer, key: string) {
   const rule = unlockRules.getOne(key);
-  const on = new Case(record);
-  const firstGated = setting(FIRST_GATED_SERVER);
+  const on = new RecordUnlockCase(record);
+  const firstGated = setting(FIRST_GATED_SERVER_ROW);
   return rule !== undefined && isServerOldEnough(on, rule, firstGated) && areConditionsMet(on, rule);
 }
 
 /** Checks a condition with its argument, such as "MainFieldState:220101015". */
-export const isMet = (record: GamePlayer, condition: string) => isConditionMet(new Case(record), condition);
+export const isMet = (record: GamePlayer, condition: string) =>
+  isConditionMet(new RecordUnlockCase(record), condition);
 
 /** Whether a property has to wait until another one has reached a level. */
 export function isPropertyLocked(record: GamePlayer, property: string) {

@@ -1,27 +1,27 @@
 import type { IncomingMessage } from "node:http";
 import type { WebSocket } from "ws";
 import { clock } from "#engine/clock";
-import { encodeImage } from "#scripts/entity/image_codec";
+import { encodeSnapshot } from "#scripts/entity/snapshot_codec";
 import type { MessageName } from "#scripts/protocol/client_protocols";
 import type { ClientRequest } from "#scripts/protocol/frame_codec";
-import { writeAnswer } from "#server/answers";
 import type { GameService } from "#server/game/game_service";
 import type { Player } from "#server/game/player";
-import { Code, Refusal } from "#server/game/refusal";
-import { every, tellFailure } from "#server/guarded";
-import { hearRequests } from "#server/hear";
-import { type Port, welcome } from "#server/http";
+import { Code, RequestError } from "#server/game/request_error";
+import { markAuthenticated, type WebServer } from "#server/http";
 import { Outbox } from "#server/outbox";
+import { logFailure, runEvery } from "#server/run_safely";
+import { receiveRequests } from "#server/socket_messages";
+import { writeResponse } from "#server/write_response";
+import { takeMapChanges } from "./map_changes";
 import { type AnyOrder, orders } from "./orders";
 import { BATTLE_PATH, isTicketOf } from "./tickets";
 import type { War } from "./war";
-import { takeNews } from "./war_news";
 import { type WarRoom, warRoomOf } from "./war_room";
 
 /** Path of the files with the fights that can be watched. */
 const REPORT_PATH = `${BATTLE_PATH}reports/`;
 
-const HEARTBEAT = 1000;
+const HEARTBEAT_MS = 1000;
 
 interface Visitor {
   outbox: Outbox;
@@ -35,14 +35,14 @@ interface Visitor {
 export class BattleService {
   private readonly visitors = new Set<Visitor>();
   private readonly room: WarRoom;
-  private readonly timer = every(HEARTBEAT, "Updating the guild war", () => this.beat());
+  private readonly timer = runEvery(HEARTBEAT_MS, "Updating the guild war", () => this.stepWar());
 
   constructor(private readonly game: GameService) {
     this.room = warRoomOf(game.players);
     this.room.onEnd = (war, results) => {
       // The last minute's changes have to be sent, too.
-      this.tellNews(war);
-      this.toEverybody("GVGSettlement", results);
+      this.broadcastChanges(war);
+      this.broadcast("GVGSettlement", results);
     };
   }
 
@@ -50,43 +50,43 @@ export class BattleService {
     const scheme = origin?.startsWith("https:") ? "https" : "http";
     const visitor: Visitor = { outbox: new Outbox(socket), reports: `${scheme}://${host}${REPORT_PATH}` };
     this.visitors.add(visitor);
-    hearRequests(socket, (request) => {
+    receiveRequests(socket, (request) => {
       this.answer(visitor, request);
-      if (visitor.player) welcome(socket, visitor.player.id);
+      if (visitor.player) markAuthenticated(socket, visitor.player.id);
     });
     socket.on("close", () => this.visitors.delete(visitor));
   };
 
   /** Continues the war, and sends its changes to everybody who is watching. */
-  beat() {
+  stepWar() {
     const war = this.room.current();
-    if (war) this.tellNews(war);
+    if (war) this.broadcastChanges(war);
     this.deliver();
   }
 
   /** Call this before the game is closed, because that saves the shared book. */
   close() {
     clearInterval(this.timer);
-    this.room.keep();
+    this.room.saveMap();
   }
 
   private answer(visitor: Visitor, { info, fields, isTooLong }: ClientRequest) {
     const name = info.className as MessageName;
     let answer: object;
-    if (visitor.player) this.game.players.touch(visitor.player);
+    if (visitor.player) this.game.players.markActive(visitor.player);
     try {
-      if (isTooLong) throw new Refusal(Code.IllegalParameter);
-      answer = { Code: Code.Ok, Msg: "OK", ...this.obey(visitor, name, fields) };
+      if (isTooLong) throw new RequestError(Code.IllegalParameter);
+      answer = { Code: Code.Ok, Msg: "OK", ...this.handleOrder(visitor, name, fields) };
     } catch (error) {
-      if (!(error instanceof Refusal)) {
-        tellFailure(name, error);
-        this.game.players.forgetTurn();
+      if (!(error instanceof RequestError)) {
+        logFailure(name, error);
+        this.game.players.rollBackTurn();
         this.room.takeBack();
       }
-      const code = error instanceof Refusal ? error.code : Code.IllegalParameter;
+      const code = error instanceof RequestError ? error.code : Code.IllegalParameter;
       answer = { Code: code, Msg: Code[code] };
     }
-    visitor.outbox.add(writeAnswer(name, answer, visitor.player?.id ?? 0));
+    visitor.outbox.add(writeResponse(name, answer, visitor.player?.id ?? 0));
     this.deliver();
   }
 
@@ -96,24 +96,24 @@ export class BattleService {
     for (const { outbox } of this.visitors) outbox.flush();
   }
 
-  private obey(visitor: Visitor, name: MessageName, fields: Record<string, unknown>) {
+  private handleOrder(visitor: Visitor, name: MessageName, fields: Record<string, unknown>) {
     // These two also work when the war is over.
     if (name === "GVGLeave") return this.dismiss(visitor);
     if (name === "GVGBattleReport") return this.reportsFor(visitor);
     const war = this.room.current();
-    if (!war) throw new Refusal(Code.EventOver);
+    if (!war) throw new RequestError(Code.EventOver);
     if (name === "GVGRegiser") return this.register(visitor, war, fields);
     const { player } = visitor;
     const army = player && war.main.GVGPlayer.get(player.id);
     const order = orders[name as keyof typeof orders] as AnyOrder | undefined;
-    if (!army || !order) throw new Refusal(army ? Code.NotServed : Code.InvalidPlayer);
+    if (!army || !order) throw new RequestError(army ? Code.NotServed : Code.InvalidPlayer);
     try {
       const answer = order({ war, army, player, now: clock.now() }, fields);
-      this.tellNews(war);
+      this.broadcastChanges(war);
       return answer;
     } catch (error) {
       // A player who is refused usually hasn't received the latest changes yet.
-      if (error instanceof Refusal) this.tellNews(war);
+      if (error instanceof RequestError) this.broadcastChanges(war);
       throw error;
     }
   }
@@ -124,34 +124,34 @@ export class BattleService {
   }
 
   private reportsFor({ player, reports }: Visitor) {
-    if (!player) throw new Refusal(Code.InvalidPlayer);
-    return { Data: encodeImage(this.room.fights.list(reports).MsgWriteAll()) };
+    if (!player) throw new RequestError(Code.InvalidPlayer);
+    return { Data: encodeSnapshot(this.room.fights.list(reports).MsgWriteAll()) };
   }
 
   private register(visitor: Visitor, war: War, { UserId, ActorId }: Record<string, unknown>) {
     const player = this.game.players.get(Number(UserId));
-    if (!player || !isTicketOf(player, ActorId)) throw new Refusal(Code.InvalidPlayer);
+    if (!player || !isTicketOf(player, ActorId)) throw new RequestError(Code.InvalidPlayer);
     // Send the latest changes to the others first. This client gets them with the whole map.
-    this.tellNews(war);
+    this.broadcastChanges(war);
     visitor.player = player;
-    return { Data: encodeImage(war.main.MsgWriteAll()) };
+    return { Data: encodeSnapshot(war.main.MsgWriteAll()) };
   }
 
-  private tellNews(war: War) {
-    const news = takeNews(war.main);
+  private broadcastChanges(war: War) {
+    const news = takeMapChanges(war.main);
     if (!news) return;
-    this.room.keep();
-    this.toEverybody("GVGBroadcast", encodeImage(news));
+    this.room.saveMap();
+    this.broadcast("GVGBroadcast", encodeSnapshot(news));
   }
 
-  private toEverybody(name: "GVGBroadcast" | "GVGSettlement", Data: Uint8Array) {
+  private broadcast(name: "GVGBroadcast" | "GVGSettlement", Data: Uint8Array) {
     for (const { player, outbox } of this.visitors)
-      if (player) outbox.add(writeAnswer(name, { Data }, player.id));
+      if (player) outbox.add(writeResponse(name, { Data }, player.id));
   }
 }
 
 /** Serves the guild war. Clients get its address from the game. */
-export function serveBattle(port: Port, game: GameService) {
+export function serveBattle(port: WebServer, game: GameService) {
   const service = new BattleService(game);
   port.socket(BATTLE_PATH, service.connect);
   port.route(REPORT_PATH, (_request, response, { pathname }) => {

@@ -5,13 +5,13 @@ import type { Player } from "#server/game/player";
 export const BATTLE_PATH = "/gvg/";
 
 /** Tickets are whole numbers below this, which clients can store exactly. */
-const TICKETS = 2 ** 47;
+const TICKET_LIMIT = 2 ** 47;
 
 /** Tickets by player. They are the only proof of identity that is needed. */
 const tickets = new WeakMap<Player, number>();
 
 export function ticketFor(player: Player) {
-  const ticket = tickets.get(player) ?? randomInt(1, TICKETS);
+  const ticket = tickets.get(player) ?? randomInt(1, TICKET_LIMIT);
   tickets.set(player, ticket);
   return ticket;
 }

@@ -1,7 +1,7 @@
 import { TIME_ONE_MIN_MSEC } from "#scripts/client_core/time/time_const";
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { GameGVGCity, GameGVGPlayer, GVGMain } from "#scripts/entity/guild_war_records";
-import { GVGPVPRet, GVGState } from "#scripts/entity/wire_rules";
+import { GVGPVPRet, GVGState } from "#scripts/entity/server_constants";
 import {
   areFoes,
   armiesIn,
@@ -12,7 +12,7 @@ import {
   stateAt,
   type WarRoads,
 } from "#scripts/game_data/rules/guild_war_rules";
-import { Code, Refusal } from "#server/game/refusal";
+import { Code, RequestError } from "#server/game/request_error";
 
 /** Settings of a war, from the tables. */
 export interface WarRules {
@@ -25,7 +25,7 @@ export interface WarRules {
 }
 
 /** Decides a fight, and wounds the gloops of both armies. */
-export type Umpire = (attacker: GameGVGPlayer, defender: GameGVGPlayer, now: number) => boolean;
+export type FightResolver = (attacker: GameGVGPlayer, defender: GameGVGPlayer, now: number) => boolean;
 
 export interface Troop {
   id: number;
@@ -35,20 +35,20 @@ export interface Troop {
 }
 
 /** Duration of a siege and of a fight, in milliseconds. */
-const [SIEGE, FIGHT] = [10_000, 8000];
+const [SIEGE_MS, FIGHT_MS] = [10_000, 8000];
 /** Health that a siege takes from the walls. */
-const BLOW = 10;
+const BLOW_DAMAGE = 10;
 /** Milliseconds without an attack after which walls are repaired. */
-const REPAIR = TIME_ONE_MIN_MSEC;
+const REPAIR_DELAY_MS = TIME_ONE_MIN_MSEC;
 /** Milliseconds between two payments for the cities. */
-const INCOME = TIME_ONE_MIN_MSEC;
+const INCOME_INTERVAL_MS = TIME_ONE_MIN_MSEC;
 const FIGHT_SCORE = 2;
 /** Maximum number of additional points for a winning streak. */
-const MOST_FOR_STREAK = 3;
+const MAX_STREAK_POINTS = 3;
 /** Minimum energy: a tired team still fights a little. */
-const LEAST_ENERGY = 10;
+const MIN_ENERGY = 10;
 /** Full health or energy, in percent. */
-export const FULL = 100;
+export const FULL_PERCENT = 100;
 
 /**
  * The war on the map: where everybody is, and the results of their orders. The caller provides the time in
@@ -58,7 +58,7 @@ export class War {
   constructor(
     readonly main: GVGMain,
     readonly rules: WarRules,
-    private readonly duel: Umpire,
+    private readonly duel: FightResolver,
     /** Whether a city can't be attacked: homes until the truce is over, and those of some guilds forever. */
     readonly isProtected: (city: GameGVGCity, attacker: GameGVGPlayer) => boolean,
     /** Start of the war in milliseconds. Before it, everybody only looks at the map. */
@@ -89,7 +89,7 @@ export class War {
   march(army: GameGVGPlayer, target: number, now: number) {
     this.checkReady(army, now);
     const road = this.rules.roads.find(army.StayCityId, target, this.main, army.GuildId);
-    if (road.length === 0) throw new Refusal(Code.NotServed);
+    if (road.length === 0) throw new RequestError(Code.NotServed);
     army.FromCityId = army.StayCityId;
     // Clients let the army arrive by themselves, so they need to know its target now.
     army.StayCityId = target;
@@ -99,7 +99,7 @@ export class War {
 
   /** Halves the rest of the way. */
   speedUp(army: GameGVGPlayer, now: number) {
-    if (!this.canSpeedUp(army, now)) throw new Refusal(Code.NotServed);
+    if (!this.canSpeedUp(army, now)) throw new RequestError(Code.NotServed);
     army.SpeedUpTime = now;
     army.SpeedUpTimeList.add(army.SpeedUpTimeList.size + 1, now);
     army.StateEndTime = now + Math.ceil((army.StateEndTime - now) / 2);
@@ -111,18 +111,18 @@ export class War {
 
   attackCity(army: GameGVGPlayer, cityId: number, now: number) {
     const city = this.main.GVGCity.get(cityId);
-    if (!city || !this.canAttackCity(army, city, now)) throw new Refusal(Code.NotServed);
+    if (!city || !this.canAttackCity(army, city, now)) throw new RequestError(Code.NotServed);
     army.FightId = cityId;
-    this.tire(army, this.rules.siegeEnergy);
-    this.enter(army, GVGState.PVC, now + SIEGE);
+    this.useEnergy(army, this.rules.siegeEnergy);
+    this.enter(army, GVGState.PVC, now + SIEGE_MS);
   }
 
   attackArmy(army: GameGVGPlayer, targetId: number, now: number) {
     this.checkReady(army, now);
     const target = this.main.GVGPlayer.get(targetId);
-    if (!target || !areFoes(this.main, army, target)) throw new Refusal(Code.NotServed);
+    if (!target || !areFoes(this.main, army, target)) throw new RequestError(Code.NotServed);
     const isFree = target.StayCityId === army.StayCityId && this.stateOf(target, now) === GVGState.STAY;
-    if (!isFree) throw new Refusal(Code.OpponentBusy);
+    if (!isFree) throw new RequestError(Code.OpponentBusy);
     const isWon = this.duel(army, target, now);
     const [winner, loser] = isWon ? [army, target] : [target, army];
     for (const [side, [own, other]] of [
@@ -131,19 +131,19 @@ export class War {
     ].entries()) {
       own.FightId = other.PlayerId;
       own.PVPSide = side + 1;
-      this.tire(own, this.rules.fightEnergy);
-      this.enter(own, GVGState.PVP, now + FIGHT);
+      this.useEnergy(own, this.rules.fightEnergy);
+      this.enter(own, GVGState.PVP, now + FIGHT_MS);
     }
     Object.assign(loser, { PVPRet: GVGPVPRet.Defeat, WinningStreak: 0 });
     Object.assign(winner, { PVPRet: GVGPVPRet.Victory, WinningStreak: winner.WinningStreak + 1 });
     winner.KillPlayerNum += 1;
-    this.score(winner, FIGHT_SCORE + Math.min(MOST_FOR_STREAK, winner.WinningStreak - 1), now);
+    this.score(winner, FIGHT_SCORE + Math.min(MAX_STREAK_POINTS, winner.WinningStreak - 1), now);
     return isWon;
   }
 
   /** Revives a team before its time, or after its free revivals are used up. */
   revive(army: GameGVGPlayer, now: number) {
-    if (!this.canRevive(army, now)) throw new Refusal(Code.NotServed);
+    if (!this.canRevive(army, now)) throw new RequestError(Code.NotServed);
     this.comeBack(army, now);
   }
 
@@ -159,7 +159,7 @@ export class War {
 
   /** Ends the preparation at home. Without new troops, the old ones stay. */
   setLineup(army: GameGVGPlayer, troops: readonly Troop[] | undefined, now: number) {
-    if (this.stateOf(army, now) !== GVGState.Embattle) throw new Refusal(Code.NotServed);
+    if (this.stateOf(army, now) !== GVGState.Embattle) throw new RequestError(Code.NotServed);
     if (troops) lineUp(army, troops);
     this.enter(army, GVGState.STAY, now);
   }
@@ -179,7 +179,7 @@ export class War {
     }
   }
 
-  static readonly incomeEvery = INCOME;
+  static readonly incomeEvery = INCOME_INTERVAL_MS;
 
   private finish(army: GameGVGPlayer, now: number) {
     switch (army.State) {
@@ -188,11 +188,11 @@ export class War {
         break;
       case GVGState.PVC:
         this.enter(army, GVGState.STAY, now);
-        this.breach(army, this.main.GVGCity.get(army.FightId), now);
+        this.damageWalls(army, this.main.GVGCity.get(army.FightId), now);
         break;
       case GVGState.PVP:
         if (army.PVPRet === GVGPVPRet.Victory) this.enter(army, GVGState.STAY, now);
-        else this.fall(army);
+        else this.sendHome(army);
         break;
       case GVGState.Relive:
         if (army.RevivalTimes <= 0) break;
@@ -202,15 +202,15 @@ export class War {
   }
 
   /** Moves a defeated team home, where it waits to be revived. */
-  private fall(army: GameGVGPlayer) {
+  private sendHome(army: GameGVGPlayer) {
     army.StayCityId = this.homeOf(army);
     this.enter(army, GVGState.Relive, army.StateEndTime + 1000 * this.rules.reviveSeconds);
   }
 
   private comeBack(army: GameGVGPlayer, now: number) {
     army.StayCityId = this.homeOf(army);
-    army.EnergyNum = FULL;
-    for (const gloop of army.Lineup.values()) gloop.HP = FULL;
+    army.EnergyNum = FULL_PERCENT;
+    for (const gloop of army.Lineup.values()) gloop.HP = FULL_PERCENT;
     this.enter(army, GVGState.Embattle, now);
   }
 
@@ -218,9 +218,9 @@ export class War {
     return this.main.GVGGuild.get(GuildId)?.HomeId ?? 0;
   }
 
-  private breach(army: GameGVGPlayer, city: GameGVGCity | undefined, now: number) {
+  private damageWalls(army: GameGVGPlayer, city: GameGVGCity | undefined, now: number) {
     if (!city || city.GuildId === army.GuildId || this.isProtected(city, army)) return;
-    city.CityHP = Math.max(0, city.CityHP - BLOW);
+    city.CityHP = Math.max(0, city.CityHP - BLOW_DAMAGE);
     city.HPReduceTime = now;
     if (city.CityHP > 0) return;
     const { CityHp, CityScore } = this.rules.cityKind(city.CityId);
@@ -242,7 +242,7 @@ export class War {
 
   private repair(city: GameGVGCity, now: number) {
     const { CityHp } = this.rules.cityKind(city.CityId);
-    if (city.CityHP < CityHp && city.HPReduceTime + REPAIR <= now) city.CityHP = CityHp;
+    if (city.CityHP < CityHp && city.HPReduceTime + REPAIR_DELAY_MS <= now) city.CityHP = CityHp;
   }
 
   private score(army: GameGVGPlayer, points: number, now: number) {
@@ -251,12 +251,12 @@ export class War {
     if (guild) Object.assign(guild, { GuildScore: guild.GuildScore + points, ScoreUpdateTime: now });
   }
 
-  private tire(army: GameGVGPlayer, energy: number) {
-    army.EnergyNum = Math.max(LEAST_ENERGY, army.EnergyNum - energy);
+  private useEnergy(army: GameGVGPlayer, energy: number) {
+    army.EnergyNum = Math.max(MIN_ENERGY, army.EnergyNum - energy);
   }
 
   private checkReady(army: GameGVGPlayer, now: number) {
-    if (this.stateOf(army, now) !== GVGState.STAY) throw new Refusal(Code.NotServed);
+    if (this.stateOf(army, now) !== GVGState.STAY) throw new RequestError(Code.NotServed);
   }
 
   private enter(army: GameGVGPlayer, State: GVGState, StateEndTime: number) {
@@ -269,7 +269,7 @@ export function lineUp(army: GameGVGPlayer, troops: readonly Troop[]) {
   for (const place of army.Lineup.keys()) if (Number(place) >= troops.length) army.Lineup.remove(place);
   for (const [place, { id, isHelper, level, star }] of troops.entries()) {
     const gloop = new GameEntity.GVGGloop();
-    Object.assign(gloop, { ID: id, Level: level, Star: star, HP: FULL, PosType: Number(isHelper) });
+    Object.assign(gloop, { ID: id, Level: level, Star: star, HP: FULL_PERCENT, PosType: Number(isHelper) });
     army.Lineup.add(place, gloop);
   }
 }

@@ -2,10 +2,10 @@ import { clock } from "#engine/clock";
 import { TIME_ONE_WEEK_SEC } from "#scripts/client_core/time/time_const";
 import { GVGTimeNodeType } from "#scripts/game_data/rules/guild_war_rules";
 import { seconds } from "#server/game/days";
-import { allGuilds, openGuild } from "#server/game/guild/guild_book";
-import { admit } from "#server/game/guild/guild_members";
+import { addMember } from "#server/game/guild/guild_members";
+import { allGuilds, editGuild } from "#server/game/guild/guild_store";
 import type { Player } from "#server/game/player";
-import { Code, Refusal } from "#server/game/refusal";
+import { Code, RequestError } from "#server/game/request_error";
 import { startOf } from "./settings";
 import { warRoomOf } from "./war_room";
 
@@ -13,11 +13,11 @@ import { warRoomOf } from "./war_room";
  * For developers: moves the server's clock forward to a phase of the war, with the player in it. Everything
  * else that depends on the time moves on as well, until the server restarts.
  */
-export function goToWar(player: Player, phaseName: string) {
+export function skipToPhase(player: Player, phaseName: string) {
   const phase = Object.entries(GVGTimeNodeType).find(
     ([name]) => name.toLowerCase() === phaseName.toLowerCase(),
   );
-  if (!phase || typeof phase[1] === "string") throw new Refusal(Code.IllegalParameter);
+  if (!phase || typeof phase[1] === "string") throw new RequestError(Code.IllegalParameter);
   const begin = startOf(phase[1]) + 1;
   moveClock(begin >= seconds() ? begin - seconds() : begin + TIME_ONE_WEEK_SEC - seconds());
   joinAny(player);
@@ -25,7 +25,7 @@ export function goToWar(player: Player, phaseName: string) {
   const room = warRoomOf(player.players);
   const isFighting = room.current()?.main.GVGPlayer.get(player.id) !== undefined;
   if (isFighting || phase[1] === GVGTimeNodeType.GVGEnd) return;
-  room.forget();
+  room.resetWar();
   room.signUp(player.id);
 }
 
@@ -36,6 +36,6 @@ function moveClock(forward: number) {
 
 function joinAny({ id, players, record }: Player) {
   if (record.GuildManager.GuildId > 0) return;
-  const guild = openGuild(players, allGuilds(players)[0].id);
-  if (guild) admit(players, guild, id);
+  const guild = editGuild(players, allGuilds(players)[0].id);
+  if (guild) addMember(players, guild, id);
 }

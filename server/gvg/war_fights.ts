@@ -3,19 +3,19 @@ import { deflateSync } from "node:zlib";
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { GameGVGPlayer } from "#scripts/entity/guild_war_records";
 import type { GvGReport } from "#scripts/entity/guild_war_result_records";
-import { encodeImage } from "#scripts/entity/image_codec";
+import { encodeSnapshot } from "#scripts/entity/snapshot_codec";
 import { AppConst } from "#scripts/protocol/app_const";
 import { pack } from "#scripts/protocol/message_pack";
 import { type Duel, fightDuel } from "#server/game/fights/arranged_fights";
 import { setLineup } from "#server/game/fights/lineups";
-import { isInhabitant, type Person } from "#server/game/inhabitants/people";
-import type { SharedBook } from "#server/game/shared_book";
-import type { Umpire } from "./war";
+import { isInhabitant, type Person } from "#server/game/inhabitants/player_directory";
+import type { SharedStore } from "#server/game/shared_store";
+import type { FightResolver } from "./war";
 
 /** Maximum number of fights that are kept. */
-const MOST_REPORTS = 60;
+const MAX_FIGHTS = 60;
 /** Maximum health that the winner of a fight between inhabitants loses, in percent. */
-const MOST_WOUNDS = 60;
+const MAX_WINNER_DAMAGE = 60;
 
 interface WatchableFight {
   time: number;
@@ -25,8 +25,8 @@ interface WatchableFight {
   file: string;
 }
 
-declare module "#server/game/shared_book" {
-  interface SharedShelves {
+declare module "#server/game/shared_store" {
+  interface SharedCollections {
     /** Fights of the last war, by the names of their files. */
     warFights: WatchableFight;
   }
@@ -36,17 +36,17 @@ declare module "#server/game/shared_book" {
 export class WarFights {
   constructor(
     private readonly find: (id: number) => Person | undefined,
-    private readonly book: SharedBook,
+    private readonly book: SharedStore,
   ) {}
 
-  fight: Umpire = (attacker, defender, now) => {
+  fight: FightResolver = (attacker, defender, now) => {
     const [own, other] = [this.find(attacker.PlayerId), this.find(defender.PlayerId)];
     if (!own || !other) return Boolean(own);
-    if (isInhabitant(own.id) && isInhabitant(other.id)) return throwFor(attacker, defender);
-    for (const army of [attacker, defender]) rouse(army);
+    if (isInhabitant(own.id) && isInhabitant(other.id)) return decideByChance(attacker, defender);
+    for (const army of [attacker, defender]) reviveOne(army);
     const duel = fightDuel(AppConst.GuildGVGType, warriorOf(own, attacker), warriorOf(other, defender));
     const before = [attacker, defender].map(gloopsOf);
-    for (const [side, army] of [attacker, defender].entries()) hurt(army, duel.left[side] ?? []);
+    for (const [side, army] of [attacker, defender].entries()) setHealth(army, duel.left[side] ?? []);
     this.keep(duel, [attacker, defender], before, now);
     return duel.isWon;
   };
@@ -68,11 +68,11 @@ export class WarFights {
   }
 
   fileOf(key: string) {
-    return this.shelf.look(key)?.file;
+    return this.shelf.read(key)?.file;
   }
 
   private get shelf() {
-    return this.book.shelf("warFights");
+    return this.book.collection("warFights");
   }
 
   private keep(
@@ -97,9 +97,9 @@ export class WarFights {
     });
     for (const [place, gloop] of ownGloops.entries()) entry.AttackReportGloop.add(place, gloop);
     for (const [place, gloop] of otherGloops.entries()) entry.DefendReportGloop.add(place, gloop);
-    this.shelf.put(randomUUID(), { time: now, entry: encodeImage(entry.MsgWriteAll()), file });
+    this.shelf.put(randomUUID(), { time: now, entry: encodeSnapshot(entry.MsgWriteAll()), file });
     const latest = this.shelf.all().sort(([, a], [, b]) => b.time - a.time);
-    for (const [key] of latest.slice(MOST_REPORTS)) this.shelf.remove(key);
+    for (const [key] of latest.slice(MAX_FIGHTS)) this.shelf.remove(key);
   }
 }
 
@@ -124,13 +124,16 @@ function warriorOf({ record }: Person, { EnergyNum, Lineup }: GameGVGPlayer) {
 }
 
 /** Revives one gloop of a fallen team. Two teams may fall at the same moment, and the winner goes on. */
-function rouse({ Lineup }: GameGVGPlayer) {
+function reviveOne({ Lineup }: GameGVGPlayer) {
   const gloops = Lineup.values();
   if (gloops.length > 0 && gloops.every(({ HP }) => HP <= 0)) gloops[0].HP = 1;
 }
 
 /** Sets the health that the gloops have left, rounded up so that survivors stay alive. */
-function hurt({ Lineup }: GameGVGPlayer, left: readonly (readonly [gloopId: number, percent: number])[]) {
+function setHealth(
+  { Lineup }: GameGVGPlayer,
+  left: readonly (readonly [gloopId: number, percent: number])[],
+) {
   for (const [gloopId, percent] of left) {
     const gloop = Lineup.values().find(({ ID }) => ID === gloopId);
     if (gloop) gloop.HP = Math.ceil(Math.max(0, percent));
@@ -138,12 +141,12 @@ function hurt({ Lineup }: GameGVGPlayer, left: readonly (readonly [gloopId: numb
 }
 
 /** Decides a fight between inhabitants by chance, which nobody watches. The stronger one wins more often. */
-function throwFor(attacker: GameGVGPlayer, defender: GameGVGPlayer) {
+function decideByChance(attacker: GameGVGPlayer, defender: GameGVGPlayer) {
   const strength = (army: GameGVGPlayer) => Math.sqrt(army.PlayerFp) * army.EnergyNum;
   const share = strength(attacker) / (strength(attacker) + strength(defender));
   const isWon = Math.random() < share;
   const winner = isWon ? attacker : defender;
   for (const gloop of winner.Lineup.values())
-    gloop.HP = Math.max(1, Math.round(gloop.HP - Math.random() * MOST_WOUNDS));
+    gloop.HP = Math.max(1, Math.round(gloop.HP - Math.random() * MAX_WINNER_DAMAGE));
   return isWon;
 }

@@ -5,11 +5,11 @@ import { rankGuilds, rankPlayers } from "#scripts/game_data/rules/guild_war_rule
 import { parseItems } from "#scripts/game_data/tables/items";
 import { sendMail } from "#server/game/mail";
 import type { Players } from "#server/game/players";
-import { happened } from "#server/game/quest_book";
+import { advanceQuests } from "#server/game/quest_progress";
 import { tables } from "#server/game/tables";
 
 /** `RewardType` of the prizes, and the mail that brings them. */
-const PRIZES = { guild: { type: 1, letter: 5 }, player: { type: 2, letter: 12 } } as const;
+const PRIZE_TYPES = { guild: { type: 1, letter: 5 }, player: { type: 2, letter: 12 } } as const;
 
 export const guildEntry = (guild: GameGVGGuild): GvGRankUnit =>
   Object.assign(new GameEntity.GvGRankUnit(), {
@@ -54,10 +54,10 @@ export function sendPrizes(players: Players, { GuildGVGRank, PlayerGVGRank, WarI
   for (const [index, { ID, GuildId, Score }] of PlayerGVGRank.values().entries()) {
     const player = players.get(ID);
     if (!player) continue;
-    happened(player.record, "gvg_score", Score);
+    advanceQuests(player.record, "gvg_score", Score);
     for (const [{ type, letter }, place] of [
-      [PRIZES.guild, guildPlaces.get(GuildId) ?? 0],
-      [PRIZES.player, index + 1],
+      [PRIZE_TYPES.guild, guildPlaces.get(GuildId) ?? 0],
+      [PRIZE_TYPES.player, index + 1],
     ] as const) {
       const prize = tables.GVGAwardConfigData.prizeFor(type, WarID, place);
       if (prize) sendMail(player, letter, parseItems(prize.Items));

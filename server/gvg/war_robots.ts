@@ -1,15 +1,15 @@
 import type { GameGVGCity, GameGVGPlayer } from "#scripts/entity/guild_war_records";
-import { GVGState } from "#scripts/entity/wire_rules";
+import { GVGState } from "#scripts/entity/server_constants";
 import { areFoes } from "#scripts/game_data/rules/guild_war_rules";
-import { Code, Refusal } from "#server/game/refusal";
+import { Code, RequestError } from "#server/game/request_error";
 import type { War } from "./war";
 
 /** Minimum and maximum number of milliseconds that an inhabitant rests between two actions. */
-const [SHORTEST_REST, LONGEST_REST] = [8000, 40_000];
+const [MIN_REST_MS, MAX_REST_MS] = [8000, 40_000];
 /** Minimum number of milliseconds between two of their attacks on the same player. */
-const PEACE = 90_000;
+const MIN_ATTACK_INTERVAL_MS = 90_000;
 /** Probability that an inhabitant attacks an enemy in the same city. */
-const BRAVERY = 0.5;
+const ATTACK_CHANCE = 0.5;
 
 /** Moves the inhabitants: they take cities near their own, and now and then they attack somebody. */
 export class WarRobots {
@@ -29,7 +29,7 @@ export class WarRobots {
         this.move(war, army, now, isTruce);
       } catch (error) {
         // Another team was faster.
-        if (!(error instanceof Refusal) || error.code === Code.InvalidPlayer) throw error;
+        if (!(error instanceof RequestError) || error.code === Code.InvalidPlayer) throw error;
       }
     }
   }
@@ -38,7 +38,7 @@ export class WarRobots {
   private hasRested({ PlayerId }: GameGVGPlayer, now: number) {
     const isFresh = !this.restsUntil.has(PlayerId);
     if ((this.restsUntil.get(PlayerId) ?? 0) > now) return false;
-    const rest = SHORTEST_REST + this.dice() * (LONGEST_REST - SHORTEST_REST);
+    const rest = MIN_REST_MS + this.dice() * (MAX_REST_MS - MIN_REST_MS);
     this.restsUntil.set(PlayerId, now + rest);
     return !isFresh;
   }
@@ -49,7 +49,7 @@ export class WarRobots {
     if (state !== GVGState.STAY) return;
     const foe = this.foeOf(war, army, now, isTruce);
     if (foe) {
-      this.peaceUntil.set(foe.PlayerId, now + PEACE);
+      this.peaceUntil.set(foe.PlayerId, now + MIN_ATTACK_INTERVAL_MS);
       war.attackArmy(army, foe.PlayerId, now);
       return;
     }
@@ -60,7 +60,7 @@ export class WarRobots {
   }
 
   private foeOf(war: War, army: GameGVGPlayer, now: number, isTruce: boolean) {
-    if (this.dice() > BRAVERY) return undefined;
+    if (this.dice() > ATTACK_CHANCE) return undefined;
     const isPrey = (other: GameGVGPlayer) =>
       this.isRobot(other.PlayerId) || (!isTruce && (this.peaceUntil.get(other.PlayerId) ?? 0) <= now);
     return war
@@ -74,7 +74,7 @@ export class WarRobots {
   /** Returns a neighboring city, preferably one that their guild doesn't own yet. */
   private targetOf(war: War, army: GameGVGPlayer): GameGVGCity | undefined {
     const near = war.rules.roads
-      .neighbours(army.StayCityId)
+      .neighbors(army.StayCityId)
       .flatMap((id) => war.main.GVGCity.get(id) ?? [])
       .filter((city) => city.GuildId === army.GuildId || !war.isProtected(city, army));
     const others = near.filter(({ GuildId }) => GuildId !== army.GuildId);

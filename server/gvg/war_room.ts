@@ -1,12 +1,12 @@
 import { clock } from "#engine/clock";
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { GameGVGCity, GameGVGPlayer } from "#scripts/entity/guild_war_records";
-import { encodeImage } from "#scripts/entity/image_codec";
+import { encodeSnapshot } from "#scripts/entity/snapshot_codec";
 import { GVGTimeNodeType } from "#scripts/game_data/rules/guild_war_rules";
 import { mondayMidnight } from "#server/game/days";
-import { isInhabitant, peopleOf } from "#server/game/inhabitants/people";
+import { isInhabitant, playerDirectory } from "#server/game/inhabitants/player_directory";
 import type { Players } from "#server/game/players";
-import { partiesFor } from "./parties";
+import { participantsFor } from "./participants";
 import { startOf } from "./settings";
 import { War } from "./war";
 import { WarFights } from "./war_fights";
@@ -28,15 +28,15 @@ interface GuildWarBook {
   results?: Uint8Array;
 }
 
-declare module "#server/game/shared_book" {
-  interface SharedSlots {
+declare module "#server/game/shared_store" {
+  interface SharedValues {
     guildWar: GuildWarBook;
   }
 }
 
-const STEP = 1000;
+const STEP_MS = 1000;
 /** If the last step was this many milliseconds ago, the server was down, or its machine asleep. */
-const LONGEST_BREATH = 30_000;
+const MAX_STEP_MS = 30_000;
 
 /** The guild war that all players of this server share. */
 export class WarRoom {
@@ -46,10 +46,10 @@ export class WarRoom {
   private readonly robots = new WarRobots(isInhabitant);
   private running?: War;
   /** Time up to which everything has happened. */
-  private reached = 0;
+  private simulatedUntil = 0;
 
   constructor(private readonly players: Players) {
-    this.fights = new WarFights((id) => peopleOf(players).find(id), players.shared);
+    this.fights = new WarFights((id) => playerDirectory(players).find(id), players.shared);
   }
 
   get results() {
@@ -72,7 +72,7 @@ export class WarRoom {
     if (!this.running || !this.book?.map) {
       this.running = this.resume() ?? this.begin();
       // Store the map now, because a war that has begun but has no map counts as over.
-      this.keep();
+      this.saveMap();
     }
     if (!this.running) return undefined;
     this.step(this.running);
@@ -83,9 +83,9 @@ export class WarRoom {
   }
 
   /** Stores the current map in the shared book. */
-  keep() {
+  saveMap() {
     if (this.running)
-      this.open().map = { image: encodeImage(this.running.main.MsgWriteAll()), at: this.reached };
+      this.open().map = { image: encodeSnapshot(this.running.main.MsgWriteAll()), at: this.simulatedUntil };
   }
 
   /** Undoes everything since the map was last stored. */
@@ -94,13 +94,13 @@ export class WarRoom {
   }
 
   /** For developers: makes the server forget this week's war. */
-  forget() {
+  resetWar() {
     Object.assign(this.open(), { map: undefined, times: undefined });
     this.running = undefined;
   }
 
   private get book() {
-    return this.players.shared.look("guildWar");
+    return this.players.shared.read("guildWar");
   }
 
   private get times() {
@@ -108,7 +108,7 @@ export class WarRoom {
   }
 
   private open() {
-    return this.players.shared.open("guildWar", () => ({ signUps: {}, count: 0 }));
+    return this.players.shared.edit("guildWar", () => ({ signUps: {}, count: 0 }));
   }
 
   /** Continues a war in the middle of which the server was down. */
@@ -117,7 +117,7 @@ export class WarRoom {
     if (!map) return undefined;
     const main = new GameEntity.GVGMain();
     main.MsgReadFromBuffer(map.image, true);
-    this.reached = map.at;
+    this.simulatedUntil = map.at;
     return this.warOn(main);
   }
 
@@ -131,7 +131,7 @@ export class WarRoom {
     const signedUp = Object.keys(this.book?.signUps ?? {})
       .map(Number)
       .filter(this.hasSignedUp);
-    const parties = partiesFor(this.players, signedUp);
+    const parties = participantsFor(this.players, signedUp);
     if (parties.length === 0) return undefined;
     const book = this.open();
     const fighters = new Set(parties.flatMap(({ members }) => members.map(({ id }) => id)));
@@ -139,7 +139,7 @@ export class WarRoom {
     for (const id of signedUp) if (!fighters.has(id)) delete book.signUps[id];
     book.count += 1;
     book.times = { start, brawl, end };
-    this.reached = start;
+    this.simulatedUntil = start;
     this.fights.clear();
     return this.warOn(newWar(book.count, parties, now));
   }
@@ -156,14 +156,14 @@ export class WarRoom {
 
   private step(war: War) {
     const { start, brawl, end } = this.times;
-    while (this.reached + STEP <= Math.min(clock.now(), end)) {
-      this.reached += STEP;
-      war.step(this.reached);
+    while (this.simulatedUntil + STEP_MS <= Math.min(clock.now(), end)) {
+      this.simulatedUntil += STEP_MS;
+      war.step(this.simulatedUntil);
       // While the server was down, no player could move their team, and hundreds of fights at the same time
       // would keep everybody waiting.
-      const wasAway = clock.now() - this.reached > LONGEST_BREATH;
-      this.robots.act(war, this.reached, wasAway || this.reached < brawl);
-      if ((this.reached - start) % War.incomeEvery === 0) war.payIncome(this.reached);
+      const wasAway = clock.now() - this.simulatedUntil > MAX_STEP_MS;
+      this.robots.act(war, this.simulatedUntil, wasAway || this.simulatedUntil < brawl);
+      if ((this.simulatedUntil - start) % War.incomeEvery === 0) war.payIncome(this.simulatedUntil);
     }
     // Whatever was due has to be done before anybody acts between two steps.
     war.step(Math.min(clock.now(), end));
@@ -171,7 +171,7 @@ export class WarRoom {
 
   private end(war: War) {
     const results = resultsOf(war.main);
-    const image = encodeImage(results.MsgWriteAll());
+    const image = encodeSnapshot(results.MsgWriteAll());
     Object.assign(this.open(), { results: image, map: undefined });
     this.running = undefined;
     sendPrizes(this.players, results);

@@ -3,11 +3,11 @@ import type { GVGMain } from "#scripts/entity/guild_war_records";
 import { cityKind, WarRoads } from "#scripts/game_data/rules/guild_war_rules";
 import { AppConst } from "#scripts/protocol/app_const";
 import { lineupOf } from "#server/game/fights/lineups";
-import type { Person } from "#server/game/inhabitants/people";
+import type { Person } from "#server/game/inhabitants/player_directory";
 import { tables } from "#server/game/tables";
-import type { Party } from "./parties";
+import type { Party } from "./participants";
 import { warSetting } from "./settings";
-import { FULL, lineUp, type Troop, type WarRules } from "./war";
+import { FULL_PERCENT, lineUp, type Troop, type WarRules } from "./war";
 
 export const warRules: WarRules = {
   roads: new WarRoads(tables.GVGMapPathConfigData ?? []),
@@ -19,13 +19,13 @@ export const warRules: WarRules = {
 };
 
 /** Positions of a line-up that fight; gloops in all others help. */
-const FIGHTERS = 3;
+const FIGHTER_COUNT = 3;
 
 /** Returns a line-up as it goes to war, with only the gloops that the player has. */
 export const troopsOf = ({ record }: Pick<Person, "record">, gloopIds: readonly number[]): Troop[] =>
   gloopIds.flatMap((id, place) => {
     const gloop = record.GloopManager.get(id);
-    return gloop ? { id, isHelper: place >= FIGHTERS, level: gloop.Level, star: gloop.Star } : [];
+    return gloop ? { id, isHelper: place >= FIGHTER_COUNT, level: gloop.Level, star: gloop.Star } : [];
   });
 
 /** Returns a new map with everybody at home. */
@@ -68,7 +68,7 @@ function armyOf(person: Person, party: Party, home: number) {
     Name: person.name,
     StayCityId: home,
     FromCityId: home,
-    EnergyNum: FULL,
+    EnergyNum: FULL_PERCENT,
     PlayerFp: person.power,
     RevivalTimes: warSetting("REVIVE_FREE_TIMES"),
   });

@@ -1,12 +1,12 @@
 import { afterEach, beforeEach, expect, it } from "vitest";
 import { fakeClock } from "#engine/clock";
 import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
-import { stackOf } from "#server/game/bag";
+import { getOrCreateStack } from "#server/game/bag";
 import type { Player } from "#server/game/player";
+import { settleIfDue } from "#server/game/settle";
 import { money } from "#server/game/shop/prices";
 import { purchaseEffects } from "#server/game/shop/purchase_effects";
-import { catchUp } from "#server/game/upkeep";
-import { ask, newcomer } from "../server/game/newcomer";
+import { ask, createNewPlayer } from "../server/game/new_player";
 
 const GEM = 11011001;
 const [NEWCOMER, ALL] = [14, 15];
@@ -16,7 +16,7 @@ let clock: ReturnType<typeof fakeClock>;
 let player: Player;
 beforeEach(() => {
   clock = fakeClock(Date.parse("2027-01-10T12:00:00"));
-  player = newcomer();
+  player = createNewPlayer();
   player.record.MaxProgress = 220103011;
 });
 afterEach(() => {
@@ -35,7 +35,7 @@ const takeGift = (ExchangeId: number) => ask(player, "ExchangeItem", { ExchangeI
 
 function spend(us_price: number, content = [`${GEM}:1`]) {
   const product = { productId: "pack", content, us_price } as Parameters<(typeof purchaseEffects)[number]>[1];
-  catchUp(player);
+  settleIfDue(player);
   for (const effect of purchaseEffects) effect(player, product);
 }
 
@@ -54,9 +54,9 @@ it("pays once for each sum that was reached, and doesn't count token coins", () 
 });
 
 it("accepts and counts yuan if clients show prices in yuan", () => {
-  const coins = stackOf(player.record, 11011007);
+  const coins = getOrCreateStack(player.record, 11011007);
   coins.Count = 3001;
-  catchUp(player);
+  settleIfDue(player);
   money.useUSDollar = false;
   expect(ask(player, "GameTokenBuyProduct", { ProductId: "H5_P20551_BS30" }).Code).toBe(0);
   expect([coins.Count, spent()[0], claim(FIRST).Code, claim(SECOND).Code]).toEqual([1, 30, 0, 500]);
@@ -75,12 +75,12 @@ it("gives new players an event in their first week, and another one afterwards",
   spend(5);
   expect([spent(), takeGift(13).Code, takeGift(13).Code, takeGift(14).Code]).toEqual([[5, 0], 0, 1051, 500]);
   expect(events().NewPlayerAccumulateRechargeMgr.lastGetFree).toBeGreaterThan(0);
-  clock.shiftWall(8 * TIME_ONE_DAY_MSEC);
+  clock.shiftWallClock(8 * TIME_ONE_DAY_MSEC);
   spend(5);
   expect([spent(), claim(FIRST).Code, claim(1001, ALL).Code]).toEqual([[5, 5], 1614, 0]);
   expect([takeGift(13).Code, takeGift(14).Code]).toEqual([1614, 0]);
   // The clock is set back to before the event.
-  clock.shiftWall(-TIME_ONE_DAY_MSEC / 2);
+  clock.shiftWallClock(-TIME_ONE_DAY_MSEC / 2);
   ask(player, "VipFlag");
   expect(spent()).toEqual([5, 5]);
 });
@@ -92,8 +92,8 @@ it("gives the free gifts of a new player's weeks and of the adventurer event onl
     [0, 0, 500],
     [1051, 1051, 500],
   ]);
-  clock.shiftWall(12 * TIME_ONE_DAY_MSEC);
+  clock.shiftWallClock(12 * TIME_ONE_DAY_MSEC);
   expect(take()).toEqual([1614, 1614, 0]);
-  clock.shiftWall(5 * TIME_ONE_DAY_MSEC);
+  clock.shiftWallClock(5 * TIME_ONE_DAY_MSEC);
   expect(take()).toEqual([1614, 1614, 1614]);
 });

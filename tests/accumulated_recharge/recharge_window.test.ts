@@ -6,11 +6,11 @@ import { TIME_ONE_DAY_MSEC, TIME_ONE_DAY_SEC } from "#scripts/client_core/time/t
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { RedDotState } from "#scripts/commons/badges/red_dot_node";
 import { RedDotSystem } from "#scripts/commons/badges/red_dot_system";
-import { RewardStatus } from "#scripts/global/facts/game_enums";
+import { RewardStatus } from "#scripts/global/definitions/game_enums";
 import event from "#scripts/offers/accumulated_recharge/new_hand_accumulate_recharge_data";
 import type { RechargeEventWindow } from "#scripts/offers/accumulated_recharge/recharge_event_window";
 import { type OpenGame, openGame } from "../support/open_game";
-import { type Play, playWithEverything } from "../support/real_services";
+import { type Play, playUnlockedGame } from "../support/real_services";
 import { textAt } from "../support/seen";
 
 const NAME = "new_hand_accumulate_recharge_window";
@@ -20,7 +20,7 @@ let play: Play;
 
 beforeAll(async () => {
   game = await openGame();
-  play = await playWithEverything(game);
+  play = await playUnlockedGame(game);
   // The services need this as well.
   play.player.record.MaxProgress = 220103011;
 }, 60_000);
@@ -81,7 +81,7 @@ it("pays for the money spent, and gives the daily gift once until the reset hour
 it("closes when the new player's week is over", async () => {
   const window = await game.openWindow<RechargeEventWindow>(NAME as never);
   const tips = vi.spyOn(UIUtils, "showTip");
-  game.clock.shiftWall(7 * TIME_ONE_DAY_MSEC);
+  game.clock.shiftWallClock(7 * TIME_ONE_DAY_MSEC);
   await game.play(1.5);
   expect([window.isShow, tips.mock.calls]).toEqual([false, [["i18n_12109"]]]);
 });

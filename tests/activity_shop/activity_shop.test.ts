@@ -1,13 +1,13 @@
 import { beforeAll, expect, it, vi } from "vitest";
 import type { Node } from "#engine/node";
 import type { BaseWindow } from "#scripts/client_core/screens/base_window";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 import type { ActivityShop } from "#scripts/offers/activity_shop/activity_shop";
 import { ActivityShopData } from "#scripts/offers/activity_shop/activity_shop_data";
 import { give } from "#server/game/bag";
 import { creditPurchases } from "#server/game/shop/purchases";
 import { type OpenGame, openGame } from "../support/open_game";
-import { type Play, playWithEverything } from "../support/real_services";
+import { type Play, playUnlockedGame } from "../support/real_services";
 
 const TICKET = 11014002;
 
@@ -16,7 +16,7 @@ let play: Play;
 
 beforeAll(async () => {
   game = await openGame();
-  play = await playWithEverything(game);
+  play = await playUnlockedGame(game);
 }, 60_000);
 
 it("sells an event's items until they are sold out", async () => {

@@ -7,9 +7,9 @@ import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ButtonEventInterface } from "#scripts/game_data/button_event_behavior";
 import { ConfigLoad } from "#scripts/game_data/config_load";
-import type { PopUpOffer } from "#scripts/global/facts/event_payloads";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import type { PopUpOffer } from "#scripts/global/definitions/event_payloads";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { closeAllWindows } from "#scripts/global/windows/open_window";
 import type { FlyBoxADWindow } from "#scripts/offers/ad_free/fly_box_ad_window";
 import type { FreeAdWeekWindow } from "#scripts/offers/ad_free/free_ad_week_window";
@@ -17,7 +17,7 @@ import type { FreeAdWindow } from "#scripts/offers/ad_free/free_ad_window";
 import { FreeADsWeekData } from "#scripts/offers/ad_free/free_ads_week_data";
 import { creditPurchases } from "#server/game/shop/purchases";
 import { type OpenGame, openGame } from "../support/open_game";
-import { type Play, playWithEverything } from "../support/real_services";
+import { type Play, playUnlockedGame } from "../support/real_services";
 
 const DIAMOND_BOX = 101;
 
@@ -29,7 +29,7 @@ beforeAll(async () => {
   game = await openGame();
   Object.assign(SystemInfo, { freeADsWeekOpen: 0, guideOpen: 0 });
   SystemInfo.freedReceive = false;
-  play = await playWithEverything(game);
+  play = await playUnlockedGame(game);
   icon = play.hall.mainView?.node.find("top/:wid/free_ad") as Node;
 }, 60_000);
 

@@ -2,8 +2,8 @@ import { afterEach, beforeEach, expect, it } from "vitest";
 import { fakeClock, clock as wall } from "#engine/clock";
 import { coinsPerMinute } from "#server/game/fights/income";
 import type { Player } from "#server/game/player";
-import { settle } from "#server/game/upkeep";
-import { ask, newcomer } from "../server/game/newcomer";
+import { settle } from "#server/game/settle";
+import { ask, createNewPlayer } from "../server/game/new_player";
 
 const [COINS, DIAMONDS, BLESSING] = [161, 162, 163];
 const ids = { [COINS]: 100, [DIAMONDS]: 101, [BLESSING]: 102 };
@@ -12,7 +12,7 @@ let clock: ReturnType<typeof fakeClock>;
 let player: Player;
 beforeEach(() => {
   clock = fakeClock(Date.parse("2027-01-10T12:00:00"));
-  player = newcomer();
+  player = createNewPlayer();
   player.record.MaxProgress = 220102011;
   settle(player);
 });
@@ -21,7 +21,7 @@ afterEach(() => clock.restore());
 const box = () => player.record.FlyBoxMgr;
 const open = (ADSType: number) => ask(player, "ADSGetReward", { ADSType });
 function wait(minutes: number) {
-  clock.shiftWall(minutes * 60_000);
+  clock.shiftWallClock(minutes * 60_000);
   settle(player);
 }
 
@@ -31,8 +31,8 @@ it("sends a chest now and then to players with enough progress", () => {
   expect(box().BoxExpireTime).toBeGreaterThan(wall.now());
   wait(4);
   expect(box().ID).toBe(0);
-  const stranger = newcomer();
-  clock.shiftWall(9 * 60_000);
+  const stranger = createNewPlayer();
+  clock.shiftWallClock(9 * 60_000);
   settle(stranger);
   expect(stranger.record.FlyBoxMgr.ID).toBe(0);
 });
@@ -43,7 +43,7 @@ it("pays a chest's content for one ad, even if the chest expires during the ad",
     box().BoxExpireTime = wall.now() + 1000;
   };
   send(DIAMONDS);
-  clock.shiftWall(30_000);
+  clock.shiftWallClock(30_000);
   expect([open(COINS).Code, open(DIAMONDS).Rewards, open(DIAMONDS).Code]).toEqual([
     9999,
     { 11011001: 400 },

@@ -14,31 +14,31 @@ import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import type { AdventurerRankInfo } from "#scripts/entity/adventurer_records";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { type OpenGame, openGame } from "../support/open_game";
-import { type Play, playWithEverything, startAfresh } from "../support/real_services";
+import { type Play, playUnlockedGame, resetGame } from "../support/real_services";
 import { at, isLit } from "../support/seen";
 
 /** Start of the second season. */
-const START = new Date(2027, 0, 4).getTime();
-const PACTS_OPEN = 220110061;
+const SEASON_START_MS = new Date(2027, 0, 4).getTime();
+const PACTS_STAGE = 220110061;
 
 let game: OpenGame;
 let play: Play;
 
 beforeAll(async () => {
   game = await openGame();
-  game.clock.advance(START + TIME_ONE_HOUR_MSEC - clock.now());
-  play = await playWithEverything(game);
+  game.clock.advance(SEASON_START_MS + TIME_ONE_HOUR_MSEC - clock.now());
+  play = await playUnlockedGame(game);
   const { record } = play.player;
   record.MaxProgress = 220102111;
-  record.UgcManager.serverOpenTime = START - 20 * TIME_ONE_DAY_MSEC;
+  record.UgcManager.serverOpenTime = SEASON_START_MS - 20 * TIME_ONE_DAY_MSEC;
   await look();
 }, 60_000);
 
-beforeEach(() => startAfresh(game));
+beforeEach(() => resetGame(game));
 
 /** Makes the services notice the current time and all changes. */
 async function look() {
-  play.services.service.lookRound();
+  play.services.service.settleOnlinePlayers();
   await game.play(0.5);
 }
 
@@ -135,7 +135,7 @@ it("has daily tasks, packs for the stage, and a free pack", async () => {
   const early = await openShop();
   expect(offersIn(early)).toEqual([{ freeGift: 23 }]);
   early.close();
-  await play.change(() => Object.assign(play.player.record, { MaxProgress: PACTS_OPEN }));
+  await play.change(() => Object.assign(play.player.record, { MaxProgress: PACTS_STAGE }));
   const shop = await openShop();
   const offers = () => offersIn(shop);
   expect([offers().length, offers()[0], isLit(RedDotKey.AdventurerFreeGift)]).toEqual([
@@ -169,7 +169,7 @@ it("shows a break between two seasons, and opens the next season by itself", asy
   ranking.close();
 
   // Waits for the first second of the season, in which the services still report the last one.
-  await wait(START + 14 * TIME_ONE_DAY_MSEC - clock.now() - 1500);
+  await wait(SEASON_START_MS + 14 * TIME_ONE_DAY_MSEC - clock.now() - 1500);
   for (let second = 0; second < 4; second++) {
     await game.play(0.5);
     await look();

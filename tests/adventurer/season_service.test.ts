@@ -1,38 +1,38 @@
 import { afterEach, beforeEach, expect, it } from "vitest";
 import { fakeClock } from "#engine/clock";
 import { TIME_ONE_DAY_MSEC, TIME_ONE_HOUR_MSEC } from "#scripts/client_core/time/time_const";
-import { toImage } from "#scripts/entity/container";
-import { pay, stackOf } from "#server/game/bag";
-import { createPlayer } from "#server/game/newcomer";
+import { toSnapshot } from "#scripts/entity/tracked_object";
+import { getOrCreateStack, pay } from "#server/game/bag";
+import { createPlayer } from "#server/game/new_player";
 import type { Player } from "#server/game/player";
-import { settle } from "#server/game/upkeep";
-import { ask, newcomer } from "../server/game/newcomer";
+import { settle } from "#server/game/settle";
+import { ask, createNewPlayer } from "../server/game/new_player";
 
 const GEM = 11011001;
 const [PACT_STONE, RING_DUST, STAGE_POINTS, QUEST_POINTS] = [11011003, 11022009, 11190112, 11190113];
-const [RESULTS, LEFTOVERS] = [13, 6];
+const [RESULTS_MAIL, UNCLAIMED_MAIL] = [13, 6];
 /** Start of the second season. */
-const START = new Date(2027, 0, 4).getTime();
+const SEASON_START_MS = new Date(2027, 0, 4).getTime();
 
 let clock: ReturnType<typeof fakeClock>;
 let player: Player;
 
 beforeEach(() => {
-  clock = fakeClock(START + TIME_ONE_HOUR_MSEC);
-  player = newcomer();
+  clock = fakeClock(SEASON_START_MS + TIME_ONE_HOUR_MSEC);
+  player = createNewPlayer();
   player.record.MaxProgress = 220102101;
-  player.record.UgcManager.serverOpenTime = START - 20 * TIME_ONE_DAY_MSEC;
+  player.record.UgcManager.serverOpenTime = SEASON_START_MS - 20 * TIME_ONE_DAY_MSEC;
   wait(0);
 });
 afterEach(() => clock.restore());
 
 function wait(time: number) {
-  clock.shiftWall(time);
+  clock.shiftWallClock(time);
   ask(player, "Refresh_Activity_Data");
 }
 
 function use(itemId: number, count: number) {
-  stackOf(player.record, itemId).Count = count;
+  getOrCreateStack(player.record, itemId).Count = count;
   pay(player.record, [{ itemId, count }]);
   wait(0);
 }
@@ -42,7 +42,11 @@ const letters = () => player.record.MailMgr.Mails.values().map(({ ConfId }) => C
 const isOpen = (quest: number) => player.record.GameSimpleTaskManager.get(quest) !== undefined;
 
 it("gives points for the items that each stage asks for, and for its quests", () => {
-  expect(ask(player, "GetAdventurerInfo")).toMatchObject({ Code: 0, ActId: 2, StartTime: START / 1000 });
+  expect(ask(player, "GetAdventurerInfo")).toMatchObject({
+    Code: 0,
+    ActId: 2,
+    StartTime: SEASON_START_MS / 1000,
+  });
   use(PACT_STONE, 7);
   use(PACT_STONE, 3);
   use(RING_DUST, 5);
@@ -57,7 +61,7 @@ it("opens a day's quests only on that day, and mails unclaimed rewards", () => {
   const [today, tomorrow] = [51067001, 51067101];
   expect([isOpen(today), isOpen(tomorrow)]).toEqual([true, false]);
   wait(TIME_ONE_DAY_MSEC);
-  expect([isOpen(today), isOpen(tomorrow), letters().includes(LEFTOVERS)]).toEqual([false, true, true]);
+  expect([isOpen(today), isOpen(tomorrow), letters().includes(UNCLAIMED_MAIL)]).toEqual([false, true, true]);
   expect(ask(player, "TaskGetReward", { TaskId: tomorrow })).toMatchObject({ Code: 0 });
   expect(pointsOf(QUEST_POINTS)).toBe(20);
 });
@@ -66,12 +70,12 @@ it("ranks players with enough points, rewards them once, and starts again", () =
   wait(6 * TIME_ONE_DAY_MSEC);
   const ranking = () => ask(player, "GetAdventurerRank");
   expect(ranking().RankIndex).toBe(0);
-  stackOf(player.record, STAGE_POINTS).Count = 10_000_000;
+  getOrCreateStack(player.record, STAGE_POINTS).Count = 10_000_000;
   const { RankIndex, RankInfo } = ranking();
-  expect([RankIndex, Object.keys(toImage(RankInfo)).length > 5]).toEqual([1, true]);
+  expect([RankIndex, Object.keys(toSnapshot(RankInfo)).length > 5]).toEqual([1, true]);
   wait(2 * TIME_ONE_DAY_MSEC);
   wait(TIME_ONE_DAY_MSEC);
-  const results = player.record.MailMgr.Mails.values().filter(({ ConfId }) => ConfId === RESULTS);
+  const results = player.record.MailMgr.Mails.values().filter(({ ConfId }) => ConfId === RESULTS_MAIL);
   const gems = results.map(({ MailRewards }) => MailRewards.get(GEM)?.Count);
   expect([ranking().RankIndex, gems]).toEqual([1, [50_000]]);
   wait(6 * TIME_ONE_DAY_MSEC);
@@ -85,15 +89,15 @@ it("ends for all players at the same time, and keeps nothing for the next season
   rival.record.MaxProgress = 220102101;
   rival.record.UgcManager.serverOpenTime = player.record.UgcManager.serverOpenTime;
   ask(rival, "VipFlag");
-  stackOf(rival.record, STAGE_POINTS).Count = 10_000_000;
-  stackOf(player.record, STAGE_POINTS).Count = 9_999_999;
+  getOrCreateStack(rival.record, STAGE_POINTS).Count = 10_000_000;
+  getOrCreateStack(player.record, STAGE_POINTS).Count = 9_999_999;
   settle(player);
-  clock.shiftWall(14 * TIME_ONE_DAY_MSEC);
+  clock.shiftWallClock(14 * TIME_ONE_DAY_MSEC);
   ask(rival, "VipFlag");
   wait(TIME_ONE_DAY_MSEC);
   const prizes = ({ record }: Player) =>
     record.MailMgr.Mails.values().flatMap(({ ConfId, MailRewards }) =>
-      ConfId === RESULTS ? [MailRewards.get(GEM)?.Count] : [],
+      ConfId === RESULTS_MAIL ? [MailRewards.get(GEM)?.Count] : [],
     );
   expect([prizes(rival), prizes(player)]).toEqual([[50_000], [36_000]]);
   const left = player.record.MailMgr.Mails.values().flatMap(({ MailRewards }) => MailRewards.keys());
@@ -101,7 +105,7 @@ it("ends for all players at the same time, and keeps nothing for the next season
 });
 
 it("doesn't start before the server is old enough", () => {
-  player = newcomer(8);
+  player = createNewPlayer(8);
   player.record.MaxProgress = 220102101;
   wait(0);
   use(PACT_STONE, 100);

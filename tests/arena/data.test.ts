@@ -10,15 +10,15 @@ import { ServerTime } from "#scripts/client_core/time/server_time";
 import { fightDetails } from "#scripts/commons/fights/fight_details";
 import { takeDelta } from "#scripts/entity/delta";
 import { GameEntity } from "#scripts/entity/game_entity";
-import { encodeImage } from "#scripts/entity/image_codec";
+import { encodeSnapshot } from "#scripts/entity/snapshot_codec";
 import { FightManager } from "#scripts/fight/fight_manager";
 import { arenaGate, arenaMoment } from "#scripts/game_data/rules/arena_rules";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
-import { heard } from "../hall/open_hall";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { recordEvents } from "../hall/open_hall";
 import { type OpenGame, openGame } from "../support/open_game";
 
-const OWN = 4_300_000_001;
+const OWN_ID = 4_300_000_001;
 const arena = GameDataPvpArena.instance;
 
 let game: OpenGame;
@@ -27,8 +27,8 @@ let record: InstanceType<typeof GameEntity.GamePlayer>;
 beforeEach(async () => {
   game = await openGame();
   record = new GameEntity.GamePlayer();
-  record.PlayerUid = OWN;
-  core.Storage.setItem(`pvp_arena_${OWN}`, "");
+  record.PlayerUid = OWN_ID;
+  core.Storage.setItem(`pvp_arena_${OWN_ID}`, "");
   Object.assign(record.ArenaInfo, { CurrLevel: 1, CurrGroupId: 1 });
   return () => vi.restoreAllMocks();
 });
@@ -48,7 +48,7 @@ function group(entries: [id: number, score: number, at: number][]) {
     ID,
     Object.assign(new GameEntity.CommonRankScore(), { ID, Score, UpdateTs, Name: `P${ID}` }).MsgWriteAll(),
   ]);
-  return encodeImage(Object.fromEntries(lines));
+  return encodeSnapshot(Object.fromEntries(lines));
 }
 
 const tell = (entries: [number, number, number][], kingRank = 0) =>
@@ -85,12 +85,12 @@ it("sorts the league by score and time, and keeps the kings separate", async () 
   await game.enter(record);
   expect([arena.getPlayerInfoById(5), arena.getChallengeList()]).toEqual([null, []]);
   await tell([
-    [OWN, 900, 3],
+    [OWN_ID, 900, 3],
     [5, 1000, 9],
     [-6, 1000, 4],
   ]);
   await tell([[8, 2000, 1]], 1);
-  expect(arena.SortedRankList.map(({ ID }) => ID)).toEqual([-6, 5, OWN]);
+  expect(arena.SortedRankList.map(({ ID }) => ID)).toEqual([-6, 5, OWN_ID]);
   expect([arena.KingRankList.length, arena.MemberCount, arena.CurrRanking]).toEqual([1, 3, 2]);
   for (const [id, isOffered] of [
     [5, 1],
@@ -112,7 +112,7 @@ it("gives no reward to players without a rank", async () => {
 it("marks attacks as new until the player has seen them", async () => {
   const now = Math.floor(clock.now() / 1000);
   record.timeManger.LastLoginTime = now;
-  core.Storage.setItem(`pvp_arena_${OWN}`, JSON.stringify({ openTime: now - 100 }));
+  core.Storage.setItem(`pvp_arena_${OWN_ID}`, JSON.stringify({ openTime: now - 100 }));
   addFight(now - 200);
   await game.enter(record);
   await sync();
@@ -144,7 +144,7 @@ describe("a challenge", () => {
 
   it("is sent only once until the response arrives, which is shown unchanged", async () => {
     await game.enter(record);
-    const shown = heard(GameEventType.ENTER_FIGHT_WITH_DATA);
+    const shown = recordEvents(GameEventType.ENTER_FIGHT_WITH_DATA);
     const done = vi.fn();
     void arena.c2sChallengeTarget(fight, done);
     void arena.c2sChallengeTarget({ ...fight, TargetPlayerId: 6 }, done);
@@ -171,7 +171,7 @@ describe("a challenge", () => {
   ])("that %s starts no fight, and enables the button again", async (_, answer) => {
     await game.enter(record);
     vi.spyOn(GF, "showTip").mockReturnValue(undefined);
-    const shown = heard(GameEventType.ENTER_FIGHT_WITH_DATA);
+    const shown = recordEvents(GameEventType.ENTER_FIGHT_WITH_DATA);
     const done = vi.fn();
     let isOver = false;
     void arena.c2sChallengeTarget(fight, done).then(() => {

@@ -19,18 +19,18 @@ import { GameEntity } from "#scripts/entity/game_entity";
 import { BannerListItemCommon } from "#scripts/events/banner_list_item_common";
 import type { BannerListWindow } from "#scripts/events/banner_list_window";
 import type { FightPvpView } from "#scripts/fight/fight_pvp_view";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { closeAllWindows } from "#scripts/global/windows/open_window";
-import { CONNECTION_LOST } from "#scripts/protocol/ask";
-import { stackOf } from "#server/game/bag";
+import { CONNECTION_LOST } from "#scripts/protocol/send_request";
+import { getOrCreateStack } from "#server/game/bag";
 import { timeOf } from "#server/game/days";
-import { createPlayer } from "#server/game/newcomer";
+import { createPlayer } from "#server/game/new_player";
 import type { Player } from "#server/game/player";
-import { settle } from "#server/game/upkeep";
+import { settle } from "#server/game/settle";
 import { clock as device } from "../client_core/scripted_connections";
-import { ask } from "../server/game/newcomer";
+import { ask } from "../server/game/new_player";
 import { type OpenGame, openGame } from "../support/open_game";
-import { playWithEverything, type RealServices, startAfresh } from "../support/real_services";
+import { playUnlockedGame, type RealServices, resetGame } from "../support/real_services";
 
 const [GEM, TICKET] = [11011001, 11021006];
 const arena = GameDataPvpArena.instance;
@@ -42,15 +42,15 @@ let services: RealServices;
 beforeAll(async () => {
   game = await openGame();
   // A Tuesday morning.
-  device.shiftWall(timeOf("2027-01-05 09:00:00") - clock.now());
-  ({ player, services } = await playWithEverything(game));
+  device.shiftWallClock(timeOf("2027-01-05 09:00:00") - clock.now());
+  ({ player, services } = await playUnlockedGame(game));
   SystemInfo.guideOpen = 0;
   player.record.MaxProgress = 220301011;
   // Windows that open at login come first.
   await game.play(3);
 }, 60_000);
 
-beforeEach(() => startAfresh(game));
+beforeEach(() => resetGame(game));
 
 async function enter() {
   pvp_data.showWindow();
@@ -126,7 +126,7 @@ it("leads from the league through a fight to its result, and on to the next oppo
 
 it("offers other opponents for free, and for diamonds only after a new tap", async () => {
   const { window } = await openOpponents();
-  const diamonds = stackOf(player.record, GEM);
+  const diamonds = getOrCreateStack(player.record, GEM);
   diamonds.Count = 1000;
   services.service.deliver();
   await game.play(0.5);
@@ -176,7 +176,7 @@ it("lists the attackers, and returns to the list after a revenge", async () => {
     const cells = window.list.getVisibleCellList() as ArenaPvpRecordItem[];
     return cells.length > 0 ? cells : undefined;
   });
-  expect([item.score.text, item.revenge.active, item.defence.active]).toEqual(["-12", true, true]);
+  expect([item.score.text, item.revenge.active, item.defense.active]).toEqual(["-12", true, true]);
   await game.press(item.revenge);
   const result = await skipFight();
   await game.press(result.node.find("window/sure:but"));
@@ -207,8 +207,8 @@ it("shows an attack by a player who has just joined the league, and the changed 
 
 it("offers tickets after the free fights, and uses one for the next fight", async () => {
   vi.spyOn(GF, "showTip").mockReturnValue(undefined);
-  stackOf(player.record, GEM).Count = 250;
-  stackOf(player.record, TICKET).Count = 0;
+  getOrCreateStack(player.record, GEM).Count = 250;
+  getOrCreateStack(player.record, TICKET).Count = 0;
   services.service.deliver();
   await game.play(0.5);
   vi.spyOn(arena, "TodayChallengeTimes", "get").mockReturnValue(arena.FreeFightTimes);
@@ -219,7 +219,7 @@ it("offers tickets after the free fights, and uses one for the next fight", asyn
   await game.press(shop.node.find("window/max:but"));
   await game.press(shop.node.find("window/sure:but"));
   await game.play(0.5);
-  expect([arena.getOwnCostItemCount(), stackOf(player.record, GEM).Count]).toEqual([2, 50]);
+  expect([arena.getOwnCostItemCount(), getOrCreateStack(player.record, GEM).Count]).toEqual([2, 50]);
   expect(main.cost.text).toBe("2");
 }, 60_000);
 
@@ -236,9 +236,9 @@ it("shows the rewards of each league, and marks the player's rank", async () => 
 
 it("shows the leagues of a new season to a player who is waiting for them", async () => {
   const pass = async (time: string, seconds: number) => {
-    device.shiftWall(timeOf(time) - clock.now());
+    device.shiftWallClock(timeOf(time) - clock.now());
     for (let second = 0; second < seconds; second++) {
-      services.service.lookRound();
+      services.service.settleOnlinePlayers();
       await game.play(1);
     }
   };

@@ -1,16 +1,16 @@
 import { beforeEach, describe, expect, it, vi } from "vitest";
 import { clock } from "#engine/clock";
 import { TIME_ONE_HOUR_MSEC } from "#scripts/client_core/time/time_const";
-import { type SentImage, toImage } from "#scripts/entity/container";
 import { GameEntity } from "#scripts/entity/game_entity";
-import { seedChance } from "#server/game/chance";
+import { type SentSnapshot, toSnapshot } from "#scripts/entity/tracked_object";
 import { timeOf } from "#server/game/days";
-import { peopleOf } from "#server/game/inhabitants/people";
-import { createPlayer } from "#server/game/newcomer";
+import { playerDirectory } from "#server/game/inhabitants/player_directory";
+import { createPlayer } from "#server/game/new_player";
 import type { Player } from "#server/game/player";
-import { settle, startDayIfDue } from "#server/game/upkeep";
+import { seedRandom } from "#server/game/random";
+import { settle, startDayIfDue } from "#server/game/settle";
 import { fighter } from "../battle/fighter";
-import { ask } from "../server/game/newcomer";
+import { ask } from "../server/game/new_player";
 
 const [GEM, TICKET] = [11011001, 11021006];
 /** A Monday. */
@@ -25,8 +25,8 @@ const passHours = (hours: number) => {
   vi.spyOn(clock, "now").mockReturnValue(now + hours * TIME_ONE_HOUR_MSEC);
 };
 
-function readList({ RankList }: { RankList?: SentImage }) {
-  return Object.values(toImage(RankList)).map((image) => {
+function readList({ RankList }: { RankList?: SentSnapshot }) {
+  return Object.values(toSnapshot(RankList)).map((image) => {
     const entry = new GameEntity.CommonRankScore();
     entry.MsgReadFromBuffer(image as Uint8Array);
     return entry;
@@ -148,12 +148,12 @@ describe("a challenge", () => {
     endow(player, GEM, 1000);
     // High health alone gives a lot of power, but wins no fights.
     player.record.AttackProp.Level = 1;
-    const people = peopleOf(player.players);
+    const people = playerDirectory(player.players);
     /** Total power of the five opponents that are offered for the same random seed. */
     function strengths() {
-      seedChance(1);
+      seedRandom(1);
       ask(player, "ArenaRefreshList");
-      seedChance();
+      seedRandom();
       return offered(player).reduce((sum, id) => sum + (people.find(id)?.power ?? 0), 0);
     }
     const before = strengths();
@@ -225,16 +225,16 @@ it("others attack an absent player by day, and the player finds the fights in th
 it("attacks by others are calculated one at a time when the services are idle, and wait if the player has left", () => {
   ask(player, "ArenaRankInfo", { kingRank: 0 });
   const late: (() => void)[] = [];
-  player.players.whenFree = (work) => void late.push(work);
+  player.players.runWhenIdle = (work) => void late.push(work);
   passHours(24);
   const fights = () => player.record.ArenaInfo.BattleRecord.size;
-  player.isHere = true;
+  player.isOnline = true;
   for (let message = 0; message < 3; message++) settle(player);
   expect([fights(), late.length]).toEqual([0, 1]);
   late.pop()?.();
   settle(player);
   expect([fights(), late.length]).toEqual([1, 1]);
-  player.isHere = false;
+  player.isOnline = false;
   late.pop()?.();
   expect(fights()).toBe(1);
 });
@@ -242,7 +242,7 @@ it("attacks by others are calculated one at a time when the services are idle, a
 it("pays every day and at the end of the season, and promotes successful players", () => {
   ask(player, "ArenaRankInfo", { kingRank: 0 });
   const { ArenaInfo } = player.record;
-  if (player.notes.arena) player.notes.arena.now.score = 5000;
+  if (player.serverState.arena) player.serverState.arena.now.score = 5000;
   setTime("2027-01-02 12:00:00");
   receiveAll();
   // Tuesday to Saturday, the first place each time.
@@ -261,7 +261,7 @@ it("pays every day and at the end of the season, and promotes successful players
 
 it("also pays the last of 51 players in a league of 50", () => {
   ask(player, "ArenaRankInfo", { kingRank: 0 });
-  if (player.notes.arena) player.notes.arena.now.score = 0;
+  if (player.serverState.arena) player.serverState.arena.now.score = 0;
   setTime("2026-12-31 12:00:00");
   expect(ask(player, "ArenaRankInfo", { kingRank: 0 }).CurrRanking).toBe(51);
   receiveAll();

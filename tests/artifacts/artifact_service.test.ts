@@ -1,19 +1,19 @@
 import { beforeEach, describe, expect, it } from "vitest";
 import { addGloop, give } from "#server/game/bag";
 import type { Player } from "#server/game/player";
-import { settle } from "#server/game/upkeep";
-import { comeTo, own } from "../gear/open_gear";
-import { ask, newcomer } from "../server/game/newcomer";
+import { settle } from "#server/game/settle";
+import { addGoods, setMainProgress } from "../gear/open_gear";
+import { ask, createNewPlayer } from "../server/game/new_player";
 
-const RARE = [11133011, 11133012, 11133013];
+const RARE_ARTIFACTS = [11133011, 11133012, 11133013];
 const [MYTHIC, MYTHIC_5] = [11136011, 11136015];
 const STONE = 11012003;
 const [LEAF, SPROUT] = [19010001, 19010002];
 
 let player: Player;
 beforeEach(() => {
-  player = newcomer();
-  comeTo(player.record, 220999999, 51010045);
+  player = createNewPlayer();
+  setMainProgress(player.record, 220999999, 51010045);
   // The feature unlocks some days after the server's opening.
   player.record.UgcManager.serverOpenTime = 1;
   addGloop(player.record, SPROUT);
@@ -31,49 +31,57 @@ const code = (name: Parameters<typeof ask>[1], claims: object) => ask(player, na
 
 describe("wearing", () => {
   it("takes a free copy, and strengthens all gloops", () => {
-    own(artifacts().Artifacts, [RARE[0], 0, 1]);
+    addGoods(artifacts().Artifacts, [RARE_ARTIFACTS[0], 0, 1]);
     const attack = player.record.AttackProp.Value;
-    const wear = { ItemId: RARE[0], GloopId: LEAF, AwakenArtifactId: 0 };
+    const wear = { ItemId: RARE_ARTIFACTS[0], GloopId: LEAF, AwakenArtifactId: 0 };
     expect(code("ArtifactWear", wear)).toBe(0);
     expect(player.record.AttackProp.Value).toBeCloseTo(1.2 * attack);
     expect(code("ArtifactWear", { ...wear, GloopId: SPROUT })).toBe(501);
     expect(code("ArtifactWear", { ...wear, GloopId: 1 })).toBe(1011);
 
     const move = { ...wear, GloopId: SPROUT, FromGloopId: LEAF };
-    expect(code("ArtifactReplace", { ...move, ItemId: RARE[1] })).toBe(9999);
+    expect(code("ArtifactReplace", { ...move, ItemId: RARE_ARTIFACTS[1] })).toBe(9999);
     expect(code("ArtifactReplace", move)).toBe(0);
     expect([worn(LEAF), worn(SPROUT)]).toEqual([
       [0, 0],
-      [RARE[0], 0],
+      [RARE_ARTIFACTS[0], 0],
     ]);
     expect([code("ArtifactUnWear", wear), code("ArtifactUnWear", { ...wear, GloopId: SPROUT })]).toEqual([
       9999, 0,
     ]);
     expect(player.record.AttackProp.Value).toBeCloseTo(attack);
-    comeTo(player.record, 0, 51010001);
+    setMainProgress(player.record, 0, 51010001);
     expect(code("ArtifactWear", wear)).toBe(500);
   });
 });
 
 describe("stars", () => {
   it("cost spare copies, and return all of them on a reset", () => {
-    own(artifacts().Artifacts, [RARE[0], 0, 21]);
-    const wear = { ItemId: RARE[0], AwakenArtifactId: 0 };
+    addGoods(artifacts().Artifacts, [RARE_ARTIFACTS[0], 0, 21]);
+    const wear = { ItemId: RARE_ARTIFACTS[0], AwakenArtifactId: 0 };
     ask(player, "ArtifactWear", { ...wear, GloopId: LEAF });
-    expect(code("ArtifactUpgrade", { ItemId: RARE[0], GloopId: LEAF })).toBe(0);
-    expect([worn(LEAF), countOf(RARE[0]), countOf(RARE[1])]).toEqual([[RARE[1], 0], 10, 1]);
+    expect(code("ArtifactUpgrade", { ItemId: RARE_ARTIFACTS[0], GloopId: LEAF })).toBe(0);
+    expect([worn(LEAF), countOf(RARE_ARTIFACTS[0]), countOf(RARE_ARTIFACTS[1])]).toEqual([
+      [RARE_ARTIFACTS[1], 0],
+      10,
+      1,
+    ]);
     // A copy can't pay for itself, and a worn one can't be used.
-    expect(code("ArtifactUpgrade", { ItemId: RARE[0], GloopId: 0 })).toBe(501);
+    expect(code("ArtifactUpgrade", { ItemId: RARE_ARTIFACTS[0], GloopId: 0 })).toBe(501);
     ask(player, "ArtifactWear", { ...wear, GloopId: SPROUT });
-    expect(code("ArtifactUpgrade", { ItemId: RARE[1], GloopId: LEAF })).toBe(501);
+    expect(code("ArtifactUpgrade", { ItemId: RARE_ARTIFACTS[1], GloopId: LEAF })).toBe(501);
     ask(player, "ArtifactUnWear", { ...wear, GloopId: SPROUT });
-    expect(code("ArtifactUpgrade", { ItemId: RARE[1], GloopId: LEAF })).toBe(0);
-    expect([countOf(RARE[0]), countOf(RARE[2])]).toEqual([0, 1]);
+    expect(code("ArtifactUpgrade", { ItemId: RARE_ARTIFACTS[1], GloopId: LEAF })).toBe(0);
+    expect([countOf(RARE_ARTIFACTS[0]), countOf(RARE_ARTIFACTS[2])]).toEqual([0, 1]);
 
-    expect(code("ArtifactReset", { ItemId: RARE[2], GloopId: 0 })).toBe(9999);
-    expect(code("ArtifactReset", { ItemId: RARE[2], GloopId: LEAF })).toBe(0);
-    expect([worn(LEAF), countOf(RARE[0]), countOf(RARE[2])]).toEqual([[RARE[0], 0], 21, 0]);
-    own(artifacts().Artifacts, [MYTHIC_5, 0, 1]);
+    expect(code("ArtifactReset", { ItemId: RARE_ARTIFACTS[2], GloopId: 0 })).toBe(9999);
+    expect(code("ArtifactReset", { ItemId: RARE_ARTIFACTS[2], GloopId: LEAF })).toBe(0);
+    expect([worn(LEAF), countOf(RARE_ARTIFACTS[0]), countOf(RARE_ARTIFACTS[2])]).toEqual([
+      [RARE_ARTIFACTS[0], 0],
+      21,
+      0,
+    ]);
+    addGoods(artifacts().Artifacts, [MYTHIC_5, 0, 1]);
     expect(code("ArtifactUpgrade", { ItemId: MYTHIC_5, GloopId: 0 })).toBe(1002);
   });
 });
@@ -83,7 +91,7 @@ describe("awakening", () => {
     ask(player, "ArtifactCharge", { ItemId: 0, GloopId: 0, AwakenArtifactId: 0, Materials, ...claims });
 
   it("turns a copy into an artifact of its own, which its wearer keeps", () => {
-    own(artifacts().Artifacts, [MYTHIC_5, 0, 2], [MYTHIC, 0, 2]);
+    addGoods(artifacts().Artifacts, [MYTHIC_5, 0, 2], [MYTHIC, 0, 2]);
     ask(player, "ArtifactWear", { ItemId: MYTHIC_5, GloopId: LEAF, AwakenArtifactId: 0 });
     const target = { ItemId: MYTHIC_5, GloopId: LEAF };
     const { Code, AwakenArtifactId } = charge([MYTHIC], target);
@@ -108,20 +116,20 @@ describe("awakening", () => {
       ArtifactID: 11137001,
       Exps: 5000,
     });
-    expect(charge([RARE[0]], { AwakenArtifactId }).Code).toBe(1002);
+    expect(charge([RARE_ARTIFACTS[0]], { AwakenArtifactId }).Code).toBe(1002);
   });
 
   it("melts nothing that is worn, missing, or the target itself", () => {
-    own(artifacts().Artifacts, [MYTHIC_5, 0, 1], [RARE[0], 0, 1]);
+    addGoods(artifacts().Artifacts, [MYTHIC_5, 0, 1], [RARE_ARTIFACTS[0], 0, 1]);
     const target = { ItemId: MYTHIC_5 };
     expect([
       charge([MYTHIC_5], target).Code,
-      charge([RARE[0], RARE[0]], target).Code,
+      charge([RARE_ARTIFACTS[0], RARE_ARTIFACTS[0]], target).Code,
       charge([], target).Code,
       charge("all", target).Code,
-      charge([MYTHIC_5], { ItemId: RARE[0] }).Code,
-      charge([RARE[0]], { AwakenArtifactId: 9 }).Code,
+      charge([MYTHIC_5], { ItemId: RARE_ARTIFACTS[0] }).Code,
+      charge([RARE_ARTIFACTS[0]], { AwakenArtifactId: 9 }).Code,
     ]).toEqual([501, 501, 3, 3, 3, 3]);
-    expect([countOf(MYTHIC_5), countOf(RARE[0])]).toEqual([1, 1]);
+    expect([countOf(MYTHIC_5), countOf(RARE_ARTIFACTS[0])]).toEqual([1, 1]);
   });
 });

@@ -9,7 +9,7 @@ import type { PersonalArtifactItem } from "#scripts/artifacts/personal_artifact_
 import type { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 import { GameEntity } from "#scripts/entity/game_entity";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { awaken, give, LEAF, openArtifacts, SPROUT, wear } from "./open_artifacts";
 
 const [RARE, RARE_2, EPIC] = [11133011, 11133012, 11134011];
@@ -167,7 +167,7 @@ it("melts down as much as a level needs, and announces the new level", async () 
   ]);
   expect(awaking.find("windowNode/battle/row4/new").activeInHierarchy).toBe(true);
   const longName = awaking.find("windowNode/battle/row3/name:lab").getComponent<Label>("Label");
-  expect([longName?.text, longName?.fitted]).toEqual(["Damage Reflection", 1]);
+  expect([longName?.text, longName?.fitScale]).toEqual(["Damage Reflection", 1]);
 
   await awaking.press(`${growth}/btn_select`);
   const choice = helpers(await game.findWindow<BaseWindow>("artifact_awake_select_window"));

@@ -7,8 +7,8 @@ import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { RedDotState } from "#scripts/commons/badges/red_dot_node";
 import { GameEntity } from "#scripts/entity/game_entity";
-import { GF } from "#scripts/global/facts/global_functions";
-import { Jump, JumpTarget } from "#scripts/global/facts/jump";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { Jump, JumpTarget } from "#scripts/global/definitions/jump";
 import { openArtifacts } from "./open_artifacts";
 
 const [DUST, RADIANT] = [11022009, 11022010];

@@ -1,19 +1,19 @@
 import { beforeEach, expect, it } from "vitest";
 import { clock } from "#engine/clock";
 import { countOf, give } from "#server/game/bag";
-import { seedChance } from "#server/game/chance";
 import type { Player } from "#server/game/player";
-import { comeTo } from "../gear/open_gear";
-import { ask, newcomer } from "../server/game/newcomer";
+import { seedRandom } from "#server/game/random";
+import { setMainProgress } from "../gear/open_gear";
+import { ask, createNewPlayer } from "../server/game/new_player";
 
 const [DUST, RADIANT, EMBER, CRYSTAL] = [11022009, 11022010, 11022011, 11012001];
-const SHOP = 2;
+const SHOP_ID = 2;
 const [RING_DUST, CRYSTALS] = [11, 16];
 
 let player: Player;
 beforeEach(() => {
-  seedChance(1);
-  player = newcomer();
+  seedRandom(1);
+  player = createNewPlayer();
   player.record.UgcManager.serverOpenTime = 1;
 });
 
@@ -23,7 +23,7 @@ const tierOf = (id: string | number) => Math.floor(Number(id) / 1000) % 10;
 
 it("opens with a free draw, and offers the next one eight hours later", () => {
   expect([draw(1, 1).Code, state(1)]).toEqual([500, undefined]);
-  comeTo(player.record, 220999999, 51010045);
+  setMainProgress(player.record, 220999999, 51010045);
   // Even a refused draw opens the forge.
   expect([draw(1, 2).Code, state(1)?.NextFreeTime]).toEqual([501, 0]);
   const { Code, Rewards } = draw(1, 1);
@@ -34,7 +34,7 @@ it("opens with a free draw, and offers the next one eight hours later", () => {
 });
 
 it("accepts tickets, and guarantees better rings after bad luck and after many draws", () => {
-  comeTo(player.record, 220999999, 51010045);
+  setMainProgress(player.record, 220999999, 51010045);
   give(player.record, [
     { itemId: DUST, count: 3 },
     { itemId: RADIANT, count: 400 },
@@ -58,16 +58,16 @@ it("accepts tickets, and guarantees better rings after bad luck and after many d
 });
 
 it("exchanges the embers from its draws for items, up to a weekly limit", () => {
-  const exchange = (GoodsId: unknown, ExcahngeCount: unknown, ShopId: unknown = SHOP) =>
+  const exchange = (GoodsId: unknown, ExcahngeCount: unknown, ShopId: unknown = SHOP_ID) =>
     ask(player, "ShopExchange", { ShopId, GoodsId, ExcahngeCount }).Code;
   expect(exchange(RING_DUST, 1)).toBe(500);
-  comeTo(player.record, 220999999, 51010045);
+  setMainProgress(player.record, 220999999, 51010045);
   give(player.record, [{ itemId: DUST, count: 100 }]);
   draw(1, 100);
   expect(countOf(player.record, EMBER)).toBe(100);
-  const { Code, NextRefreshTime } = ask(player, "ShopMainInfo", { ShopId: SHOP });
+  const { Code, NextRefreshTime } = ask(player, "ShopMainInfo", { ShopId: SHOP_ID });
   expect([Code, NextRefreshTime > clock.now()]).toEqual([0, true]);
-  const shelves = player.record.ShopMgr.get(SHOP)?.CircleStats;
+  const shelves = player.record.ShopMgr.get(SHOP_ID)?.CircleStats;
   const stock = shelves?.get(RING_DUST);
   for (const goods of shelves?.values() ?? []) goods.RandomDiscount = 0.8;
 
@@ -90,11 +90,11 @@ it("exchanges the embers from its draws for items, up to a weekly limit", () => 
   expect([countOf(player.record, EMBER), countOf(player.record, CRYSTAL)]).toEqual([0, 300]);
 
   const fillAnew = () => {
-    (player.record.ShopMgr.get(SHOP) as { NextRefreshTime: number }).NextRefreshTime = clock.now();
+    (player.record.ShopMgr.get(SHOP_ID) as { NextRefreshTime: number }).NextRefreshTime = clock.now();
   };
   fillAnew();
-  ask(player, "ShopMainInfo", { ShopId: SHOP });
-  const refilled = player.record.ShopMgr.get(SHOP)?.CircleStats.get(RING_DUST);
+  ask(player, "ShopMainInfo", { ShopId: SHOP_ID });
+  const refilled = player.record.ShopMgr.get(SHOP_ID)?.CircleStats.get(RING_DUST);
   expect(refilled?.CircleBuyCount).toBe(0);
 
   // If a discount ends while the player is choosing, the exchange is refused instead of charging a price they

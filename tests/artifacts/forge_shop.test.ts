@@ -6,12 +6,12 @@ import type { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import type { CommonExchangeWindow } from "#scripts/commons/goods/common_exchange_window";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { Jump, JumpTarget } from "#scripts/global/facts/jump";
-import { stackOf } from "#server/game/bag";
-import { comeTo } from "../gear/open_gear";
-import { endBargains } from "../support/end_bargains";
+import { Jump, JumpTarget } from "#scripts/global/definitions/jump";
+import { getOrCreateStack } from "#server/game/bag";
+import { setMainProgress } from "../gear/open_gear";
+import { expireShopShelves } from "../support/expire_shop_shelves";
 import { openGame } from "../support/open_game";
-import { playWithEverything } from "../support/real_services";
+import { playUnlockedGame } from "../support/real_services";
 
 const EMBER = 11022011;
 const RING_DUST = 11022009;
@@ -19,10 +19,10 @@ const DUST_GOODS = 11;
 
 it("exchanges embers, and updates its items after a restock", { timeout: 60_000 }, async () => {
   const game = await openGame();
-  const { player, services } = await playWithEverything(game);
+  const { player, services } = await playUnlockedGame(game);
   player.record.UgcManager.serverOpenTime = 1;
-  comeTo(player.record, 220999999, 51010045);
-  stackOf(player.record, EMBER).Count = 100;
+  setMainProgress(player.record, 220999999, 51010045);
+  getOrCreateStack(player.record, EMBER).Count = 100;
   services.service.deliver();
   await game.play(0.5);
 
@@ -55,7 +55,7 @@ it("exchanges embers, and updates its items after a restock", { timeout: 60_000 
   expect([dust.limit.text, dust.soldOut.active]).toEqual(["Limit 5/5", false]);
 
   // The player buys on another device while this one is asleep.
-  services.cut();
+  services.disconnect();
   for (const goods of player.record.ShopMgr.get(2)?.CircleStats.values() ?? []) goods.CircleBuyCount = 2;
   services.signIn(player.id);
   await game.play(2);
@@ -63,7 +63,7 @@ it("exchanges embers, and updates its items after a restock", { timeout: 60_000 
 
   // A discount ends while the player is choosing. The exchange is refused, and the new price is shown before
   // the next tap.
-  endBargains(player, 2);
+  expireShopShelves(player, 2);
   dust.onClickBuy();
   (await game.findWindow<CommonExchangeWindow>("common_exchange_window")).onClickSure();
   await game.play(0.5);
@@ -71,7 +71,7 @@ it("exchanges embers, and updates its items after a restock", { timeout: 60_000 
   expect([dust.limit.text, Number(dust.price.text)]).toEqual(["Limit 5/5", newPrice]);
 
   // On a slow connection, the player buys the next item before the first one has arrived.
-  stackOf(player.record, EMBER).Count = 10_000;
+  getOrCreateStack(player.record, EMBER).Count = 10_000;
   services.service.deliver();
   await game.play(0.5);
   await services.answerAfter(async () => {

@@ -1,7 +1,7 @@
 import { afterEach, describe, expect, it, vi } from "vitest";
 import { fakeClock } from "#engine/clock";
-import { FightConfigData } from "#scripts/battle/facts/fight_config_data";
-import { EEventType, ESkillStateType, EUnitType, enumValue } from "#scripts/battle/facts/skill_enum";
+import { FightConfigData } from "#scripts/battle/definitions/fight_config_data";
+import { EEventType, ESkillStateType, EUnitType, enumValue } from "#scripts/battle/definitions/skill_enum";
 import { FightLog } from "#scripts/battle/field/fight_log";
 import { GameRandom } from "#scripts/battle/field/game_random";
 

@@ -1,6 +1,11 @@
 import { beforeAll, beforeEach, describe, expect, it, vi } from "vitest";
-import type { FightUnit } from "#scripts/battle/facts/battle_types";
-import { EContextType, EEventType, ESkillResult, SkillEffectName } from "#scripts/battle/facts/skill_enum";
+import type { FightUnit } from "#scripts/battle/definitions/battle_types";
+import {
+  EContextType,
+  EEventType,
+  ESkillResult,
+  SkillEffectName,
+} from "#scripts/battle/definitions/skill_enum";
 import { GameEvent } from "#scripts/battle/skill_script/game_event_manager";
 import { SkillActionContext } from "#scripts/battle/skill_script/skill_context";
 import { DamageCalc } from "#scripts/battle/unit/damage_calc";
@@ -10,7 +15,7 @@ import { GLOOPS, MONSTERS } from "./field_fixture";
 import { Bout, skillRow, useTables } from "./unit_fixture";
 
 const [BLOW, NOTE] = [913501001, 913502001];
-const STEPS = 100_000;
+const STEP_COUNT = 100_000;
 
 let bout: Bout;
 let hero: FightUnit;
@@ -39,7 +44,7 @@ beforeEach(() => {
 /** Deals one hit with fixed random numbers: `roll` decides the result, `parry` whether it is parried. */
 function strike(attacker: FightUnit, target: FightUnit, roll: number, parry = 1, addon = { per: 0, abs: 0 }) {
   const draws = [roll, parry];
-  vi.spyOn(bout.field._rand, "RandRange").mockImplementation(() => (draws.shift() ?? 1) * STEPS);
+  vi.spyOn(bout.field._rand, "RandRange").mockImplementation(() => (draws.shift() ?? 1) * STEP_COUNT);
   const context = new SkillActionContext();
   const { EContextType_Skill } = EContextType;
   context.reset(bout.field, attacker._unit_id, EContextType_Skill, BLOW, target._unit_id);

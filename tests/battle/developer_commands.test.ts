@@ -5,7 +5,7 @@ import { GameClient } from "#scripts/battle/client/game_client";
 import { MessageResponse } from "#scripts/battle/client/message_response";
 import { ClientProtocolsProto } from "#scripts/protocol/client_protocols";
 import "#scripts/battle/client/developer_commands";
-import { ask, newcomer } from "../server/game/newcomer";
+import { ask, createNewPlayer } from "../server/game/new_player";
 
 const print = vi.spyOn(console, "log").mockImplementation(() => {});
 const send = vi.spyOn(GameClient, "sendData").mockImplementation(() => {});
@@ -73,7 +73,7 @@ it("a test client replaces the first one", () => {
 });
 
 it("the services only accept test messages when they were started for development", () => {
-  const player = newcomer();
+  const player = createNewPlayer();
   const quest = () => player.record.GameSimpleTaskManager.get(51010001)?.count;
   const cheat = () => {
     ask(player, "SectionSyncProgress", { Progress: 220101031, ProgressFlag: 1 });

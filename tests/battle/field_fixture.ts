@@ -1,6 +1,6 @@
 import "#scripts/entity/game_entity";
 import { ClientCallBack } from "#scripts/battle/client/client_callback";
-import type * as battle from "#scripts/battle/facts/battle_types";
+import type * as battle from "#scripts/battle/definitions/battle_types";
 import type { FightField } from "#scripts/battle/field/fight_field";
 import { GameEventManager } from "#scripts/battle/skill_script/game_event_manager";
 import { createHero } from "#scripts/battle/unit/hero";

@@ -1,6 +1,6 @@
 import { beforeAll, beforeEach, describe, expect, it, vi } from "vitest";
-import type { FightUnit } from "#scripts/battle/facts/battle_types";
-import { EUnitResponsibility } from "#scripts/battle/facts/fight_enum";
+import type { FightUnit } from "#scripts/battle/definitions/battle_types";
+import { EUnitResponsibility } from "#scripts/battle/definitions/fight_enum";
 import { FightField } from "#scripts/battle/field/fight_field";
 import { createSkill } from "#scripts/battle/unit/hero";
 import { GameGoods } from "#scripts/entity/roster_records";

@@ -2,7 +2,7 @@ import "#scripts/client_core/main";
 import { beforeAll, expect, it, vi } from "vitest";
 import { GameClient } from "#scripts/battle/client/game_client";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import { loadTablesFromFolder } from "#server/load_tables";
 import { type OpenGame, openGame } from "../support/open_game";
 

@@ -1,10 +1,10 @@
 import { beforeAll, beforeEach, describe, expect, it } from "vitest";
-import { EFieldState } from "#scripts/battle/facts/fight_enum";
+import { EFieldState } from "#scripts/battle/definitions/fight_enum";
 import { FightField, handleEnd } from "#scripts/battle/field/fight_field";
 import { createTimeOutHandler } from "#scripts/battle/skill_script/game_event_manager";
 import { FightClock, fall, GLOOPS, newPlayer, prepare, sideOf, stage, useStages } from "./field_fixture";
 
-const LIMITED = 2;
+const LIMITED_STAGE = 2;
 
 let clock: FightClock;
 let field: FightField;
@@ -14,7 +14,7 @@ function begin(stageId = 1) {
   clock.calls.length = 0;
 }
 
-beforeAll(() => useStages([stage(1), stage(LIMITED, { LastTime: 30, UnitIDs: "21001001" })]));
+beforeAll(() => useStages([stage(1), stage(LIMITED_STAGE, { LastTime: 30, UnitIDs: "21001001" })]));
 
 beforeEach(() => {
   clock = new FightClock();
@@ -47,7 +47,7 @@ describe("the end of a fight", () => {
   });
 
   it("comes at the first tick after the time limit", () => {
-    begin(LIMITED);
+    begin(LIMITED_STAGE);
     clock.run(29_900);
     expect(field._fight_result).toBe(-100);
     clock.run(100);

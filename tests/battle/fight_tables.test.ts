@@ -3,8 +3,8 @@ import {
   SkillDataConfigData,
   StateDataConfigData,
   UnitDataConfigData,
-} from "#scripts/battle/facts/fight_tables";
-import { GloopHandBookData, type GloopRow } from "#scripts/battle/facts/gloop_hand_book_data";
+} from "#scripts/battle/definitions/fight_tables";
+import { GloopHandBookData, type GloopRow } from "#scripts/battle/definitions/gloop_hand_book_data";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { skillRow, stateRow } from "./unit_fixture";
 

@@ -1,6 +1,6 @@
 import { beforeAll, describe, expect, it, vi } from "vitest";
 import { ClientCallBack } from "#scripts/battle/client/client_callback";
-import { SkillEffectName } from "#scripts/battle/facts/skill_enum";
+import { SkillEffectName } from "#scripts/battle/definitions/skill_enum";
 import { SkillActionContext } from "#scripts/battle/skill_script/skill_context";
 import type { FightUnit } from "#scripts/battle/unit/fight_unit";
 import { getModifiedFightProp } from "#scripts/battle/unit/modified_props";

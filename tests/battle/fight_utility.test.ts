@@ -1,6 +1,6 @@
 import { describe, expect, it } from "vitest";
-import type { FightField, FightUnit, SkillActionContext } from "#scripts/battle/facts/battle_types";
-import { FieldStateConfigData } from "#scripts/battle/facts/field_state_config_data";
+import type { FightField, FightUnit, SkillActionContext } from "#scripts/battle/definitions/battle_types";
+import { FieldStateConfigData } from "#scripts/battle/definitions/field_state_config_data";
 import { FightStatistics, FightStatisticsHelper } from "#scripts/battle/field/fight_statistics";
 import { GameEventManager } from "#scripts/battle/skill_script/game_event_manager";
 import { FightUtility } from "#scripts/battle/unit/fight_utility";

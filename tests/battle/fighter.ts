@@ -3,8 +3,8 @@ import { GameGoods } from "#scripts/entity/roster_records";
 import { AppConst } from "#scripts/protocol/app_const";
 import { addGloop } from "#server/game/bag";
 import { setLineup } from "#server/game/fights/lineups";
-import { settle } from "#server/game/upkeep";
-import { newcomer } from "../server/game/newcomer";
+import { settle } from "#server/game/settle";
+import { createNewPlayer } from "../server/game/new_player";
 
 export const GLOOPS = [19010001, 19010002, 19010003];
 export const ARTIFACT = 11133011;
@@ -19,7 +19,7 @@ const goods = (Level: number) => Object.assign(new GameGoods(), { Level });
 
 /** A player with a bit of everything: three gloops, skills, pets, an artifact and a wing. */
 export function fighter(strength: number, id = 7) {
-  const player = newcomer(id);
+  const player = createNewPlayer(id);
   const { record } = player;
   for (const gloop of GLOOPS.slice(1)) addGloop(record, gloop);
   setLineup(record, AppConst.MainFieldType, GLOOPS);

@@ -1,5 +1,5 @@
 import { describe, expect, it } from "vitest";
-import { EEventType } from "#scripts/battle/facts/skill_enum";
+import { EEventType } from "#scripts/battle/definitions/skill_enum";
 import {
   createEventHandler,
   createTimeOutHandler,

@@ -1,18 +1,18 @@
 import { afterAll, beforeEach, describe, expect, it, vi } from "vitest";
 import { ClientBase, GameClientObj } from "#scripts/battle/client/client_base";
 import { GameClient } from "#scripts/battle/client/game_client";
-import { EFightInfo } from "#scripts/battle/facts/fight_enum";
+import { EFightInfo } from "#scripts/battle/definitions/fight_enum";
 import { HeadlessHost } from "#scripts/debug/headless_host";
-import { takeDelta, takeImage } from "#scripts/entity/delta";
+import { takeDelta, takeSnapshot } from "#scripts/entity/delta";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { GamePlayer } from "#scripts/entity/game_player";
-import { encodeImage } from "#scripts/entity/image_codec";
+import { encodeSnapshot } from "#scripts/entity/snapshot_codec";
 import { BaseLog } from "#scripts/protocol/base_log";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { readRequest, splitFrames, writeFrame } from "#scripts/protocol/frame_codec";
 import { pack } from "#scripts/protocol/message_pack";
-import { writeAnswer } from "#server/answers";
 import { loadTablesFromFolder } from "#server/load_tables";
+import { writeResponse } from "#server/write_response";
 
 const CLIENT = 3;
 const PLAYER = 4_300_000_001;
@@ -54,14 +54,14 @@ const receive = (...frames: Uint8Array[]) => GameClient.handleMessage(CLIENT, Bu
 
 function login(changes: Partial<GamePlayer> = {}, Code = 0) {
   const record = Object.assign(new GamePlayer(), { PlayerUid: PLAYER, Token: "secret token" }, changes);
-  receive(writeAnswer("Login", { Code, Msg: "OK", GamePlayer: encodeImage(record.MsgWriteAll()) }, 0));
+  receive(writeResponse("Login", { Code, Msg: "OK", GamePlayer: encodeSnapshot(record.MsgWriteAll()) }, 0));
 }
 
 function progress(stage: number) {
   const record = new GamePlayer();
-  takeImage(record);
+  takeSnapshot(record);
   record.CurProgress = stage;
-  return writeAnswer("SynData", { Buff: encodeImage(takeDelta(record) ?? {}) }, 5);
+  return writeResponse("SynData", { Buff: encodeSnapshot(takeDelta(record) ?? {}) }, 5);
 }
 
 describe("the login", () => {

@@ -1,6 +1,6 @@
 import { beforeAll, beforeEach, describe, expect, it } from "vitest";
-import { EFieldState } from "#scripts/battle/facts/fight_enum";
-import { EEventType } from "#scripts/battle/facts/skill_enum";
+import { EFieldState } from "#scripts/battle/definitions/fight_enum";
+import { EEventType } from "#scripts/battle/definitions/skill_enum";
 import { FightField } from "#scripts/battle/field/fight_field";
 import { MainLineFightField } from "#scripts/battle/field/main_line_fight_field";
 import { createEventHandler, GameEvent } from "#scripts/battle/skill_script/game_event_manager";
@@ -20,8 +20,8 @@ import {
 
 const [LEADER, SECOND, THIRD] = GLOOPS;
 const FIRST_STAGE = 1;
-const NEXT = 2;
-const BOSS = 5;
+const NEXT_STAGE = 2;
+const BOSS_STAGE = 5;
 
 let clock: FightClock;
 let field: MainLineFightField;
@@ -33,8 +33,8 @@ const sids = (corp: number) => sideOf(field, corp).map((unit) => unit._unit_sid)
 beforeAll(() =>
   useStages([
     stage(FIRST_STAGE, { ParentID: FIRST_STAGE, ATKPower: 3, HPPower: 2 }),
-    stage(NEXT, { UnitIDs: "21001003", PosesX: "7", Refresh: -1, LastTime: 30 }),
-    stage(BOSS, { BossFieldID: -1 }),
+    stage(NEXT_STAGE, { UnitIDs: "21001003", PosesX: "7", Refresh: -1, LastTime: 30 }),
+    stage(BOSS_STAGE, { BossFieldID: -1 }),
   ]),
 );
 
@@ -64,7 +64,7 @@ it("a stage creates its monsters with its own strength, and waits for the start"
 
 it("a player with the bonus may fight for longer if there is a time limit", () => {
   Object.assign(lead()._player ?? {}, { FightTimeProp: { Value: 2000 } });
-  const limits = [FIRST_STAGE, NEXT].map((id) => {
+  const limits = [FIRST_STAGE, NEXT_STAGE].map((id) => {
     controller().initFieldController(id, lead());
     return field._fight_time_duration;
   });
@@ -112,8 +112,8 @@ describe("a message from the server", () => {
   };
 
   it.each([
-    { news: "of another stage", result: 1, from: NEXT, to: BOSS },
-    { news: "that disagrees", result: 2, from: FIRST_STAGE, to: NEXT },
+    { news: "of another stage", result: 1, from: NEXT_STAGE, to: BOSS_STAGE },
+    { news: "that disagrees", result: 2, from: FIRST_STAGE, to: NEXT_STAGE },
   ])("$news changes nothing", ({ result, from, to }) => {
     win();
     controller().handleNotifyEndField(result, from, to);
@@ -135,10 +135,10 @@ describe("a message from the server", () => {
     const second = lead();
     second.setHP(400);
     win();
-    controller().handleNotifyEndField(1, FIRST_STAGE, NEXT);
+    controller().handleNotifyEndField(1, FIRST_STAGE, NEXT_STAGE);
     expect(clock.calls.filter(([name]) => /Next|Prepare/.test(name))).toEqual([
-      ["EnterNextFight", 1, 1, second, FIRST_STAGE, NEXT],
-      ["PrepareFight", 1, field, NEXT],
+      ["EnterNextFight", 1, 1, second, FIRST_STAGE, NEXT_STAGE],
+      ["PrepareFight", 1, field, NEXT_STAGE],
     ]);
     expect([sids(1), sids(2), lead() === second, second._props.Hp]).toEqual([
       [SECOND],
@@ -152,7 +152,7 @@ describe("a message from the server", () => {
   it("leads to the boss during a fight, with the leader in front again", () => {
     field.nextFight();
     fall(field, lead());
-    controller().handleNotifyEndField(1, FIRST_STAGE, BOSS);
+    controller().handleNotifyEndField(1, FIRST_STAGE, BOSS_STAGE);
     expect([sids(1), field.getCurrSubstitute(), controller()._isLoop]).toEqual([
       [LEADER],
       [SECOND, THIRD],
@@ -180,7 +180,7 @@ it("a dead gloop without substitutes is revived for the next stage", () => {
 it("a broken shield that a skill grants for the whole fight returns only when the gloops' health does", () => {
   const [COAT, SHIELD] = [913415001, 911230001];
   lead().learnSkill(-1, createSkill(COAT, 1), 0);
-  const shields = [FIRST_STAGE, NEXT, BOSS].map((stageId) => {
+  const shields = [FIRST_STAGE, NEXT_STAGE, BOSS_STAGE].map((stageId) => {
     controller().initFieldController(stageId, lead());
     field.nextFight();
     const count = lead()._unit_states.length;

@@ -1,5 +1,5 @@
 import { beforeAll, beforeEach, expect, it, vi } from "vitest";
-import type { FightUnit } from "#scripts/battle/facts/battle_types";
+import type { FightUnit } from "#scripts/battle/definitions/battle_types";
 import { ChampionShipFightField } from "#scripts/battle/field/champion_ship_fight_field";
 import { AppConst } from "#scripts/protocol/app_const";
 import { FightClock, fall, GLOOPS, newPlayer, prepare, sideOf, stage, useStages } from "./field_fixture";

@@ -1,26 +1,25 @@
 import { afterAll, beforeAll, beforeEach, expect, it } from "vitest";
 import { fakeClock } from "#engine/clock";
 import { CommonBase } from "#scripts/battle/client/client_base";
-import { ClientCallBack, hearing } from "#scripts/battle/client/client_callback";
+import { ClientCallBack, listenerFor } from "#scripts/battle/client/client_callback";
 import { ChampionShipFightField } from "#scripts/battle/field/champion_ship_fight_field";
 import { FightField } from "#scripts/battle/field/fight_field";
 import { MainLineFightField } from "#scripts/battle/field/main_line_fight_field";
 import { GameEventManager } from "#scripts/battle/skill_script/game_event_manager";
 import { createHero, learnSkillsInEffect } from "#scripts/battle/unit/hero";
-import type { Image } from "#scripts/entity/container";
 import type { GamePlayer } from "#scripts/entity/game_player";
-import { encodeImage } from "#scripts/entity/image_codec";
+import { encodeSnapshot } from "#scripts/entity/snapshot_codec";
+import type { Snapshot } from "#scripts/entity/tracked_object";
 import { buildConfigLoad } from "#scripts/game_data/config_load";
 import { AppConst } from "#scripts/protocol/app_const";
 import { fightReport } from "#scripts/protocol/fight_report";
 import { unpack } from "#scripts/protocol/message_pack";
 import { loadTablesFromFolder } from "#server/load_tables";
-import { ask } from "../server/game/newcomer";
+import { ask } from "../server/game/new_player";
 import { fighter, GLOOPS } from "./fighter";
 
 const { MainFieldType, TournamentType, GuildBossType, ArenaPVPType, CorpType } = AppConst;
-/** Milliseconds. */
-const TICK = 50;
+const TICK_MS = 50;
 const [STUN, SHARP_EYE, RAGE] = [911201001, 911251001, 910014001];
 
 beforeAll(() => buildConfigLoad(loadTablesFromFolder()));
@@ -44,7 +43,7 @@ function startClock() {
   time._time_now = 1000;
   checks.length = 0;
   CommonBase.send2Server = (_player, _message, fields) => void checks.push(fields as unknown[]);
-  ClientCallBack.client_recall = hearing({
+  ClientCallBack.client_recall = listenerFor({
     AddState: (_client, _unitId, _stateId, stateSid) => states.add(stateSid),
     CheckMd5: () => true,
   });
@@ -61,9 +60,9 @@ function begin<Field extends FightField>(field: Field, kind: number, stage: numb
 /** Runs a fight until there is a result, for at most five minutes. */
 function fight(field: FightField) {
   field.nextFight();
-  for (let passed = 0; field._fight_result < 0 && passed < 300_000; passed += TICK) {
-    time._time_now += TICK;
-    wall.advance(TICK);
+  for (let passed = 0; field._fight_result < 0 && passed < 300_000; passed += TICK_MS) {
+    time._time_now += TICK_MS;
+    wall.advance(TICK_MS);
     time.raiseExpireEvent(time._time_now);
     time.handleEvents();
   }
@@ -131,7 +130,7 @@ it("a fight's records use numbers for their fields, like all records", () => {
   const hits = report[1] as Record<string, Uint8Array>[];
   expect(hits.length).toBeGreaterThan(0);
   for (const image of [report[0], hits[0][1], report[2]] as Uint8Array[])
-    expect(image).toEqual(encodeImage(unpack(image) as Image));
+    expect(image).toEqual(encodeSnapshot(unpack(image) as Snapshot));
 });
 
 it("the guild's boss survives the minute, and its lost health counts", () => {
@@ -148,11 +147,11 @@ it("the guild's boss survives the minute, and its lost health counts", () => {
 });
 
 it("a fight of any length fits into its report and into memory", () => {
-  const { longest } = fightReport;
-  fightReport.longest = 1000;
+  const { maxBytes } = fightReport;
+  fightReport.maxBytes = 1000;
   const field = begin(new FightField(7, time), GuildBossType, 370101001, fighter(6000).record);
   fight(field);
-  fightReport.longest = longest;
+  fightReport.maxBytes = maxBytes;
   const sent = checks[0][5] as Uint8Array;
   const { 0: first, 1: hits, 2: last } = unpack(sent) as Record<string, Uint8Array>;
   expect([first.length, hits.length, last.length].every((length) => length > 10)).toBe(true);

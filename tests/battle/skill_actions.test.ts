@@ -1,6 +1,6 @@
 import { beforeAll, beforeEach, expect, it } from "vitest";
-import type { FightUnit } from "#scripts/battle/facts/battle_types";
-import { EContextType, EEventType } from "#scripts/battle/facts/skill_enum";
+import type { FightUnit } from "#scripts/battle/definitions/battle_types";
+import { EContextType, EEventType } from "#scripts/battle/definitions/skill_enum";
 import { createEventHandler, GameEvent } from "#scripts/battle/skill_script/game_event_manager";
 import { parseActions } from "#scripts/battle/skill_script/script_list";
 import { SkillActionContext } from "#scripts/battle/skill_script/skill_context";
@@ -15,7 +15,7 @@ const AURA = 913503001;
 const [STUN, CURSE, PILED] = [901001, 902001, 903001];
 const BOOK = 11051001;
 const PET = 11041001;
-const HEARD = EEventType.EEventType_SubstituteGotoBattle;
+const EVENT_TYPE = EEventType.EEventType_SubstituteGotoBattle;
 
 let bout: Bout;
 let hero: FightUnit;
@@ -144,7 +144,7 @@ it("events reach their listeners, from a unit and from its pets", () => {
   const heard: number[] = [];
   const [pet] = (hero._unit_controller?._partner_list ?? []) as FightUnit[];
   for (const key of [9, pet._unit_id])
-    createEventHandler(bout.field._event_manager, new GameEvent(HEARD, key, 0), bout.field, () => {
+    createEventHandler(bout.field._event_manager, new GameEvent(EVENT_TYPE, key, 0), bout.field, () => {
       heard.push(key);
     });
   run("RaiseEvent,EEventType_SubstituteGotoBattle,9,0");

@@ -1,6 +1,6 @@
 import "#scripts/entity/game_entity";
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
-import type { FightField, FightUnit, SkillState } from "#scripts/battle/facts/battle_types";
+import type { FightField, FightUnit, SkillState } from "#scripts/battle/definitions/battle_types";
 import { GameRandom } from "#scripts/battle/field/game_random";
 import { parseActions, parseConditions, parseNumbers } from "#scripts/battle/skill_script/script_list";
 import { SkillActionContext } from "#scripts/battle/skill_script/skill_context";

@@ -1,6 +1,6 @@
 import { beforeAll, beforeEach, expect, it, vi } from "vitest";
-import type { FightUnit } from "#scripts/battle/facts/battle_types";
-import { EAttackFailed, EContextType } from "#scripts/battle/facts/skill_enum";
+import type { FightUnit } from "#scripts/battle/definitions/battle_types";
+import { EAttackFailed, EContextType } from "#scripts/battle/definitions/skill_enum";
 import { SkillActionContext } from "#scripts/battle/skill_script/skill_context";
 import { createSkill } from "#scripts/battle/unit/hero";
 import { MONSTERS } from "./field_fixture";

@@ -1,7 +1,7 @@
 import { beforeAll, beforeEach, describe, expect, it, vi } from "vitest";
-import type { FightUnit } from "#scripts/battle/facts/battle_types";
-import { ECtrlState } from "#scripts/battle/facts/fight_enum";
-import { EEventType } from "#scripts/battle/facts/skill_enum";
+import type { FightUnit } from "#scripts/battle/definitions/battle_types";
+import { ECtrlState } from "#scripts/battle/definitions/fight_enum";
+import { EEventType } from "#scripts/battle/definitions/skill_enum";
 import { FightField } from "#scripts/battle/field/fight_field";
 import { GameEvent, GameEventManager } from "#scripts/battle/skill_script/game_event_manager";
 import { createSkill } from "#scripts/battle/unit/hero";

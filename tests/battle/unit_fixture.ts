@@ -1,4 +1,4 @@
-import type * as battle from "#scripts/battle/facts/battle_types";
+import type * as battle from "#scripts/battle/definitions/battle_types";
 import { FightField } from "#scripts/battle/field/fight_field";
 import type { LoadedTables, TableRow } from "#scripts/game_data/tables/table_rows";
 import { AppConst } from "#scripts/protocol/app_const";

@@ -1,6 +1,6 @@
 import { beforeAll, beforeEach, expect, it } from "vitest";
-import type { FightUnit } from "#scripts/battle/facts/battle_types";
-import { EDeathState } from "#scripts/battle/facts/fight_enum";
+import type { FightUnit } from "#scripts/battle/definitions/battle_types";
+import { EDeathState } from "#scripts/battle/definitions/fight_enum";
 import { GameGoods } from "#scripts/entity/roster_records";
 import { GLOOPS, newPlayer } from "./field_fixture";
 import { Bout, skillRow, stateRow, useTables } from "./unit_fixture";

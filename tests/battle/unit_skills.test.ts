@@ -1,6 +1,6 @@
 import { beforeAll, beforeEach, describe, expect, it } from "vitest";
-import type { FightUnit } from "#scripts/battle/facts/battle_types";
-import { EControlFlag, SkillEffectName } from "#scripts/battle/facts/skill_enum";
+import type { FightUnit } from "#scripts/battle/definitions/battle_types";
+import { EControlFlag, SkillEffectName } from "#scripts/battle/definitions/skill_enum";
 import { FightUnit as FightUnitClass } from "#scripts/battle/unit/fight_unit";
 import { createSkill } from "#scripts/battle/unit/hero";
 import { GameGloop, GameGoods } from "#scripts/entity/roster_records";

@@ -1,6 +1,11 @@
 import { beforeAll, beforeEach, describe, expect, it, vi } from "vitest";
-import type { FightUnit, SkillActionContext } from "#scripts/battle/facts/battle_types";
-import { EContextType, EControlFlag, EEventType, EStateImmuneType } from "#scripts/battle/facts/skill_enum";
+import type { FightUnit, SkillActionContext } from "#scripts/battle/definitions/battle_types";
+import {
+  EContextType,
+  EControlFlag,
+  EEventType,
+  EStateImmuneType,
+} from "#scripts/battle/definitions/skill_enum";
 import { createEventHandler, GameEvent } from "#scripts/battle/skill_script/game_event_manager";
 import { SkillActionContext as Context } from "#scripts/battle/skill_script/skill_context";
 import { Bout, stateRow, useTables } from "./unit_fixture";

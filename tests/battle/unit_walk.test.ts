@@ -5,13 +5,13 @@ import { AppConst } from "#scripts/protocol/app_const";
 import { GLOOPS, newPlayer } from "./field_fixture";
 import { Bout, NORMAL_ATTACK, skillRow, useTables } from "./unit_fixture";
 
-const FAR = 914001001;
+const REMOTE_SKILL = 914001001;
 
 beforeAll(() =>
   useTables({
     SkillDataConfigData: [
       skillRow(NORMAL_ATTACK, { FireRange: 2 }),
-      skillRow(FAR, { FireRange: 1, AttackKind: "remote" }),
+      skillRow(REMOTE_SKILL, { FireRange: 1, AttackKind: "remote" }),
     ],
   }),
 );
@@ -54,7 +54,7 @@ it.each([
   { fight: "the coin cave", id: AppConst.DungeonTypeCoinId, reach: 5 },
 ])("melee range is $reach in $fight, once it has been determined", ({ id, reach }) => {
   const { hero } = bout(id);
-  for (const skillId of [NORMAL_ATTACK, FAR]) hero.learnSkill(-1, createSkill(skillId, 1), 0);
+  for (const skillId of [NORMAL_ATTACK, REMOTE_SKILL]) hero.learnSkill(-1, createSkill(skillId, 1), 0);
   hero._props.AttackRangeProp = 0.5;
   expect([hero.getAttackDistance(), hero.getAttackDistance(), hero.getMinDistance()]).toEqual([
     10_000,

@@ -8,14 +8,14 @@ import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import type { PopUpOffer } from "#scripts/global/facts/event_payloads";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import type { PopUpOffer } from "#scripts/global/definitions/event_payloads";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { BattlePassData } from "#scripts/offers/battle_pass/battlepass_data";
 import { type OpenGame, openGame } from "../support/open_game";
 
 const [OLD, NEW, LAST] = [1, 12, 20];
-const BUY = "battlepass_buy_pop_window";
+const BUY_WINDOW = "battlepass_buy_pop_window";
 
 const listener = {};
 let game: OpenGame;
@@ -136,7 +136,7 @@ it("opens a window at the login for each pass that is still for sale", () => {
   offer.popCallback();
   expect([offer.show, ...opened.map(({ name, param }) => [name, param])]).toEqual([
     true,
-    ...[1, 2, 2].map((pass) => [BUY, pass]),
+    ...[1, 2, 2].map((pass) => [BUY_WINDOW, pass]),
   ]);
   SystemInfo.closebattlepass = 1;
   expect([ask({ theme: LAST }).show, BattlePassData.canShowEntrance()]).toEqual([false, false]);
@@ -153,10 +153,10 @@ it("presents a season once, and offers its passes on some of its days, once a da
     return [opened.splice(0).map(({ name }) => name), core.Storage.getItem(key, "")];
   };
   expect(look(1)).toEqual([["battlepass_role_pop_window"], ""]);
-  expect(look(1)).toEqual([[BUY], "2"]);
+  expect(look(1)).toEqual([[BUY_WINDOW], "2"]);
   expect(look(1)).toEqual([[], "2"]);
   expect(look(3)).toEqual([[], "2"]);
-  expect(look(2)).toEqual([[BUY], "2,3"]);
+  expect(look(2)).toEqual([[BUY_WINDOW], "2,3"]);
 });
 
 it("knows about newer seasons, and works without a season", () => {
@@ -167,13 +167,13 @@ it("knows about newer seasons, and works without a season", () => {
   expect(BattlePassData.isLatestPass()).toBe(true);
   // After the last theme, the first one follows at the end of the season.
   const [december, september] = ["2026-12-23", "2027-09-05"].map((date) => Date.parse(date));
-  game.clock.shiftWall(september - december);
+  game.clock.shiftWallClock(september - december);
   play({ theme: LAST });
   expect([BattlePassData.isLatestPass(), BattlePassData.getNextIconPath()]).toEqual([
     true,
     "battlepass/themes/theme1/bpIcon1",
   ]);
-  game.clock.shiftWall(december - september);
+  game.clock.shiftWallClock(december - september);
   play({ theme: 99 });
   expect([
     BattlePassData.getBpCurCfg(),

@@ -9,9 +9,9 @@ import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { handleDirtys } from "#scripts/entity/watchers";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import type { ItemFlight } from "#scripts/global/facts/event_payloads";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import type { ItemFlight } from "#scripts/global/definitions/event_payloads";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import type { RewardItem } from "#scripts/global/items/reward_item";
 import type { TabContainer } from "#scripts/global/lists/tab_container";
 import { openWindow } from "#scripts/global/windows/open_window";
@@ -27,11 +27,11 @@ import type { Player } from "#server/game/player";
 import { creditPurchases } from "#server/game/shop/purchases";
 import { clock as device } from "../client_core/scripted_connections";
 import { type OpenGame, openGame } from "../support/open_game";
-import { playWithEverything, type RealServices, startAfresh } from "../support/real_services";
+import { playUnlockedGame, type RealServices, resetGame } from "../support/real_services";
 
 const EXPERIENCE = 11110020;
 /** The voucher that the advanced pass contains. */
-const ADVANCED = 11091012;
+const ADVANCED_VOUCHER = 11091012;
 const [BUY, FEATURED] = ["battlepass_buy_pop_window", "battlepass_role_pop_window"] as const;
 
 let game: OpenGame;
@@ -41,10 +41,10 @@ let hall: HallScene;
 
 beforeAll(async () => {
   game = await openGame();
-  ({ services, player, hall } = await playWithEverything(game));
+  ({ services, player, hall } = await playUnlockedGame(game));
 }, 60_000);
 
-beforeEach(() => startAfresh(game));
+beforeEach(() => resetGame(game));
 
 const at = (node: Node, path: string) => node.find(path.replaceAll(".", "/")) as Node;
 const textAt = (node: Node, path: string) => at(node, path).getComponent(Label)?.text;
@@ -167,7 +167,7 @@ it("unlocks the tracks with their passes, and lets the player choose from the be
 });
 
 it("pays tasks with experience, weekly ones only after a pass was bought", async () => {
-  await change(() => player.record.BagManager.remove(ADVANCED));
+  await change(() => player.record.BagManager.remove(ADVANCED_VOUCHER));
   const { window } = await open();
   window.node.getComponentInChildren<TabContainer>("tab_container")?.changeTab(1);
   const page = await game.until(() =>
@@ -193,7 +193,7 @@ it("pays tasks with experience, weekly ones only after a pass was bought", async
   const cell = () =>
     page.list.getVisibleCellList().find(({ node }) => node.cellID === weekly) as BattlepassTaskCell;
   expect([textAt(cell().node, "title_name:lab"), cell().lock.active]).toEqual(["Weekly", true]);
-  await change(() => give(player.record, [{ itemId: ADVANCED, count: 1 }]));
+  await change(() => give(player.record, [{ itemId: ADVANCED_VOUCHER, count: 1 }]));
   expect(cell().lock.active).toBe(false);
 });
 
@@ -218,13 +218,13 @@ it("closes at the end of the season, and returns with the next one", async () =>
 });
 
 it("sells the new season's pass in an offer that was already open", async () => {
-  await change(() => give(player.record, [{ itemId: ADVANCED, count: 1 }]));
+  await change(() => give(player.record, [{ itemId: ADVANCED_VOUCHER, count: 1 }]));
   const offer = await game.openWindow<BaseWindow>(BUY, 1);
   const price = () => textAt(offer.node, "ui.buyPass:but.price:lab");
   expect(price()).toBe("Purchase Complete");
   await change(() => {
-    device.shiftWall(player.record.BattlePassMgr.EndTime - clock.now());
-    services.service.lookRound();
+    device.shiftWallClock(player.record.BattlePassMgr.EndTime - clock.now());
+    services.service.settleOnlinePlayers();
   });
   expect(price()).toBe("$9.99");
 });

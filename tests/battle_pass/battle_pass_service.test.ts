@@ -3,8 +3,8 @@ import { clock, fakeClock } from "#engine/clock";
 import { TIME_ONE_DAY_MSEC, TIME_ONE_SEC } from "#scripts/client_core/time/time_const";
 import { countOf, give } from "#server/game/bag";
 import type { Player } from "#server/game/player";
-import { startDayIfDue } from "#server/game/upkeep";
-import { ask, newcomer } from "../server/game/newcomer";
+import { startDayIfDue } from "#server/game/settle";
+import { ask, createNewPlayer } from "../server/game/new_player";
 
 const TOKEN_COIN = 11011007;
 /** The task tables name this item in every season. */
@@ -12,7 +12,7 @@ const EXPERIENCE = 11110020;
 const GEM = 11011001;
 const [FREE, ADVANCED, SENIOR] = [1, 2, 3];
 /** The mail with unclaimed rewards. */
-const FORGOTTEN = 6;
+const UNCLAIMED_MAIL = 6;
 /** A weekly task: log in on five days. */
 const WEEK_TASK = 51013001;
 
@@ -20,7 +20,7 @@ let player: Player;
 let time: ReturnType<typeof fakeClock>;
 beforeEach(() => {
   time = fakeClock(Date.parse("2026-12-20T12:00:00"));
-  player = newcomer();
+  player = createNewPlayer();
   give(player.record, [{ itemId: TOKEN_COIN, count: 100_000 }]);
 });
 afterEach(() => time.restore());
@@ -93,7 +93,7 @@ it("only lets players who have finished the season move on early, and the others
   look();
   expect([pass().BattlePassId, pass().extraCount]).toEqual([14, 0]);
   // The player had claimed everything.
-  expect(player.record.MailMgr.Mails.values().map(({ ConfId }) => ConfId)).not.toContain(FORGOTTEN);
+  expect(player.record.MailMgr.Mails.values().map(({ ConfId }) => ConfId)).not.toContain(UNCLAIMED_MAIL);
 });
 
 it("continues a season until there is another theme, and starts with the first one again after the last", () => {

@@ -10,7 +10,7 @@ import type { BlessingWindow } from "#scripts/offers/blessings/blessing_window";
 import { give } from "#server/game/bag";
 import { seconds } from "#server/game/days";
 import { type OpenGame, openGame } from "../support/open_game";
-import { type Play, playWithEverything, startAfresh } from "../support/real_services";
+import { type Play, playUnlockedGame, resetGame } from "../support/real_services";
 import { textAt } from "../support/seen";
 
 const AUTO_BLESSING = 11090002;
@@ -21,10 +21,10 @@ let play: Play;
 beforeAll(async () => {
   game = await openGame();
   Object.assign(SystemInfo, { freeADsWeekOpen: 0, freedReceive: false, guideOpen: 0 });
-  play = await playWithEverything(game);
+  play = await playUnlockedGame(game);
 }, 60_000);
 
-beforeEach(() => startAfresh(game));
+beforeEach(() => resetGame(game));
 
 const blessing = (id: number) => play.player.record.BlessMgr.CurrBless.get(id) as { ExpireTime: number };
 
@@ -40,7 +40,7 @@ it("is free once a day, and then costs an ad", async () => {
   expect([BlessingData.isBlessingRed(), entrance.find("inner:but/redpoint")?.active]).toEqual([true, true]);
   const signs = () =>
     ["gold", "attack", "cooldown"].map(
-      (name) => entrance.find(`inner:but/${name}`)?.getComponent<Sprite>("Sprite")?.grey,
+      (name) => entrance.find(`inner:but/${name}`)?.getComponent<Sprite>("Sprite")?.gray,
     );
   expect(signs()).toEqual([true, true, true]);
   const cells = await open();
@@ -91,9 +91,9 @@ it("counts as missed if all have expired and a free one is available", async () 
         Object.assign(one, { ExpireTime: seconds() + left, GetTime: seconds() - got });
     });
   await end(-1, 0);
-  expect(BlessingData.isMissed()).toBe(false);
+  expect(BlessingData.isBlessingAvailable()).toBe(false);
   await end(-1, TIME_ONE_DAY_SEC);
-  expect(BlessingData.isMissed()).toBe(true);
+  expect(BlessingData.isBlessingAvailable()).toBe(true);
 });
 
 it("is free again after the reset, and permanent for players who have bought it", async () => {

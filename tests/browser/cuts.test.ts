@@ -1,9 +1,8 @@
 import { type AddressInfo, connect, createServer, type Socket } from "node:net";
 import { afterAll, afterEach, beforeAll, expect, it } from "vitest";
-import { AT_HOME, type Play, placeOf, play } from "./play";
+import { LOCAL_HOST_NAME, type Play, placeOf, play } from "./play";
 
-/** Milliseconds without a connection. */
-const OUTAGE = 1500;
+const OUTAGE_MS = 1500;
 
 /** A proxy for everything that the game and its services send to each other. */
 class Line {
@@ -52,7 +51,7 @@ beforeAll(async () => {
   game = await play();
   line = new Line(Number(new URL(game.page.url()).port));
   await new Promise<void>((resolve) => line.server.listen(0, "127.0.0.1", resolve));
-  address = `http://${AT_HOME}:${(line.server.address() as AddressInfo).port}/`;
+  address = `http://${LOCAL_HOST_NAME}:${(line.server.address() as AddressInfo).port}/`;
   await game.page.goto(address);
   await game.tap("agree:but");
   await game.see("hall_main_view");
@@ -110,7 +109,7 @@ it.each<[moment: string, scene: string | undefined, milliseconds: number]>([
   if (scene) await game.see(scene);
   await game.page.waitForTimeout(milliseconds);
   line.cut();
-  await game.page.waitForTimeout(OUTAGE);
+  await game.page.waitForTimeout(OUTAGE_MS);
   line.mend();
   expect(await backInTheGame()).toBe(player);
 });

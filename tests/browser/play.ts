@@ -4,14 +4,14 @@ import { mkdtempSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { chromium, type Page } from "playwright-core";
-import type { curtain } from "#engine/curtain";
 import type { game } from "#engine/game";
 import type { Node } from "#engine/node";
+import type { screenReveal } from "#engine/screen_reveal";
 import { findChromium } from "../../tools/chromium.mjs";
-import { type Past, signIn } from "../../tools/lives/enter";
+import { type SavedWorld, signIn } from "../../tools/simulation/enter";
 
 type Game = typeof game;
-type Curtain = typeof curtain;
+type Reveal = typeof screenReveal;
 
 export interface Play {
   page: Page;
@@ -30,19 +30,19 @@ export interface Play {
  * The name of this machine for phones in the same network. Browsers don't trust a page from there without
  * HTTPS, so it has no clipboard, no file cache, no cryptographic keys and no locks.
  */
-export const AT_HOME = "gloops.test";
+export const LOCAL_HOST_NAME = "gloops.test";
 
 const VIEWPORT = { width: 360, height: 640 };
 /** Milliseconds until a screen has appeared completely. */
-const ENTRANCE = 500;
+const ENTRANCE_MS = 500;
 /** Lines that the game logs as errors at every start, although they aren't errors. */
-const USUAL_LINES = /^【E】\S* (I18N|LoadtaskLocalConfig|onGetSystemInfo|onLoginResult) /;
+const EXPECTED_ERRORS = /^【E】\S* (I18N|LoadtaskLocalConfig|onGetSystemInfo|onLoginResult) /;
 
 /** Runs in the page. Returns the middle of a node, as shares of the window's size. */
 export function placeOf(name: string) {
-  const { game, curtain } = globalThis as unknown as { game?: Game; curtain?: Curtain };
+  const { game, screenReveal } = globalThis as unknown as { game?: Game; screenReveal?: Reveal };
   // Nothing can be tapped yet.
-  if (!game || curtain?.isDown) return undefined;
+  if (!game || screenReveal?.isHidingScreen) return undefined;
   const find = (node: Node): Node | undefined => {
     if (!node.activeInHierarchy) return undefined;
     if (node.name === name) return node;
@@ -67,11 +67,11 @@ export function placeOf(name: string) {
  * Starts the built client and its services on a free port, and opens the game in a phone-sized browser. With
  * `past`, the player is the one with that history.
  */
-export async function play(path = "", past?: Past): Promise<Play> {
+export async function play(path = "", past?: SavedWorld): Promise<Play> {
   const server = await startServer(past);
   // Otherwise the browser returns memory when the page is idle, in the middle of a frame, which takes 50 ms
   // and more on a virtual machine.
-  const args = ["--js-flags=--no-memory-reducer", `--host-resolver-rules=MAP ${AT_HOME} 127.0.0.1`];
+  const args = ["--js-flags=--no-memory-reducer", `--host-resolver-rules=MAP ${LOCAL_HOST_NAME} 127.0.0.1`];
   const browser = await chromium.launch({ executablePath: findChromium(), args });
   const page = await browser.newPage({ viewport: VIEWPORT, deviceScaleFactor: 2 });
   const errors: string[] = [];
@@ -89,7 +89,7 @@ export async function play(path = "", past?: Past): Promise<Play> {
   }
   page.on("pageerror", (error) => errors.push(String(error)));
   page.on("console", (message) => {
-    if (message.type() === "error" && !USUAL_LINES.test(message.text())) errors.push(message.text());
+    if (message.type() === "error" && !EXPECTED_ERRORS.test(message.text())) errors.push(message.text());
   });
 
   await page.goto(server.address + path);
@@ -100,7 +100,7 @@ export async function play(path = "", past?: Past): Promise<Play> {
   const tap = async (name: string) => {
     await see(name);
     // Waits for anything else that opens with the node.
-    await page.waitForTimeout(ENTRANCE);
+    await page.waitForTimeout(ENTRANCE_MS);
     const [x, y] = await see(name);
     await page.mouse.click(x * VIEWPORT.width, y * VIEWPORT.height);
   };
@@ -126,12 +126,12 @@ export async function play(path = "", past?: Past): Promise<Play> {
   return { page, errors, see, tap, firstLoad, end };
 }
 
-function startServer(past?: Past) {
+function startServer(past?: SavedWorld) {
   const folder = past?.data ?? mkdtempSync(join(tmpdir(), "gloops-"));
   const ahead = String(past ? past.now - Date.now() : 0);
-  const clock = past ? ["--import", "./tools/lives/later.ts"] : [];
+  const clock = past ? ["--import", "./tools/simulation/clock_ahead.ts"] : [];
   const process = spawn("node", ["--import", "tsx", ...clock, "server/main.ts"], {
-    env: { ...globalThis.process.env, PORT: "0", DATA: folder, NAME: AT_HOME, AHEAD: ahead },
+    env: { ...globalThis.process.env, PORT: "0", DATA: folder, NAME: LOCAL_HOST_NAME, AHEAD: ahead },
     stdio: ["ignore", "pipe", "inherit"],
   });
   return new Promise<{ address: string; folder: string; process: typeof process }>((resolve, reject) => {

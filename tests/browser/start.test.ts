@@ -72,7 +72,7 @@ it("loads the texts of the first question before screens and tables, for slow co
   await page.close();
 });
 
-const GONE = { status: 404 };
+const NOT_FOUND = { status: 404 };
 
 /** A new build has other file names for its scripts. */
 async function answerAsNewBuild(route: Route) {
@@ -81,7 +81,7 @@ async function answerAsNewBuild(route: Route) {
 }
 
 it.each<[notice: string, file: string, answer: object | undefined]>([
-  ["The game has a new version", "**/assets/children_privacy_second-*", GONE],
+  ["The game has a new version", "**/assets/children_privacy_second-*", NOT_FOUND],
   ["No connection. The game starts as soon as it is back.", "**/assets/hall_screens-*", undefined],
   ["No connection. The game starts as soon as it is back.", "**/assets/game-*", undefined],
   ["No connection. The game starts as soon as it is back.", "**/assets/*.css", undefined],

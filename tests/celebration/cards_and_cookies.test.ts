@@ -15,23 +15,23 @@ import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { GameEntity } from "#scripts/entity/game_entity";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { RewardItem } from "#scripts/global/items/reward_item";
 import { give } from "#server/game/bag";
 import { creditPurchases } from "#server/game/shop/purchases";
-import { endBargains } from "../support/end_bargains";
-import { startAfresh } from "../support/real_services";
+import { expireShopShelves } from "../support/expire_shop_shelves";
+import { resetGame } from "../support/real_services";
 import { at, isLit, textAt } from "../support/seen";
 import { type Celebration, openCelebration } from "./open_celebration";
 
-const CARDS = 2;
+const CARDS_PAGE = 2;
 const [GOLD, SILVER] = [1, 2];
 const [COOKIE, GEM, CREAM] = [11021011, 11011001, 11022045];
 /** Items of the factory. The draws are limited to twenty and the frame to one; gems are unlimited. */
 const [COSTUME, DRAWS, FRAME, GEMS] = [129, 131, 136, 137];
 /** The factory's free daily pack. */
-const PACK = 6;
+const DAILY_PACK = 6;
 
 let game: Celebration["game"];
 let play: Celebration["play"];
@@ -41,11 +41,11 @@ beforeAll(async () => {
   ({ game, play, openPage } = await openCelebration());
 }, 60_000);
 
-beforeEach(() => startAfresh(game));
+beforeEach(() => resetGame(game));
 
 async function letDaysPass(days: number) {
   game.clock.advance(days * TIME_ONE_DAY_MSEC);
-  await play.change(() => play.services.service.lookRound());
+  await play.change(() => play.services.service.settleOnlinePlayers());
 }
 
 async function buy(product: string) {
@@ -71,7 +71,7 @@ async function closeRewards() {
 }
 
 async function openCards() {
-  const { page } = await openPage<LuckyCardMainView>(CARDS);
+  const { page } = await openPage<LuckyCardMainView>(CARDS_PAGE);
   return page;
 }
 
@@ -239,13 +239,13 @@ it("exchanges cookies, and lists sold-out items last", async () => {
   const left = () => textAt(page.list.getVisibleCellList()[2].node, "limit:lab");
   await exchange(DRAWS);
   expect(left()).toBe("Limit 19/20");
-  endBargains(play.player, CookieFactoryData.exchangeStoreId);
+  expireShopShelves(play.player, CookieFactoryData.exchangeStoreId);
   void CookieFactoryData.exchange(DRAWS, 1);
   await game.play(0.5);
   expect(left()).toBe("Limit 20/20");
 
   // As after an exchange whose response was lost with the connection.
-  play.services.cut();
+  play.services.disconnect();
   const shelves = play.player.record.ShopMgr.get(CookieFactoryData.exchangeStoreId)?.CircleStats;
   Object.assign(shelves?.get(DRAWS) ?? {}, { CircleBuyCount: 3 });
   await game.play(1.5);
@@ -275,8 +275,8 @@ it("leads players without enough cookies to the shop, where some are free", asyn
   await game.until(() => shop.list.itemInitCompleted && shop.list.getVisibleCellList().length > 0);
   expect(kinds()).toEqual([true, false, false, false, false, false]);
   await play.change(() => {
-    const taken = Object.assign(new GameEntity.ExchangeItem(), { ID: PACK, ExchangeCount: 1 });
-    play.player.record.ExchangeMgr.add(PACK, taken);
+    const taken = Object.assign(new GameEntity.ExchangeItem(), { ID: DAILY_PACK, ExchangeCount: 1 });
+    play.player.record.ExchangeMgr.add(DAILY_PACK, taken);
   });
   expect([kinds().at(-1), isLit(RedDotKey.CookieFactoryStore)]).toEqual([true, false]);
   // A sold-out pack is listed after the free one.

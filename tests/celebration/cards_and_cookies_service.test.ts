@@ -4,14 +4,14 @@ import { TIME_ONE_DAY_MSEC, TIME_ONE_DAY_SEC } from "#scripts/client_core/time/t
 import { countOf, give } from "#server/game/bag";
 import { dugCookies, idleCookies } from "#server/game/celebration/cookie_factory";
 import type { Player } from "#server/game/player";
-import { comeTo } from "../gear/open_gear";
-import { ask, newcomer } from "../server/game/newcomer";
+import { setMainProgress } from "../gear/open_gear";
+import { ask, createNewPlayer } from "../server/game/new_player";
 
 const [COINS, GEM, CREAM, COOKIE] = [11011007, 11011001, 11022045, 11021011];
 const [ILLEGAL, SOLD_OUT, CLAIMED, NEW_PRICE, SHOP_OVER, OVER] = [3, 502, 1051, 1451, 1613, 1614];
 const [GOLD, SILVER] = [1, 2];
 const [GOLD_CARD, SILVER_CARD, COOKIES] = ["H5_P20551_LC_1", "H5_P20551_LC_2", "H5_P20551_CK_68"];
-const FORGOTTEN = 6;
+const UNCLAIMED_MAIL = 6;
 /** Items of the factory. There is one frame, and a few fragments. */
 const [SHOP, FRAME, FRAGMENTS] = [3, 136, 135];
 
@@ -19,13 +19,13 @@ let clock: ReturnType<typeof fakeClock>;
 let player: Player;
 beforeEach(() => {
   clock = fakeClock(Date.parse("2026-12-29T12:00:00"));
-  player = newcomer();
+  player = createNewPlayer();
 });
 afterEach(() => clock.restore());
 
 /** Unlocks both events by progress on the main line, and gives the player the items. */
 function invite(...items: [itemId: number, count: number][]) {
-  comeTo(player.record, 220103011, 51010045);
+  setMainProgress(player.record, 220103011, 51010045);
   ask(player, "VipFlag");
   give(
     player.record,
@@ -42,7 +42,7 @@ const cardOf = (type: number) => {
 /** Rewards of card days that arrived by mail. */
 const letters = () =>
   player.record.MailMgr.Mails.values()
-    .filter(({ ConfId }) => ConfId === FORGOTTEN)
+    .filter(({ ConfId }) => ConfId === UNCLAIMED_MAIL)
     .map(({ MailRewards }) => [CREAM, GEM].map((id) => MailRewards.get(id)?.Count))
     .filter(([cream]) => cream);
 
@@ -82,7 +82,7 @@ it("mails the remaining days to a late buyer, and sells the cards again", () => 
 
 it("has two more cards from the fourth celebration on", () => {
   invite();
-  clock.shiftWall(8 * 7 * TIME_ONE_DAY_MSEC);
+  clock.shiftWallClock(8 * 7 * TIME_ONE_DAY_MSEC);
   expect([buy("H5_P20551_LC_3").Code, buy("H5_P20551_LC_4").Code]).toEqual([0, 0]);
   expect([cardOf(3), cardOf(4)]).toEqual([
     [1, 0],

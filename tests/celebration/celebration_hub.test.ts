@@ -15,31 +15,31 @@ import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TIME_ONE_DAY_SEC } from "#scripts/client_core/time/time_const";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import type { ObtainWindow } from "#scripts/commons/goods/obtain_window";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
-import { Jump, JumpTarget } from "#scripts/global/facts/jump";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { Jump, JumpTarget } from "#scripts/global/definitions/jump";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { give } from "#server/game/bag";
-import { seedChance } from "#server/game/chance";
-import { happened } from "#server/game/quest_book";
-import { startAfresh } from "../support/real_services";
+import { advanceQuests } from "#server/game/quest_progress";
+import { seedRandom } from "#server/game/random";
+import { resetGame } from "../support/real_services";
 import { at, isLit, textAt } from "../support/seen";
 import { type Celebration, openCelebration } from "./open_celebration";
 
 const [TOKEN, CHIP] = [11022043, 11022046];
 const [BINGO, TASKS, SHOP, PARTY_SHOP, LATER_TASKS] = [1, 3, 9, 15, 13];
-const SUMMONS = 51024003;
+const SUMMON_QUEST = 51024003;
 
 let game: Celebration["game"];
 let play: Celebration["play"];
 let openPage: Celebration["openPage"];
 
 beforeAll(async () => {
-  seedChance(7);
+  seedRandom(7);
   ({ game, play, openPage } = await openCelebration());
 }, 60_000);
 
-beforeEach(() => startAfresh(game));
+beforeEach(() => resetGame(game));
 
 async function cellsOf(list: CommonTableView) {
   await game.until(() => list.itemInitCompleted && list.getVisibleCellList().length > 0);
@@ -126,7 +126,7 @@ it("shows the last selected part after quick taps, and never blocks the player f
     return mask.active;
   };
   expect(holds()).toBe(true);
-  play.services.cut();
+  play.services.disconnect();
   expect(mask.active).toBe(false);
   play.services.signIn();
   await game.play(0.5);
@@ -217,19 +217,19 @@ it("exchanges festival items for other items", async () => {
 });
 
 it("pays for tasks, and lists claimed ones last", async () => {
-  await play.change(() => happened(play.player.record, "all_summon", 70));
+  await play.change(() => advanceQuests(play.player.record, "all_summon", 70));
   expect(isLit(RedDotKey.CeleTask)).toBe(true);
   const { page } = await openPage<CeleTaskMainView>(TASKS);
   expect(page).toBeInstanceOf(CeleTaskMainView);
   const ids = () => (page.list.cellDatalist as { ID: number }[]).map(({ ID }) => ID);
-  const place = ids().indexOf(SUMMONS);
+  const place = ids().indexOf(SUMMON_QUEST);
   expect(place).toBeLessThan(2);
   for (let claims = 0; claims < 2; claims++) {
     const [first] = await cellsOf(page.list);
     game.tap(at(first, "get_reward:but"));
     await closeRewards();
   }
-  expect(ids().slice(-2)).toContain(SUMMONS);
+  expect(ids().slice(-2)).toContain(SUMMON_QUEST);
   expect(isLit(RedDotKey.CeleTask)).toBe(false);
 });
 
@@ -278,7 +278,7 @@ it("reveals the numbers of the bingo board one by one", async () => {
   expect(isLit(RedDotKey.Bingo)).toBe(false);
 
   // As after a call whose response was lost with the connection.
-  play.services.cut();
+  play.services.disconnect();
   play.player.record.ActivityManager.BingoActManager.LineRecords.remove(1);
   play.services.signIn();
   await game.until(() => page.sum.text === "11");
@@ -294,7 +294,7 @@ it("shows purchases that were made while the connection was lost", async () => {
   const [line] = await cellsOf(page.list);
   const isSoldOut = () => at(line.getComponentsInChildren("cele_shop_item")[0].node, "sell_out").active;
   expect(isSoldOut()).toBe(false);
-  play.services.cut();
+  play.services.disconnect();
   buyOfEach(1000);
   await game.play(1.5);
   play.services.reopen();

@@ -3,35 +3,35 @@ import { fakeClock } from "#engine/clock";
 import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import { BingoAllList } from "#scripts/game_data/rules/bingo";
 import { countOf, give } from "#server/game/bag";
-import { seedChance } from "#server/game/chance";
 import type { Player } from "#server/game/player";
-import { happened } from "#server/game/quest_book";
-import { comeTo } from "../gear/open_gear";
-import { ask, newcomer } from "../server/game/newcomer";
+import { advanceQuests } from "#server/game/quest_progress";
+import { seedRandom } from "#server/game/random";
+import { setMainProgress } from "../gear/open_gear";
+import { ask, createNewPlayer } from "../server/game/new_player";
 
 /** Maximum length of a run of the celebration. */
-const RUN = 28 * TIME_ONE_DAY_MSEC;
+const RUN_MS = 28 * TIME_ONE_DAY_MSEC;
 const [GEM, TOKEN, CHIP, CHOSEN_HERO] = [11011001, 11022043, 11022046, 11061015];
 const [ILLEGAL, TOO_FEW, SOLD_OUT, CLAIMED, NOT_DONE] = [3, 501, 502, 1051, 1052];
 /** The shop has an error code of its own for this. */
 const [SHOP_OVER, OVER] = [1613, 1614];
 /** Items of the festival shop: one costume, and any number of gems. */
 const [SHOP, COSTUME, GEMS] = [4, 141, 147];
-const FORGOTTEN = 6;
+const UNCLAIMED_MAIL = 6;
 const [LOGIN, SUMMONS] = [51024001, 51024003];
 
 let clock: ReturnType<typeof fakeClock>;
 let player: Player;
 beforeEach(() => {
   clock = fakeClock(Date.parse("2027-01-10T12:00:00"));
-  seedChance(1);
-  player = newcomer();
+  seedRandom(1);
+  player = createNewPlayer();
 });
 afterEach(() => clock.restore());
 
 /** Unlocks the celebration by progress on the main line, and gives the player the items. */
 function invite(...items: [itemId: number, count: number][]) {
-  comeTo(player.record, 220103011, 51010045);
+  setMainProgress(player.record, 220103011, 51010045);
   ask(player, "VipFlag");
   give(
     player.record,
@@ -46,7 +46,7 @@ const openBox = (LineProgress: number, SelectItemId = 0) =>
 /** Unclaimed rewards that arrived by mail. */
 const letters = () =>
   player.record.MailMgr.Mails.values()
-    .filter(({ ConfId }) => ConfId === FORGOTTEN)
+    .filter(({ ConfId }) => ConfId === UNCLAIMED_MAIL)
     .map(({ MailRewards }) => MailRewards.values().map(({ ItemId, Count }) => [ItemId, Count]));
 
 function fillBoard() {
@@ -65,7 +65,7 @@ it("is closed until the player has unlocked it", () => {
   invite();
   expect(knock()).toEqual([0, TOO_FEW, NOT_DONE, 0]);
   // It returns forever, with all its parts.
-  clock.advance(130 * RUN);
+  clock.advance(130 * RUN_MS);
   expect(knock()).toEqual([0, TOO_FEW, NOT_DONE, 0]);
 });
 
@@ -115,7 +115,7 @@ it("has a new board after a full one and in every run, and mails unclaimed boxes
   ]);
 
   fillBoard();
-  clock.advance(RUN);
+  clock.advance(RUN_MS);
   ask(player, "ActBingoInfo");
   expect([board().GridRecords.keys(), board().LineProgressRewardRecords.keys()]).toEqual([[], []]);
   expect(letters().length).toBeGreaterThan(before + 1);
@@ -140,7 +140,7 @@ it("sells limited amounts in a run, and restocks for the next one", () => {
   );
   clock.advance(TIME_ONE_DAY_MSEC / 2);
   expect(exchange(COSTUME, 1).Code).toBe(SOLD_OUT);
-  clock.advance(RUN);
+  clock.advance(RUN_MS);
   expect([exchange(COSTUME, 1).Code, countOf(player.record, TOKEN)]).toEqual([0, 3000]);
 });
 
@@ -154,7 +154,7 @@ it("has new tasks every day, for the part that is open", () => {
   const claim = (TaskId: number) => ask(player, "TaskGetReward", { TaskId });
   expect(tasks()).toEqual([1, 2, 3, 4, 5, 6, 7, 8, 9].map((number) => 51024000 + number));
   expect([claim(LOGIN).Rewards, claim(SUMMONS).Code]).toEqual([{ [CHIP]: 5 }, NOT_DONE]);
-  happened(player.record, "all_summon", 70);
+  advanceQuests(player.record, "all_summon", 70);
   clock.advance(TIME_ONE_DAY_MSEC);
   ask(player, "VipFlag");
   expect([claim(LOGIN).Code, claim(SUMMONS).Code, claim(LOGIN).Code]).toEqual([0, NOT_DONE, CLAIMED]);

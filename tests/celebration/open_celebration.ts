@@ -1,16 +1,15 @@
 import type { CelebrationMainWindow } from "#scripts/celebration/celebration_main_window";
 import type { CelebrationViewBase } from "#scripts/celebration/celebration_view_base";
 import { openGame } from "../support/open_game";
-import { playWithEverything } from "../support/real_services";
+import { playUnlockedGame } from "../support/real_services";
 
-/** Stage that unlocks the celebration. */
-const INVITED = 220103011;
+const CELEBRATION_STAGE = 220103011;
 
 export async function openCelebration() {
   const game = await openGame();
-  const play = await playWithEverything(game);
+  const play = await playUnlockedGame(game);
   await play.change(() => {
-    play.player.record.MaxProgress = INVITED;
+    play.player.record.MaxProgress = CELEBRATION_STAGE;
   });
 
   async function openPage<Page extends CelebrationViewBase>(actId: number) {

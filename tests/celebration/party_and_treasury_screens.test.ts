@@ -13,28 +13,28 @@ import type { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import type { ComBoxTipWindow } from "#scripts/global/windows/com_box_tip_window";
-import { isReserved } from "#scripts/global/windows/turns";
-import { CONNECTION_LOST } from "#scripts/protocol/ask";
-import { stackOf } from "#server/game/bag";
-import { seedChance } from "#server/game/chance";
-import { startAfresh } from "../support/real_services";
+import { arePopupsHeld } from "#scripts/global/windows/popup_queue";
+import { CONNECTION_LOST } from "#scripts/protocol/send_request";
+import { getOrCreateStack } from "#server/game/bag";
+import { seedRandom } from "#server/game/random";
+import { resetGame } from "../support/real_services";
 import { at, isLit, textAt } from "../support/seen";
 import { type Celebration, openCelebration } from "./open_celebration";
 
 const [PARTY, TREASURY] = [11, 8];
 const [CREAM, KEY] = [11022045, 11022042];
-const ROUND = 0.12 * 25 + 1.2;
+const ROUND_SECONDS = 0.12 * 25 + 1.2;
 
 let game: Celebration["game"];
 let play: Celebration["play"];
 let openPage: Celebration["openPage"];
 
 beforeAll(async () => {
-  seedChance(7);
+  seedRandom(7);
   ({ game, play, openPage } = await openCelebration());
 }, 60_000);
 
-beforeEach(() => startAfresh(game));
+beforeEach(() => resetGame(game));
 
 async function openTreasury() {
   const { hub, page } = await openPage<TreasuryMainView>(TREASURY);
@@ -140,7 +140,7 @@ it("shows the guests in the ranking with their names as typed", async () => {
   await play.change(() => {
     play.player.record.StringPropMgr.nick = "i18n_27";
     play.player.record.ActivityManager.BirthdayPartyManager.Score = 99_000;
-    stackOf(play.player.record, CREAM).Count = 1;
+    getOrCreateStack(play.player.record, CREAM).Count = 1;
   });
   void PartyData.requestBuild(1);
   await game.play(0.3);
@@ -167,7 +167,7 @@ it("shows the rank that the last portion has reached", async () => {
   const build = async (score: number) => {
     await play.change(() => {
       play.player.record.ActivityManager.BirthdayPartyManager.Score = score;
-      stackOf(play.player.record, CREAM).Count = 1;
+      getOrCreateStack(play.player.record, CREAM).Count = 1;
     });
     void PartyData.requestBuild(1);
     await game.play(2);
@@ -188,7 +188,7 @@ it("stops the belt at each reward, then shows all rewards together", async () =>
   await play.hold(KEY, 100);
   const { page, mask } = await openTreasury();
   const bars = () => [page.commonVault.count.text, page.superVault.count.text, page.total.text];
-  seedChance(7);
+  seedRandom(7);
   expect([bars()[0], page.commonVault.node.scale, page.superVault.node.scale]).toEqual(["0/4", 1, 0]);
   game.tap(at(page.node, "one"));
   await game.until(() => mask.active);
@@ -197,15 +197,15 @@ it("stops the belt at each reward, then shows all rewards together", async () =>
   first.close();
   // It was a chest, so this is its content.
   await closeWindow("reward_show_window");
-  expect([mask.active, isReserved("result")], "other popups may open again").toEqual([false, false]);
+  expect([mask.active, arePopupsHeld("result")], "other popups may open again").toEqual([false, false]);
 
   game.tap(at(page.node, "ten"));
-  await game.play(ROUND);
+  await game.play(ROUND_SECONDS);
   // The player can't skip this part.
   game.tap(mask);
   await game.play(1);
   expect(ViewFactory.findView("treasury_show_reward_window")).toEqual([]);
-  await game.play(6 * ROUND);
+  await game.play(6 * ROUND_SECONDS);
   const all = await game.findWindow<TreasuryShowRewardWindow>("treasury_show_reward_window" as never);
   await game.play(1);
   expect([all.holder.children.length, page.total.text]).toEqual([10, "Total Draws: 11"]);

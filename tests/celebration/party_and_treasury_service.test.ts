@@ -4,31 +4,31 @@ import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { barAt, type TreasuryBarType, weightIn } from "#scripts/game_data/rules/treasury_rules";
 import { countOf, give } from "#server/game/bag";
-import { seedChance } from "#server/game/chance";
 import type { Player } from "#server/game/player";
+import { seedRandom } from "#server/game/random";
 import { tables } from "#server/game/tables";
-import { comeTo } from "../gear/open_gear";
-import { ask, newcomer } from "../server/game/newcomer";
+import { setMainProgress } from "../gear/open_gear";
+import { ask, createNewPlayer } from "../server/game/new_player";
 
 /** Maximum length of a run of the celebration. */
-const RUN = 28 * TIME_ONE_DAY_MSEC;
+const RUN_MS = 28 * TIME_ONE_DAY_MSEC;
 const [CREAM, KEY, BALLOON, GEM] = [11022045, 11022042, 11022044, 11011001];
 const [ILLEGAL, TOO_FEW, CLAIMED, NOT_DONE, OVER] = [3, 501, 1051, 1052, 1614];
-const [FORGOTTEN, RANK_PRIZE] = [6, 147];
+const [UNCLAIMED_MAIL, RANK_PRIZE_MAIL] = [6, 147];
 const GRAND_PRIZE = 1;
 
 let clock: ReturnType<typeof fakeClock>;
 let player: Player;
 beforeEach(() => {
   clock = fakeClock(Date.parse("2027-01-10T12:00:00"));
-  seedChance(1);
-  player = newcomer();
+  seedRandom(1);
+  player = createNewPlayer();
 });
 afterEach(() => clock.restore());
 
 /** Unlocks the celebration by progress on the main line, and gives the player the items. */
 function invite(itemId: number, count: number) {
-  comeTo(player.record, 220103011, 51010045);
+  setMainProgress(player.record, 220103011, 51010045);
   ask(player, "VipFlag");
   give(player.record, [{ itemId, count }]);
 }
@@ -41,8 +41,8 @@ const lettersOf = (letter: number) =>
 
 /** Advances to the next run, in steps of six hours. */
 function goToNextRun() {
-  const run = player.notes.partyRun;
-  while (player.notes.partyRun === run) {
+  const run = player.serverState.partyRun;
+  while (player.serverState.partyRun === run) {
     clock.advance(TIME_ONE_DAY_MSEC / 4);
     ask(player, "VipFlag");
   }
@@ -112,17 +112,17 @@ it("mails unclaimed rewards and the prize for the rank, and starts the next part
   take(0);
   // Other events send their own mails.
   const balloons = () =>
-    lettersOf(FORGOTTEN).flatMap(({ MailRewards }) => MailRewards.get(BALLOON)?.Count ?? []);
-  expect([lettersOf(RANK_PRIZE), balloons()]).toEqual([[], []]);
+    lettersOf(UNCLAIMED_MAIL).flatMap(({ MailRewards }) => MailRewards.get(BALLOON)?.Count ?? []);
+  expect([lettersOf(RANK_PRIZE_MAIL), balloons()]).toEqual([[], []]);
   goToNextRun();
-  const [prize] = lettersOf(RANK_PRIZE);
+  const [prize] = lettersOf(RANK_PRIZE_MAIL);
   expect(prize.MailRewards.get(GEM)?.Count).toBe(30_000);
   expect(balloons()).toEqual([9690 - 20]);
   expect([party().Score, party().RewardLevel, party().ServerRewardLevel]).toEqual([0, 1, 0]);
   expect(party().ServerLevel).toBeLessThan(2000);
   clock.advance(TIME_ONE_DAY_MSEC);
   ask(player, "VipFlag");
-  expect([lettersOf(RANK_PRIZE).length, balloons().length]).toEqual([1, 1]);
+  expect([lettersOf(RANK_PRIZE_MAIL).length, balloons().length]).toEqual([1, 1]);
 });
 
 it("continues a party that has begun if the clock is set back, and pays for its best result", () => {
@@ -130,12 +130,12 @@ it("continues a party that has begun if the clock is set back, and pays for its 
   goToNextRun();
   build(8000);
   for (const days of [-0.5, 0.5]) {
-    clock.shiftWall(days * TIME_ONE_DAY_MSEC);
+    clock.shiftWallClock(days * TIME_ONE_DAY_MSEC);
     ask(player, "VipFlag");
-    expect([party().Score, lettersOf(RANK_PRIZE)]).toEqual([8000, []]);
+    expect([party().Score, lettersOf(RANK_PRIZE_MAIL)]).toEqual([8000, []]);
   }
   goToNextRun();
-  expect(lettersOf(RANK_PRIZE)).toHaveLength(1);
+  expect(lettersOf(RANK_PRIZE_MAIL)).toHaveLength(1);
 });
 
 it("draws from the open treasury, and keeps its guarantees", () => {
@@ -176,7 +176,7 @@ it("draws from the open treasury, and keeps its guarantees", () => {
     treasury.RewardHistory.add(ID, MaxRewardTimes);
   expect(draw(10)).toMatchObject({ Code: 0, Data: { length: 10 } });
 
-  clock.advance(RUN);
+  clock.advance(RUN_MS);
   ask(player, "VipFlag");
   expect([treasury.ConsumeItemCnt, treasury.RewardHistory.keys()]).toEqual([0, []]);
 });

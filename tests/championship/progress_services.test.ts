@@ -1,15 +1,15 @@
 import { beforeEach, expect, it, vi } from "vitest";
 import { clock } from "#engine/clock";
-import { toImage } from "#scripts/entity/container";
 import { GameEntity } from "#scripts/entity/game_entity";
+import { toSnapshot } from "#scripts/entity/tracked_object";
 import { parseItems } from "#scripts/game_data/tables/items";
 import { timeOf } from "#server/game/days";
-import { createPlayer } from "#server/game/newcomer";
+import { createPlayer } from "#server/game/new_player";
 import type { Player } from "#server/game/player";
+import { settle } from "#server/game/settle";
 import { tables } from "#server/game/tables";
-import { settle } from "#server/game/upkeep";
 import { fighter } from "../battle/fighter";
-import { ask } from "../server/game/newcomer";
+import { ask } from "../server/game/new_player";
 
 /** On the first servers, a round takes 70 hours, plus two to claim the rewards. */
 const FIRST_DAY = "2026-12-21 00:00:00";
@@ -28,7 +28,7 @@ beforeEach(() => {
 
 type Entry = [score: number, at: number, id: number, ...unknown[]];
 const ranks = () =>
-  Object.values(toImage(ask(player, "ProgressChampionGetRankList").RankInfo as Uint8Array)) as Entry[];
+  Object.values(toSnapshot(ask(player, "ProgressChampionGetRankList").RankInfo as Uint8Array)) as Entry[];
 const own = () => ranks().findIndex(([, , id]) => id === player.id);
 const claim = () => ask(player, "ProgressChampionGetRewards").Code;
 const letters = () => player.record.MailMgr.Mails.values().filter(({ ConfId }) => ConfId === 146);
@@ -49,7 +49,7 @@ it("the others advance along the main line, and the player overtakes them in the
 
 it("includes no player whom the ranking shows at another stage", () => {
   const { RankInfo } = ask(player, "Get_progress_rank");
-  const listed = Object.values(toImage(RankInfo as Uint8Array)).map((row) => {
+  const listed = Object.values(toSnapshot(RankInfo as Uint8Array)).map((row) => {
     const entry = new GameEntity.ProgressRankInfo();
     entry.MsgReadFromBuffer(row as never);
     return entry.Uid;
@@ -114,7 +114,7 @@ it("a player who joins late starts among the others, and meets players with the 
   const other = rival(ranks()[15][0]);
   expect(ranks()).toHaveLength(32);
   const theirs = Object.values(
-    toImage(ask(other, "ProgressChampionGetRankList").RankInfo as Uint8Array),
+    toSnapshot(ask(other, "ProgressChampionGetRankList").RankInfo as Uint8Array),
   ) as Entry[];
   expect(theirs.map(([, , id]) => id)).toEqual(ranks().map(([, , id]) => id));
   const place = theirs.findIndex(([, , id]) => id === 9);

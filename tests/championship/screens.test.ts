@@ -6,7 +6,7 @@ import type { ProgressChampionRankWindow } from "#scripts/championship/progress_
 import { zoneText } from "#scripts/championship/progress_champion_rank_window";
 import type { ProgressChampionRewardWindow } from "#scripts/championship/progress_champion_reward_window";
 import type { ProgressChampionRoleWindow } from "#scripts/championship/progress_champion_role_window";
-import { callRunners, RACE_VIEW, startRace } from "#scripts/championship/race";
+import { RACE_VIEW, selectDefaultRunners, startRace } from "#scripts/championship/race";
 import type { RunChampionshipFightView } from "#scripts/championship/run_championship_fight_view";
 import type { RunChampionshipNewrecordWindow } from "#scripts/championship/run_championship_newrecord_window";
 import type { RunChampionshipRankCell } from "#scripts/championship/run_championship_rank_cell";
@@ -22,8 +22,8 @@ import { ShopData } from "#scripts/commons/shop/shop_data";
 import { BannerListItemCommon } from "#scripts/events/banner_list_item_common";
 import type { BannerListWindow } from "#scripts/events/banner_list_window";
 import { FightManager } from "#scripts/fight/fight_manager";
-import { GF } from "#scripts/global/facts/global_functions";
-import { Jump, JumpTarget } from "#scripts/global/facts/jump";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { Jump, JumpTarget } from "#scripts/global/definitions/jump";
 import { RewardItem } from "#scripts/global/items/reward_item";
 import { AppConst } from "#scripts/protocol/app_const";
 import { addGloop } from "#server/game/bag";
@@ -31,9 +31,9 @@ import { timeOf } from "#server/game/days";
 import type { Player } from "#server/game/player";
 import { clock as device } from "../client_core/scripted_connections";
 import { type OpenGame, openGame } from "../support/open_game";
-import { playWithEverything, type RealServices, startAfresh } from "../support/real_services";
+import { playUnlockedGame, type RealServices, resetGame } from "../support/real_services";
 
-const OTHERS = [19010002, 19010003, 19010004];
+const OTHER_GLOOPS = [19010002, 19010003, 19010004];
 
 let game: OpenGame;
 let player: Player;
@@ -42,11 +42,11 @@ let services: RealServices;
 beforeAll(async () => {
   game = await openGame();
   // The first hours of a season.
-  device.shiftWall(timeOf("2026-12-25 07:00:00") - clock.now());
-  ({ player, services } = await playWithEverything(game));
+  device.shiftWallClock(timeOf("2026-12-25 07:00:00") - clock.now());
+  ({ player, services } = await playUnlockedGame(game));
   SystemInfo.guideOpen = 0;
   player.record.MaxProgress = 220301011;
-  for (const id of OTHERS) addGloop(player.record, id);
+  for (const id of OTHER_GLOOPS) addGloop(player.record, id);
   for (const prop of [player.record.AttackProp, player.record.HpProp]) prop.Level = 30_000_000;
   services.service.deliver();
   // A window announces the large gain in power.
@@ -54,7 +54,7 @@ beforeAll(async () => {
   await game.play(3);
 }, 60_000);
 
-beforeEach(() => startAfresh(game));
+beforeEach(() => resetGame(game));
 
 const findRanks = () => game.findWindow<RunChampionshipRankWindow>("run_championship_rank_window");
 
@@ -134,7 +134,7 @@ it("shows the total distance even if the last response was lost with the connect
   expect(GameViewFactory.getAllViews(true)[0].className, "the race is on top").toBe(RACE_VIEW);
   vi.spyOn(core.TCP, "decodeMessage").mockReturnValue([]);
   await game.until(() => ChampionMgr.Score > before);
-  services.cut();
+  services.disconnect();
   vi.mocked(core.TCP.decodeMessage).mockRestore();
   services.reopen();
   const result = await game.findWindow<RunChampionshipNewrecordWindow>("run_championship_newrecord_window");
@@ -147,7 +147,7 @@ it("lets as many gloops run as the division has slots, and fills the podium", as
   await game.press(ranks.node.find("sheet/runners/inner:but"));
   const window = await game.findWindow<RunChampionshipRankRoleWindow>("run_championship_rank_role_window");
   run_championship_rank_data.upRunRoles.splice(0);
-  for (const id of [19010001, ...OTHERS]) run_championship_rank_data.updateUpRunRoles(id);
+  for (const id of [19010001, ...OTHER_GLOOPS]) run_championship_rank_data.updateUpRunRoles(id);
   expect(run_championship_rank_data.upRunRoles).toEqual([19010001, 19010002, 19010003]);
   expect(tip.mock.calls).toEqual([["i18n_1017(i18n_5375)"]]);
   expect(window.places.map(({ node, lock }) => node.activeInHierarchy && lock.active)).toEqual([
@@ -173,7 +173,7 @@ it("lets as many gloops run as the division has slots, and fills the podium", as
 
 it("isn't reported as over because of a lost connection", async () => {
   const box = vi.spyOn(GF, "msgBox");
-  services.cut();
+  services.disconnect();
   void run_championship_rank_data.tryOpenRunChampionWindow();
   await game.play(3);
   services.reopen();
@@ -185,7 +185,7 @@ it("fills free slots before the start, such as those of a new division", () => {
   const { upRunRoles } = run_championship_rank_data;
   vi.spyOn(run_championship_rank_data, "getPosRoles").mockReturnValue([19010004]);
   upRunRoles.splice(0);
-  callRunners();
+  selectDefaultRunners();
   expect(upRunRoles).toEqual([19010004, 19010001, 19010002]);
 });
 
@@ -250,7 +250,7 @@ it("never shows a player ahead of those who are ranked higher", () => {
 });
 
 it("pays for the rank between the seasons", async () => {
-  device.shiftWall(20 * TIME_ONE_HOUR_MSEC);
+  device.shiftWallClock(20 * TIME_ONE_HOUR_MSEC);
   await game.until(() => run_championship_rank_data.isRed());
   const ranks = await enter();
   expect([ranks.runButton.node.active, ranks.claimButton.node.active, ranks.ownRow.glow.active]).toEqual([
@@ -271,12 +271,12 @@ it("pays for the rank between the seasons", async () => {
 
   // The next season begins while the window is open, and everybody starts again. The player's new division
   // has one more slot.
-  Object.assign(player.notes.runs?.now ?? {}, { division: 11 });
-  device.shiftWall(timeOf("2026-12-28 05:00:00") - clock.now());
-  services.service.lookRound();
+  Object.assign(player.serverState.runs?.now ?? {}, { division: 11 });
+  device.shiftWallClock(timeOf("2026-12-28 05:00:00") - clock.now());
+  services.service.settleOnlinePlayers();
   await game.play(3);
   expect([ranks.runButton.node.active, ranks.ownRow.score.text]).toEqual([true, "0M"]);
-  callRunners();
+  selectDefaultRunners();
   expect(run_championship_rank_data.upRunRoles).toHaveLength(4);
 }, 60_000);
 
@@ -285,9 +285,9 @@ it("shows the final rank when a round ends while the window is open", async () =
   await game.until(() => race.table.itemInitCompleted);
   const before = race.ownRow.score.text;
   player.record.MaxProgress = 220601015;
-  services.service.lookRound();
+  services.service.settleOnlinePlayers();
   const { leftTime = 0 } = ServerChallengeData.getActTimeData()?.getTimeCmpInfo() ?? {};
-  device.shiftWall(leftTime * 1000);
+  device.shiftWallClock(leftTime * 1000);
   await game.play(2);
   expect(race.ownRow.glow.active).toBe(true);
   expect(race.ownRow.score.text).not.toBe(before);

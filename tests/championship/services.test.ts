@@ -1,23 +1,23 @@
 import { beforeEach, expect, it, vi } from "vitest";
 import { clock } from "#engine/clock";
-import { toImage } from "#scripts/entity/container";
+import { toSnapshot } from "#scripts/entity/tracked_object";
 import { settle } from "#server/game/contests/run_championship";
 import { timeOf } from "#server/game/days";
 import type { Player } from "#server/game/player";
-import { settle as settleAll } from "#server/game/upkeep";
+import { settle as settleAll } from "#server/game/settle";
 import { fighter } from "../battle/fighter";
-import { ask } from "../server/game/newcomer";
+import { ask } from "../server/game/new_player";
 
 /** A season begins at 5 am and ends at midnight. The next one begins three days later. */
-const BEGIN = "2026-12-25 05:00:00";
-const hoursLater = (hours: number) => timeOf(BEGIN) + hours * 3_600_000;
+const SEASON_START = "2026-12-25 05:00:00";
+const hoursLater = (hours: number) => timeOf(SEASON_START) + hours * 3_600_000;
 const setHour = (hours: number) => void vi.spyOn(clock, "now").mockReturnValue(hoursLater(hours));
 
 const GLOOP = 19010001;
 const [FIRST, SECOND] = [350101001, 350101002];
 const GEM = 11011001;
 /** ID of a task that counts defeated monsters. */
-const KILLS = 51001002;
+const KILL_QUEST = 51001002;
 
 let player: Player;
 
@@ -32,7 +32,7 @@ beforeEach(() => {
 
 type Entry = [score: number, at: number, id: number, ...unknown[]];
 const ranks = () =>
-  Object.values(toImage(ask(player, "Get_Champion_rank").RankInfo as Uint8Array)) as Entry[];
+  Object.values(toSnapshot(ask(player, "Get_Champion_rank").RankInfo as Uint8Array)) as Entry[];
 const own = () => ranks().findIndex(([, , id]) => id === player.id);
 const enter = (GloopIds: unknown = [GLOOP]) => ask(player, "EnterChampionMatch", { GloopIds });
 const claim = () => ask(player, "Get_Champion_Rewards", { RewardType: 1 });
@@ -52,7 +52,7 @@ it("a race leads from stretch to stretch, and its distance is that of the last g
   expect(run(FIRST, 1, 10)).toMatchObject({ Pass: 1, NextId: SECOND, CurrScore: 20 });
   expect(run(SECOND, 2, 6)).toMatchObject({ Pass: 0, NextId: 0, CurrScore: 28 });
   expect(player.record.ChampionMgr).toMatchObject({ Score: 28, MaxScore: 28 });
-  expect(player.record.GameSimpleTaskManager.get(KILLS)?.count).toBe(6);
+  expect(player.record.GameSimpleTaskManager.get(KILL_QUEST)?.count).toBe(6);
   expect(ranks()[own()][0]).toBe(28);
   // The next race begins where this one ended, and can't lower the score.
   enter();

@@ -10,15 +10,15 @@ import { I18N } from "#scripts/client_core/texts/i18n";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TIME_ONE_DAY_MSEC, TIME_ONE_MIN_MSEC } from "#scripts/client_core/time/time_const";
 import { emChatChannel, timeOf } from "#scripts/commons/chat/im_models";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { GuildManager } from "#scripts/guild/gamedata_guild";
 import { asReceived } from "#scripts/protocol/chat_codec";
 import { chatGameType, MessageType, SYSTEM_USER } from "#scripts/protocol/chat_codes";
 import { readProfile } from "#scripts/protocol/chat_profile";
 import { pack } from "#scripts/protocol/message_pack";
-import { type Guild as GuildRecord, openGuild } from "#server/game/guild/guild_book";
-import { admit } from "#server/game/guild/guild_members";
+import { addMember } from "#server/game/guild/guild_members";
+import { editGuild, type Guild as GuildRecord } from "#server/game/guild/guild_store";
 import type { Player } from "#server/game/player";
 import { creditPurchases } from "#server/game/shop/purchases";
 import { type OpenGame, openGame } from "../support/open_game";
@@ -97,7 +97,7 @@ it("sends and receives messages as soon as the player is in the game, and again 
 
 it("uses another address after each login, because logs keep the old ones", async () => {
   const { url } = ChatMgr.config;
-  services.cut();
+  services.disconnect();
   await game.play(1);
   services.reopen();
   await game.play(1);
@@ -268,7 +268,7 @@ it("joins the guild's channel, and leaves it with the guild", async () => {
 });
 
 it("joins the guild's channel even if the connection is lost right after the player has joined the guild", async () => {
-  admit(services.players, openGuild(services.players, THEIR_GUILD) as GuildRecord, ME);
+  addMember(services.players, editGuild(services.players, THEIR_GUILD) as GuildRecord, ME);
   services.service.deliver();
   world.cut();
   await game.play(1);
@@ -281,11 +281,11 @@ it("joins the guild's channel even if the connection is lost right after the pla
 });
 
 it("knows the player's guild even if the connection was lost during the request for it", async () => {
-  admit(services.players, openGuild(services.players, THEIR_GUILD) as GuildRecord, ME);
+  addMember(services.players, editGuild(services.players, THEIR_GUILD) as GuildRecord, ME);
   services.service.deliver();
   await game.play(0.2);
   vi.spyOn(GuildManager, "gameGuildInfo", "get").mockReturnValue(undefined);
-  services.cut();
+  services.disconnect();
   const asked = ChatMgr.getGuildInfo();
   await game.play(2);
   services.reopen();
@@ -301,7 +301,7 @@ it("shares a farm once with each of many friends, however often the button is ta
   const friends = Array.from({ length: most }, (_, place) => first + place);
   for (const id of friends) world.enterGame(id);
   const { book } = world.chat;
-  book.openMember(ME).friends = friends;
+  book.editMember(ME).friends = friends;
   await FriendsMgr.loadFriends();
   const share = { shareItemId: "farm_101", shareChannelType: Private };
   for (let tap = 0; tap < 2; tap++) Notifier.trigger(GameEventType.SHARE_TO_CHANNEL, share);
@@ -312,7 +312,7 @@ it("shares a farm once with each of many friends, however often the button is ta
   Notifier.trigger(GameEventType.SHARE_TO_CHANNEL, share);
   await game.play(1);
   expect(book.messagesIn(ChatMgr.changeGameUserIdToChatChannelId(first))).toHaveLength(2);
-  book.openMember(ME).friends = [];
+  book.editMember(ME).friends = [];
   await FriendsMgr.loadFriends();
 });
 

@@ -22,7 +22,7 @@ import { FriendsItemView } from "#scripts/chat/friends_item_view";
 import type { FriendsWindow } from "#scripts/chat/friends_window";
 import { ChatMgr } from "#scripts/chat/gamedata_chat";
 import { FriendsMgr } from "#scripts/chat/gamedata_friends";
-import { followTalk } from "#scripts/chat/talk_list";
+import { updateTalkList } from "#scripts/chat/talk_list";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
@@ -31,9 +31,9 @@ import { ServerTime } from "#scripts/client_core/time/server_time";
 import { emChatChannel } from "#scripts/commons/chat/im_models";
 import { socialScene } from "#scripts/game_data/gamedata_social";
 import { SystemLock } from "#scripts/game_data/systemLock";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
-import { SystemTargetType } from "#scripts/global/facts/system_target_type";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
 import type { CommonHead } from "#scripts/global/widgets/common_head";
 import { keepDrafts } from "#scripts/global/windows/drafts";
 import type { HallScene } from "#scripts/hall/hall_scene";
@@ -43,12 +43,12 @@ import type { SocialPersonalWindow } from "#scripts/social/social_personal_windo
 import { profileOf } from "#server/chat/profiles";
 import { SmallTalk } from "#server/chat/small_talk";
 import { smallTalk } from "#server/chat/small_talk_lines";
-import { type Guild as GuildRecord, openGuild } from "#server/game/guild/guild_book";
-import { admit } from "#server/game/guild/guild_members";
-import { peopleOf } from "#server/game/inhabitants/people";
+import { addMember } from "#server/game/guild/guild_members";
+import { editGuild, type Guild as GuildRecord } from "#server/game/guild/guild_store";
+import { playerDirectory } from "#server/game/inhabitants/player_directory";
 import { clock as device } from "../client_core/scripted_connections";
 import { type OpenGame, openGame } from "../support/open_game";
-import { playWithEverything, type RealServices, startAfresh } from "../support/real_services";
+import { playUnlockedGame, type RealServices, resetGame } from "../support/real_services";
 import { type Chatter, openChat } from "./chat_world";
 
 const { World, Guild, Private, Activity } = emChatChannel;
@@ -63,7 +63,7 @@ const tips = vi.fn();
 
 beforeAll(async () => {
   game = await openGame();
-  const opened = await playWithEverything(game);
+  const opened = await playUnlockedGame(game);
   ({ services, hall } = opened);
   opened.player.record.StringPropMgr.nick = "Me";
   opened.player.record.PayStatsManager.TotalPayCNY = 1;
@@ -76,7 +76,7 @@ beforeAll(async () => {
 }, 90_000);
 
 beforeEach(async () => {
-  await startAfresh(game);
+  await resetGame(game);
   tips.mockReset();
   vi.spyOn(GF, "showTip").mockImplementation(tips);
   // Waits for the cooldown after the last message.
@@ -269,7 +269,7 @@ describe("the list of messages", () => {
     const place = read.node?.worldPosition.y;
     await game.press(read.node?.getChildByName("content"));
     for (let i = 0; i < 6; i++)
-      followTalk(list, { channelId: "", isHistory: false, data: [message(`new ${i}`)] }, []);
+      updateTalkList(list, { channelId: "", isHistory: false, data: [message(`new ${i}`)] }, []);
     await game.play(1);
     expect([read.node?.worldPosition.y, list.newMsgNode.active]).toEqual([place, true]);
     list.hideMenu();
@@ -285,7 +285,7 @@ describe("the list of messages", () => {
     touches.start(1, x, y);
     touches.move(1, x, y - 108);
     const place = placeOf();
-    followTalk(list, { channelId: "", isHistory: false, data: [message("new")] }, []);
+    updateTalkList(list, { channelId: "", isHistory: false, data: [message("new")] }, []);
     list.insertData(0, [message("old")]);
     await game.play(0.5);
     touches.move(1, x, y - 208);
@@ -329,7 +329,7 @@ describe("the list of messages", () => {
     list.setData(said);
     list.scrView.scrollToTop();
     const history = [...said.slice(20), message("missed")];
-    followTalk(list, { channelId: "", isHistory: true, data: history }, history);
+    updateTalkList(list, { channelId: "", isHistory: true, data: history }, history);
     await FriendsMgr.loadBlackList();
     await game.play(0.5);
     expect([shownIn(list)[0], list.getItems().length, list.newMsgNode.active]).toEqual(["n0", 41, true]);
@@ -417,7 +417,7 @@ it("a conversation that starts in the chat over the war's map knows the other pl
 
 it("a private text that was interrupted by an update is kept for its recipient", async () => {
   const talkTo = async (receiverId: number) => {
-    await startAfresh(game);
+    await resetGame(game);
     return openChatWindow({ channelType: Private, receiverId });
   };
   await world.meet(CAT, "Cat");
@@ -481,10 +481,10 @@ it("finds friends, answers requests, and starts a conversation with a friend", a
     [{ friends: Array.from({ length: 50 }, (_, place) => 100 + place) }, "i18n_31500020"],
   ] as const;
   for (const [obstacle, reason] of obstacles) {
-    Object.assign(world.chat.book.openMember(CAT), obstacle);
+    Object.assign(world.chat.book.editMember(CAT), obstacle);
     await game.press(buttons()[0]);
     expect(tips.mock.lastCall).toEqual([reason]);
-    Object.assign(world.chat.book.openMember(CAT), { blocked: [], friends: [] });
+    Object.assign(world.chat.book.editMember(CAT), { blocked: [], friends: [] });
   }
   await game.press(buttons()[0]);
   expect([FriendsMgr.isWaiting(CAT), buttons().length]).toEqual([true, 0]);
@@ -603,7 +603,7 @@ it("says why a player can't become a friend, and removes a request that no longe
     [ME, "i18n_31500019"],
     [DAN, "i18n_31500020"],
   ] as const) {
-    const member = world.chat.book.openMember(full);
+    const member = world.chat.book.editMember(full);
     const { friends } = member;
     member.friends = crowd;
     await press("add");
@@ -613,7 +613,7 @@ it("says why a player can't become a friend, and removes a request that no longe
 });
 
 it("opens a player's card, with buttons to chat, to add them as a friend or to block them", async () => {
-  const [strong] = peopleOf(services.players).around(1e9, 2, "card").slice(-1);
+  const [strong] = playerDirectory(services.players).around(1e9, 2, "card").slice(-1);
   const window = await game.openWindow<SocialPersonalV2Window>("social_personal_v2_window", {
     playerId: strong.id,
     scene: socialScene.chat,
@@ -654,7 +654,7 @@ it("reports once that a card can't be loaded, and shows nothing of the previous 
       playerId,
       scene: socialScene.chat,
     });
-  const [strong] = peopleOf(services.players).around(1e9, 2, "card").slice(-1);
+  const [strong] = playerDirectory(services.players).around(1e9, 2, "card").slice(-1);
   const { top, friendsMenu } = await open(strong.id);
   await game.play(1);
   const head = top.head.getComponentInChildren<CommonHead>("common_head");
@@ -666,7 +666,7 @@ it("reports once that a card can't be loaded, and shows nothing of the previous 
 });
 
 it("shows the same card in its older version, with the line-up where it matters", async () => {
-  const [strong] = peopleOf(services.players).around(1e9, 2, "card").slice(-1);
+  const [strong] = playerDirectory(services.players).around(1e9, 2, "card").slice(-1);
   const open = (scene: socialScene) =>
     game.openWindow<SocialPersonalWindow>("social_personal_window", { playerId: strong.id, scene });
   const window = await open(socialScene.chat);
@@ -745,12 +745,12 @@ it.each([
 
 it("lets inhabitants become friends and write back", async () => {
   const talk = new SmallTalk(world.chat);
-  const { id } = peopleOf(services.players).guilds()[0].members[0];
-  world.chat.onSaid = (message) => talk.listen(message);
+  const { id } = playerDirectory(services.players).guilds()[0].members[0];
+  world.chat.onMessage = (message) => talk.answerPrivateMessage(message);
   await FriendsMgr.addFriend(id);
   const answer = async () => {
     await game.play(40);
-    talk.goOn();
+    talk.continueConversations();
     world.chat.deliver();
     await game.play(0.2);
   };
@@ -775,10 +775,10 @@ it("lets inhabitants chat a little, in the player's language and without repetit
   ] as const) {
     let talk = new SmallTalk(world.chat);
     for (let looks = 0; looks < 36; looks++) {
-      talk.goOnIn(channelId, language);
+      talk.continueChannel(channelId, language);
       // The service may restart in the middle of a conversation.
       if (looks === 20) talk = new SmallTalk(world.chat);
-      device.shiftWall(5 * TIME_ONE_MIN_MSEC);
+      device.shiftWallClock(5 * TIME_ONE_MIN_MSEC);
     }
     const said = book.messagesIn(channelId);
     expect(said.length).toBeGreaterThan(10);
@@ -805,7 +805,7 @@ it("updates the guild's tab when the player is admitted to a guild", async () =>
   const page = contentArea.node.getComponentInChildren<ChatGuildView>("chat_guild_view");
   expect(page?.noneText.text).toBe("Not in a Guild yet");
   const { players, service } = services;
-  admit(players, openGuild(players, peopleOf(players).guilds()[0].id) as GuildRecord, 1001);
+  addMember(players, editGuild(players, playerDirectory(players).guilds()[0].id) as GuildRecord, 1001);
   service.deliver();
   await game.play(3);
   expect(page?.noneText.text).toBe("Nobody has said a word yet. You start!");

@@ -1,6 +1,6 @@
 import { cpSync } from "node:fs";
 import { beforeEach, expect, it, vi } from "vitest";
-import { USUAL_CONFIG } from "#scripts/chat/im/im_config";
+import { DEFAULT_CONFIG } from "#scripts/chat/im/im_config";
 import { IMErrorCode, type IMResponse } from "#scripts/chat/im/im_response";
 import { FrameConfigInterface } from "#scripts/client_core/settings/frame_config";
 import { toLong } from "#scripts/protocol/chat_codec";
@@ -15,22 +15,22 @@ import {
   SYSTEM_USER,
 } from "#scripts/protocol/chat_codes";
 import { readProfile } from "#scripts/protocol/chat_profile";
-import { ChatBook, type Message, MOST_TALKS, newMember } from "#server/chat/chat_book";
+import type { ChatClient } from "#server/chat/chat_client";
+import { ChatStore, MAX_TALKS, type Message, newMember } from "#server/chat/chat_store";
 import { dailyCount, hasMessageLeft } from "#server/chat/daily_messages";
-import { MOST_GROUPS } from "#server/chat/groups";
+import { MAX_GROUPS } from "#server/chat/groups";
+import { importLegacyChat } from "#server/chat/legacy_chat";
 import { chatNotLimitUid } from "#server/chat/limits";
-import { readOldChat } from "#server/chat/old_chat";
-import type { Speaker } from "#server/chat/speaker";
 import type { GameService } from "#server/game/game_service";
-import { noteHome } from "#server/game/housemates";
-import { peopleOf } from "#server/game/inhabitants/people";
+import { playerDirectory } from "#server/game/inhabitants/player_directory";
 import type { Player } from "#server/game/player";
 import { Players } from "#server/game/players";
+import { noteAddress } from "#server/game/shared_address";
 import { Store } from "#server/store";
 import { pass } from "../client_core/scripted_connections";
 import { startServices } from "../support/real_services";
 import { temporaryFolder } from "../support/temporary_folder";
-import { type Chatter, calm, openChat } from "./chat_world";
+import { type Chatter, openChat, waitForMessages } from "./chat_world";
 
 const { Text, GameDefine, System } = MessageType;
 const { WorldChat, AllianceChat, GroupChat, PrivateChat } = emChatChannelType;
@@ -46,7 +46,7 @@ const recordOf = ({ id }: Chatter) => (game.players.get(id) as Player).record;
 /** Waits until the next message is allowed. */
 async function rest(seconds = 6) {
   pass(seconds);
-  await calm();
+  await waitForMessages();
 }
 
 const range = (from: number, to: number) =>
@@ -69,7 +69,7 @@ beforeEach(async () => {
 it("delivers messages in the world, in the guild and in private", async () => {
   await ann.reqSendChatMsgToWorld("hello <b>i18n_1</b>", Text);
   await ann.reqSendChatMsgToPrivate(2, "psst", Text);
-  await calm();
+  await waitForMessages();
   expect([ann.heard, bob.heard]).toEqual([
     ["Send hello <b>i18n_1</b>", "Send psst"],
     ["Push hello <b>i18n_1</b>", "Push psst"],
@@ -84,12 +84,12 @@ it("delivers messages in the world, in the guild and in private", async () => {
     await chatter.reqJoinChannelByData([{ channelId: chatter.allianceId, channelType: AllianceChat }]);
   }
   await ann.reqSendChatMsgToAlliance("guild!", Text);
-  await calm();
+  await waitForMessages();
   expect(bob.heard.at(-1)).toBe("Push guild!");
   recordOf(bob).GuildManager.GuildId = 0;
   await rest();
   await ann.reqSendChatMsgToAlliance("now that he is gone", Text);
-  await calm();
+  await waitForMessages();
   expect(bob.heard.at(-1)).toBe("Push guild!");
   expect(readProfile(bob.getSenderInfoFromCache(1)?.userInfo?.userExtra)).toMatchObject({
     userName: "Ann",
@@ -104,7 +104,7 @@ it("delivers long messages from the few players who may write them", async () =>
   const herald = await world.meet(5);
   await herald.reqSendChatMsgToWorld(speech, Text);
   chatNotLimitUid.pop();
-  await calm();
+  await waitForMessages();
   expect(bob.heard).toEqual([`Push ${speech}`]);
 });
 
@@ -128,7 +128,7 @@ it("keeps messages for an absent player, even if the services are killed", async
   bob.UnInit();
   await ann.reqSendChatMsgToWorld("one", Text);
   await ann.reqSendChatMsgToPrivate(2, "for you", Text);
-  await calm();
+  await waitForMessages();
   const left = temporaryFolder();
   cpSync(folder, left, { recursive: true });
   game = startServices(left).service;
@@ -147,7 +147,7 @@ it("stores messages and friendships before anybody is notified", async () => {
     const { send } = server;
     server.send = (bytes) => {
       const players = afterKill();
-      const book = new ChatBook(players);
+      const book = new ChatStore(players);
       const said = book.messagesIn(ann.worldChannelId).map(({ content }) => content);
       const { asked, friends } = book.member(1);
       const left = players.get(1)?.record.UgcManager.serverRemaining;
@@ -171,8 +171,8 @@ it("undoes a change that fails halfway", async () => {
   const log = vi.spyOn(console, "error").mockImplementation(() => {});
   const { book } = world.chat;
   const friendsOf = () => [1, 2].map((id) => book.member(id).friends);
-  const open = book.openMember.bind(book);
-  const opening = vi.spyOn(book, "openMember").mockImplementation((id) => {
+  const open = book.editMember.bind(book);
+  const opening = vi.spyOn(book, "editMember").mockImplementation((id) => {
     if (friendsOf().flat().length > 0) throw new TypeError("no such friend");
     return open(id);
   });
@@ -189,9 +189,9 @@ it("continues while nothing can be stored, and stores everything once there is s
   const full = vi.spyOn(game.players.store, "put").mockImplementation(() => {
     throw new Error("the disk is full");
   });
-  const kept = () => new ChatBook(afterKill()).messagesIn(ann.worldChannelId);
+  const kept = () => new ChatStore(afterKill()).messagesIn(ann.worldChannelId);
   await ann.reqSendChatMsgToWorld("one", Text);
-  await calm();
+  await waitForMessages();
   expect([bob.heard, kept()]).toEqual([["Push one"], []]);
   full.mockRestore();
   await rest();
@@ -227,12 +227,12 @@ it("neither loses nor duplicates messages when a connection is lost", async () =
 it("delivers a message once if its response was lost, however often it is sent", async () => {
   if (ann.line) ann.line.isDeaf = true;
   const sending = ann.reqSendChatMsgToWorld("did it arrive?", Text);
-  await calm();
+  await waitForMessages();
   ann.line?.close();
   const end = await codeOf(sending);
   await rest();
   await codeOf(ann.reqSendChatMsgToWorld("did it arrive?", Text));
-  await calm();
+  await waitForMessages();
   expect([end, bob.read(), ann.read()]).toEqual([
     IMErrorCode.ChatSDK_Ws_Close,
     ["did it arrive?"],
@@ -243,7 +243,7 @@ it("delivers a message once if its response was lost, however often it is sent",
 it("repeats private messages to a phone that was asleep", async () => {
   if (bob.line) bob.line.isDeaf = true;
   await ann.reqSendChatMsgToPrivate(2, "are you there?", Text);
-  await calm();
+  await waitForMessages();
   bob.line?.close();
   await rest();
   expect(bob.heard).toEqual(["Push are you there?"]);
@@ -267,7 +267,7 @@ it("lets nobody write as another player, or in a channel that isn't theirs", asy
   const stranger = await world.meet(3);
   stranger.setUserInfo({ userId: 1 });
   await stranger.connectChatRoom();
-  await calm();
+  await waitForMessages();
   expect([stranger.isLogin(), ann.isMutiLogin, ann.isLogin()]).toEqual([false, false, true]);
 
   const talkOfOthers = ann.changeGameUserIdToChatChannelId(2);
@@ -316,17 +316,17 @@ it("returns each message once, up to a maximum, and the last ones of every conve
 
   expect(await ann.people.reqUserList([1, 2, 1, 2, 2].map(toLong))).toHaveLength(2);
   // Requests all players with whom she may have a conversation.
-  const crowd = peopleOf(game.players).madeUp().slice(0, 400);
-  expect(await ann.people.reqUserList(crowd.map(({ id }) => toLong(id)))).toHaveLength(3 * MOST_TALKS);
+  const crowd = playerDirectory(game.players).inhabitants().slice(0, 400);
+  expect(await ann.people.reqUserList(crowd.map(({ id }) => toLong(id)))).toHaveLength(3 * MAX_TALKS);
 });
 
 it("sends a returning player the last message of everybody, however much a crowd has written", async () => {
   bob.UnInit();
   const { book } = world.chat;
   const common = { channelType: PrivateChat, type: Text, gameType: 0, serverId: "1", receiverId: "2" };
-  const crowd = peopleOf(game.players).madeUp().slice(0, MOST_TALKS);
+  const crowd = playerDirectory(game.players).inhabitants().slice(0, MAX_TALKS);
   const talks = crowd.map(({ id }) => bob.changeGameUserIdToChatChannelId(id));
-  book.openMember(2).talks = talks;
+  book.editMember(2).talks = talks;
   for (const [index, { id: sender }] of crowd.entries())
     for (let time = 0; time < 20; time++)
       book.add({
@@ -360,12 +360,12 @@ it("makes two players friends if both want it, and ends that if one blocks the o
   expect(friends.map(({ userName, isOnline }) => [userName, isOnline])).toEqual([["Bob", true]]);
 
   await ann.reqBlockAction(true, 2);
-  await calm();
+  await waitForMessages();
   expect(told).toEqual(["1 asks: play?", "won 1", "lost 1"]);
   expect([await ann.reqFriendList(), (await ann.reqBlockList()).map(Number)]).toEqual([[], [2]]);
   expect(await codeOf(bob.reqFriendAdd(1, ""))).toBe(CommonOpCode.OtherHasRejectedApply);
   const { result } = await bob.reqSendChatMsgToPrivate(1, "why?", Text);
-  await calm();
+  await waitForMessages();
   expect([result?.opCode, ann.heard, bob.talk(ann)]).toEqual([CommonOpCode.BlockedByOther, [], ["why?"]]);
 });
 
@@ -556,10 +556,10 @@ it("delivers the greetings of a whole class to everybody, but lets it drown out 
   }
   const heardBy = ({ heard }: Chatter, word: string) => heard.filter((one) => one.endsWith(word)).length;
   await say("hello");
-  await calm();
+  await waitForMessages();
   expect(heardBy(ann, "hello")).toBe(40);
   await say("noise");
-  await calm();
+  await waitForMessages();
   expect([ann, pupils[0]].map((one) => heardBy(one, "noise"))).toEqual([6, 40]);
 
   const page = findsNow(ann).slice(-30);
@@ -567,10 +567,10 @@ it("delivers the greetings of a whole class to everybody, but lets it drown out 
   expect(findsNow(pupils[0]).slice(-40)).toEqual(Array(40).fill("noise"));
 
   // After a restart, the service doesn't know who shares an address until they are back.
-  for (const { id } of pupils) noteHome(id, `198.51.100.${id}`);
+  for (const { id } of pupils) noteAddress(id, `198.51.100.${id}`);
   expect(findsNow(ann).slice(-30)).toEqual(page);
   const alone = findsNow(pupils[0]).length;
-  for (const { id } of pupils.slice(0, 20)) noteHome(id, "192.0.2.9");
+  for (const { id } of pupils.slice(0, 20)) noteAddress(id, "192.0.2.9");
   expect(findsNow(pupils[0]).length).toBeGreaterThan(alone);
 });
 
@@ -593,7 +593,7 @@ it("limits the private messages from many guests at one address, but delivers so
       range(0, 5).flatMap((text) => guests.slice(0, 49).map((guest) => codeOf(write(guest, text)))),
     );
   const arrived = async () => {
-    await calm();
+    await waitForMessages();
     return bob.heard.splice(0).length;
   };
   // One from each guest, and a hundred more.
@@ -613,9 +613,9 @@ it("keeps the conversations with friends, and the latest of all others", async (
   const { book } = world.chat;
   await ann.reqSendChatMsgToPrivate(2, "hello", Text);
   pass(1);
-  const crowd = peopleOf(game.players)
-    .madeUp()
-    .slice(0, MOST_TALKS + 20);
+  const crowd = playerDirectory(game.players)
+    .inhabitants()
+    .slice(0, MAX_TALKS + 20);
   await ann.reqFriendAdd(crowd[0].id, "");
   for (const { id } of crowd) {
     await ann.reqSendChatMsgToPrivate(id, "hello", Text).catch(() => {});
@@ -624,7 +624,7 @@ it("keeps the conversations with friends, and the latest of all others", async (
   const talkTo = (index: number) => ann.changeGameUserIdToChatChannelId(crowd[index].id);
   const { talks } = book.member(1);
   expect([talks.length, talks.includes(talkTo(0)), talks.includes(talkTo(1))]).toEqual([
-    MOST_TALKS + 1,
+    MAX_TALKS + 1,
     true,
     false,
   ]);
@@ -647,20 +647,20 @@ it("loses no messages because of a crowd of guests, neither in private nor in th
   await bob.reqSendChatMsgToPrivate(1, "hello!", Text);
   const kind = { type: Text, gameType: 0, serverId: "1", receiverId: "2", time: 0, sentAt: 0, content: "hi" };
   for (const sender of range(100, 301).map(Number)) {
-    noteHome(sender, "192.0.2.9");
+    noteAddress(sender, "192.0.2.9");
     const channelId = bob.changeGameUserIdToChatChannelId(sender);
-    book.openTalk(book.add({ ...kind, sender, channelId, channelType: PrivateChat }));
+    book.addTalk(book.add({ ...kind, sender, channelId, channelType: PrivateChat }));
     book.add({ ...kind, sender, channelId: ann.worldChannelId, channelType: WorldChat });
   }
   expect(book.messagesIn(ann.worldChannelId)[0].content).toBe("hello");
   const { talks } = book.member(2);
   const kept = [ann, carl].map(({ id }) => talks.includes(bob.changeGameUserIdToChatChannelId(id)));
-  expect([...kept, talks.length]).toEqual([true, true, MOST_TALKS + 1]);
+  expect([...kept, talks.length]).toEqual([true, true, MAX_TALKS + 1]);
 });
 
 it("only accepts the game's own apps, and delivers no private messages between them", async () => {
   const { chatAppIdOnline, chatAppIdTest } = new FrameConfigInterface();
-  expect(OWN_APPS).toEqual([chatAppIdOnline, chatAppIdTest, USUAL_CONFIG.appId]);
+  expect(OWN_APPS).toEqual([chatAppIdOnline, chatAppIdTest, DEFAULT_CONFIG.appId]);
   ann.config = { ...ann.config, appId: chatAppIdTest };
   ann.appId = chatAppIdTest;
   await ann.connectChatRoom();
@@ -668,7 +668,7 @@ it("only accepts the game's own apps, and delivers no private messages between t
   expect((await world.meet(2)).heard).toEqual([]);
   ann.config = { ...ann.config, appId: 7 };
   await ann.connectChatRoom().catch(() => {});
-  await calm();
+  await waitForMessages();
   expect([ann.isLogin(), world.chat.isOnline(1)]).toEqual([false, false]);
 });
 
@@ -692,9 +692,9 @@ it("lets the members of a group write, and only its owner end it", async () => {
   expect(few.errMsg).toMatch(/three members/);
   const { channelBase } = await ann.createGroup("campers", "", [2, 3, 4]);
   const { channelId = "", channelType = 0 } = channelBase ?? {};
-  await calm();
+  await waitForMessages();
   await bob.reqSendChatMsg(channelType, channelId, "marshmallows?", Text);
-  await calm();
+  await waitForMessages();
   expect([carl.heard, dora.heard]).toEqual([["Push marshmallows?"], ["Push marshmallows?"]]);
   const base = { channelId, channelType };
   const dissolve = (chatter: Chatter) =>
@@ -703,13 +703,13 @@ it("lets the members of a group write, and only its owner end it", async () => {
   // A player who is named several times is notified only once.
   await ann.modifyGroupAdmins(base, [4, 4, 4, 9]);
   expect(world.chat.book.group(channelId)?.admins).toEqual([4]);
-  const push = vi.spyOn(world.chat.speaker(3) as Speaker, "push");
+  const push = vi.spyOn(world.chat.speaker(3) as ChatClient, "push");
   await ann.modifyGroupMember(base, false, [3, 3, 3]);
-  await calm();
+  await waitForMessages();
   expect(push).toHaveBeenCalledTimes(1);
   expect([carl.isInGroup(), (await ann.queryGroupMember(base)).map(Number)]).toEqual([false, [1, 2, 4]]);
   await dissolve(ann);
-  await calm();
+  await waitForMessages();
   expect(world.chat.book.messagesIn(channelId)).toEqual([]);
   expect([bob.isInGroup(), await codeOf(dissolve(bob))]).toEqual([false, IMErrorCode.Chat_Invalid_Args]);
 });
@@ -717,7 +717,7 @@ it("lets the members of a group write, and only its owner end it", async () => {
 it("never reuses the ID of a message that an older copy of the players lacks", () => {
   const copy = temporaryFolder();
   game.players.store.copyTo(copy);
-  const say = (players: Players) => new ChatBook(players).add({ channelId: "C1" } as Message).id;
+  const say = (players: Players) => new ChatStore(players).add({ channelId: "C1" } as Message).id;
   const lost = say(game.players);
   pass(1);
   expect(say(new Players(new Store(copy)))).toBeGreaterThan(lost);
@@ -726,14 +726,14 @@ it("never reuses the ID of a message that an older copy of the players lacks", (
 it("limits the number of groups, and leaves out players who are in enough of them", async () => {
   for (const id of [3, 4, 5, 6]) await world.meet(id);
   const found = (chatter: Chatter, ids: number[]) => chatter.createGroup("crowd", "", ids);
-  for (let count = 0; count < MOST_GROUPS; count++) await found(ann, [2, 3, 4]);
+  for (let count = 0; count < MAX_GROUPS; count++) await found(ann, [2, 3, 4]);
   expect(await codeOf(found(ann, [4, 5, 6]))).toBe(CommonOpCode.CommonStatusError);
   const carl = await world.meet(5);
   expect(await codeOf(found(carl, [2, 3, 4, 6]))).toBe(CommonOpCode.CommonInvalidArgs);
 
   const { book } = world.chat;
   await bob.reqExitChannel(GroupChat, book.member(2).groups[0]);
-  expect(book.member(2).groups).toHaveLength(MOST_GROUPS - 1);
+  expect(book.member(2).groups).toHaveLength(MAX_GROUPS - 1);
 });
 
 it("reads the conversations, friends and groups of an older chat from its file", () => {
@@ -743,7 +743,7 @@ it("reads the conversations, friends and groups of an older chat from its file",
   const { shared } = game.players;
   const crowd = Array.from({ length: 1000 }, (_, index) => `G1_${index}`);
   const group = { name: "", pic: "", status: 0, owner: 7, admins: [8], members: [7, 8, 9] };
-  readOldChat(
+  importLegacyChat(
     {
       lastId: 5000,
       channels: { C1: [say(4000, "C1"), say(4001, "C1")], G1_999: [say(4002, "G1_999")] },
@@ -757,7 +757,7 @@ it("reads the conversations, friends and groups of an older chat from its file",
     game.players,
   );
   game.deliver();
-  const book = new ChatBook(afterKill());
+  const book = new ChatStore(afterKill());
   expect([book.member(7).friends, book.member(9).asked, book.member(8).applies.length]).toEqual([
     [8],
     [8],
@@ -765,8 +765,8 @@ it("reads the conversations, friends and groups of an older chat from its file",
   ]);
   expect(book.messagesIn("C1").map(({ id }) => id)).toEqual([4000, 4001]);
   expect(book.add(say(0, "C1")).id).toBeGreaterThan(5000);
-  for (const id of [7, 8, 9]) expect(book.member(id).groups).toEqual(crowd.slice(0, MOST_GROUPS));
-  expect([shared.shelf("chatGroups").all().length, book.message(4002)]).toEqual([MOST_GROUPS, undefined]);
+  for (const id of [7, 8, 9]) expect(book.member(id).groups).toEqual(crowd.slice(0, MAX_GROUPS));
+  expect([shared.collection("chatGroups").all().length, book.message(4002)]).toEqual([MAX_GROUPS, undefined]);
 });
 
 it("hands an account over to the client that connects last", async () => {

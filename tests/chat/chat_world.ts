@@ -8,7 +8,7 @@ import { serverRegion } from "#scripts/protocol/chat_codes";
 import { ChatService } from "#server/chat/chat_service";
 import { Connection } from "#server/game/connection";
 import type { GameService } from "#server/game/game_service";
-import { createPlayer } from "#server/game/newcomer";
+import { createPlayer } from "#server/game/new_player";
 
 const ADDRESS = "ws://services/chat";
 const APP = 10050;
@@ -125,7 +125,7 @@ export function openChat(game: GameService) {
     player.record.PayStatsManager.TotalPayCNY = 1;
     const socket = Object.assign(new EventEmitter(), { send() {}, close() {}, terminate() {} });
     game.enter(player, new Connection(game, socket as never, "", address));
-    game.lookRound();
+    game.settleOnlinePlayers();
     return player;
   };
 
@@ -141,7 +141,7 @@ export function openChat(game: GameService) {
       const chatter = new Chatter(id, `${ADDRESS}/${EncodeDecode.hex_md5(record.Token)}`);
       await chatter.connectChatRoom();
       chatter.line = lines.at(-1);
-      await calm();
+      await waitForMessages();
       return chatter;
     },
     /** Refuses new connections until `reopen`. */
@@ -163,6 +163,6 @@ export function openChat(game: GameService) {
 export type { Chatter };
 
 /** Waits until everything in progress has been delivered. */
-export async function calm() {
+export async function waitForMessages() {
   for (let turns = 0; turns < 5; turns++) await new Promise(setImmediate);
 }

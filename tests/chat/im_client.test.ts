@@ -3,7 +3,7 @@ import { IMClient } from "#scripts/chat/im/im_client";
 import { IMErrorCode, type IMResponse } from "#scripts/chat/im/im_response";
 import { EncodeDecode } from "#scripts/client_core/modules/encode_decode";
 import {
-  type ChatDraft,
+  type ChatFields,
   type ChatMessageName,
   chatFrame,
   decodeChat,
@@ -60,7 +60,7 @@ const search = () => client.sendRequest({ key: "a" }, "UserSearchReq");
 
 function answer<Name extends ChatMessageName>(
   name: Name,
-  fields: ChatDraft<Name>,
+  fields: ChatFields<Name>,
   reqId = Number(sent().at(-1)?.reqId),
 ) {
   socket().receive(chatFrame(name, fields, reqId));
@@ -160,7 +160,7 @@ it("fails pending requests when the connection is lost, and reconnects once, a s
 
 it("tries to reach a dead server once a second, and checks for a connection that has died unnoticed", async () => {
   await open();
-  client.hurry();
+  client.checkConnection();
   expect(onHeartBeat).toHaveBeenCalledOnce();
   onReconnect.mockImplementation(() => void connect().catch(() => {}));
   socket().end();

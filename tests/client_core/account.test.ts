@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
-import { answer } from "#engine/host/answer";
+import { callGame } from "#engine/host/call_game";
 import { host } from "#engine/host/host";
 import { net } from "#engine/net";
 import "#scripts/client_core/main";
@@ -505,8 +505,8 @@ it("responses of the app reach the callers that wait for them", () => {
   const share = { isShare: true, shareSuccess: false, handleSNSShare: vi.fn() };
   core.subModules.set("Share", share as object);
   core.RewardedAdManager.show({ success: rewarded });
-  answer("onRewardCallback", { code: "0" });
-  answer("onShareCallback", {});
+  callGame("onRewardCallback", { code: "0" });
+  callGame("onShareCallback", {});
   pass(0.2);
   core.subModules.delete("Share");
   expect([rewarded.mock.calls.length, share.handleSNSShare.mock.calls.length]).toEqual([1, 1]);

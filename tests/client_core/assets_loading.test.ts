@@ -3,7 +3,7 @@ import { assets } from "#engine/assets/assets";
 import type { Files } from "#engine/assets/files";
 import { joinPack } from "#engine/assets/pack";
 import { scheduler } from "#engine/scheduler";
-import { PersistentType } from "#scripts/client_core/assets/asset_holds";
+import { PersistentType } from "#scripts/client_core/assets/asset_references";
 import { AssetsDownloadClass } from "#scripts/client_core/assets/assets_download";
 import { AssetsLoaderClass } from "#scripts/client_core/assets/assets_loader";
 import { ConsoleTool } from "#scripts/client_core/debug/console_tool";

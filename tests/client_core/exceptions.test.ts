@@ -74,7 +74,7 @@ describe("a script error", () => {
     ]);
     clock.advance(TIME_ONE_MIN_MSEC);
     // Reports continue even if the device's clock is set back.
-    clock.shiftWall(-TIME_ONE_HOUR_MSEC);
+    clock.shiftWallClock(-TIME_ONE_HOUR_MSEC);
     fail();
     expect(targets()).toHaveLength(4);
   });

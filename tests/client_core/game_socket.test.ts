@@ -7,7 +7,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
 import { Log } from "#scripts/client_core/reports/log";
 import { Message } from "#scripts/protocol/message";
-import { writeAnswer } from "#server/answers";
+import { writeResponse } from "#server/write_response";
 import { clock, pass, sockets } from "./scripted_connections";
 
 Message.onModuleInitEnd();
@@ -21,7 +21,7 @@ for (const name of names) TCP.regMsg(FrameEvent[`TCP_${name}`], () => heard.push
 const count = (name: string) => heard.filter((other) => other === name).length;
 
 const current = () => sockets[sockets.length - 1];
-const heartBeat = () => writeAnswer("HeartBeat", { ServerTs: 1 }, PLAYER);
+const heartBeat = () => writeResponse("HeartBeat", { ServerTs: 1 }, PLAYER);
 
 function open() {
   TCP.connect(SystemInfo.webSocketUrl);
@@ -96,10 +96,10 @@ describe("silence", () => {
     const socket = open();
     socket.receive(heartBeat());
     pass(8.9);
-    clock.shiftWall(-3_600_000);
+    clock.shiftWallClock(-3_600_000);
     expect(heard).toEqual([]);
     pass(1.2);
-    clock.shiftWall(3_600_000);
+    clock.shiftWallClock(3_600_000);
     const told = count("TIMEOUT");
     expect(told).toBeGreaterThan(0);
     pass(2);
@@ -152,10 +152,10 @@ describe("silence", () => {
     expect(beats()).toBe(2);
     // While messages keep arriving, nothing else would request the server's time after a change of the
     // device's clock.
-    clock.shiftWall(-300_000);
+    clock.shiftWallClock(-300_000);
     pass(1);
     expect(beats()).toBe(1);
-    clock.shiftWall(300_000);
+    clock.shiftWallClock(300_000);
   });
 });
 
@@ -176,8 +176,8 @@ describe("a frame", () => {
     Notifier.listen(FrameEvent.TCP_RECEIVE, ({ data }) => heard.push(`${data.length} received`), owner);
     for (const id of [6, 1001]) TCP.regMsg(`tcp-${id}`, ({ className }) => heard.push(className), owner);
     socket.receive(
-      writeAnswer("TickOut", { Reason: 1 }, PLAYER),
-      writeAnswer("ErrorMsg", { Code: 2 }, PLAYER),
+      writeResponse("TickOut", { Reason: 1 }, PLAYER),
+      writeResponse("ErrorMsg", { Code: 2 }, PLAYER),
     );
     expect(heard).toEqual(["2 received", "LOGOUT"]);
     pass(0.1);
@@ -186,11 +186,11 @@ describe("a frame", () => {
     // A hidden tab has no ticks, but messages that arrived before the connection was lost are still
     // delivered.
     heard.length = 0;
-    socket.receive(writeAnswer("ErrorMsg", { Code: 2 }, PLAYER));
+    socket.receive(writeResponse("ErrorMsg", { Code: 2 }, PLAYER));
     socket.end();
     pass(0.1);
     expect(heard.slice(0, 3)).toEqual(["1 received", "ErrorMsg", "CLOSE"]);
-    open().receive(writeAnswer("ErrorMsg", { Code: 2 }, PLAYER));
+    open().receive(writeResponse("ErrorMsg", { Code: 2 }, PLAYER));
     TCP.close();
     expect(heard).toEqual(["1 received", "ErrorMsg"]);
   });

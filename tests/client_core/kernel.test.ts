@@ -6,7 +6,7 @@ import { HandlerAbility } from "#scripts/client_core/modules/handler_ability";
 import { IDGenerate } from "#scripts/client_core/modules/id_generate";
 import { ModuleBaseClass } from "#scripts/client_core/modules/module_base";
 import { CoreModuleGenerate, Generate } from "#scripts/client_core/modules/module_generate";
-import { answerFor, type Methods } from "#scripts/client_core/modules/parts";
+import { delegateToParts, type Methods } from "#scripts/client_core/modules/parts";
 import { mixins } from "#scripts/client_core/modules/ts_utils";
 import { Log } from "#scripts/client_core/reports/log";
 import { ConfigObject } from "#scripts/client_core/settings/config_object";
@@ -168,11 +168,11 @@ it("gives an object the methods of its parts, unless two of them have the same n
   class Player {
     readonly purse = new Purse();
   }
-  answerFor(Player, { purse: Purse });
+  delegateToParts(Player, { purse: Purse });
   const [one, other] = [new Player(), new Player()] as (Player & Methods<Purse>)[];
   one.earn(2);
   expect([one.earn(3), one.purse.earn(0), other.earn(1), "clear" in one]).toEqual([5, 5, 1, false]);
-  expect(() => answerFor(Player, { purse: Purse })).toThrow("purse.earn");
+  expect(() => delegateToParts(Player, { purse: Purse })).toThrow("purse.earn");
 });
 
 it("keeps handlers by key", () => {

@@ -3,7 +3,7 @@ import { scheduler } from "#engine/scheduler";
 import { type EventName, FrameEvent, regEvent, UIEvents } from "#scripts/client_core/events/event";
 import { Notifier, NotifierCenter } from "#scripts/client_core/events/notifier";
 import { Log } from "#scripts/client_core/reports/log";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 
 @regEvent("TestEvents")
 class TestEvents {

@@ -9,7 +9,7 @@ import { Log } from "#scripts/client_core/reports/log";
 import "#scripts/client_core/settings/remote_config";
 import { SystemInfo, SystemInfoClass } from "#scripts/client_core/settings/system_info";
 import { serveConfig } from "#server/config";
-import { Port } from "#server/http";
+import { WebServer } from "#server/http";
 
 new StorageInterface();
 const analytics = { ga: vi.fn() };
@@ -102,9 +102,9 @@ it.each([
 
 it("loads from the local services, and reports the changed settings", async () => {
   vi.mocked(net.send).mockRestore();
-  const port = new Port();
+  const port = new WebServer();
   serveConfig(port);
-  info.storage5 = `http://127.0.0.1:${await port.open(0, "127.0.0.1")}/`;
+  info.storage5 = `http://127.0.0.1:${await port.listen(0, "127.0.0.1")}/`;
   await info.getRemoteConfig();
   port.server.closeAllConnections();
   port.server.close();

@@ -10,7 +10,7 @@ import type { AndSDK } from "#scripts/client_core/phone/and_sdk";
 import { Share } from "#scripts/client_core/phone/share";
 import type { LoginData } from "#scripts/client_core/phone/user_info";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
-import { writeAnswer } from "#server/answers";
+import { writeResponse } from "#server/write_response";
 import "#scripts/protocol/message";
 import { messageManager } from "#scripts/protocol/message_manager";
 import { pass, sockets } from "./scripted_connections";
@@ -85,7 +85,7 @@ it.each([false, true])("no credentials leave the program; debug mode: %s", async
   messageManager.request(ClientProtocols.Login, { UserId: 7, AuthorCode: record.authorCode });
   // Records are sent as lists, so no field name reveals what is secret.
   sockets[sockets.length - 1].receive(
-    writeAnswer("Login", { Code: 0, GamePlayer: [record.token] } as never, 7),
+    writeResponse("Login", { Code: 0, GamePlayer: [record.token] } as never, 7),
   );
   pass(0.1);
 

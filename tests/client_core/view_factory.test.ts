@@ -1,21 +1,21 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import { assets } from "#engine/assets/assets";
 import { type ComponentName, component } from "#engine/component";
-import { curtain } from "#engine/curtain";
+import { downloadQueue } from "#engine/download_queue";
 import { game } from "#engine/game";
 import type { Node } from "#engine/node";
 import type { NodeData } from "#engine/prefab";
+import { screenReveal } from "#engine/screen_reveal";
 import { touches } from "#engine/touch";
-import { traffic } from "#engine/traffic";
 import { AssetsDownload } from "#scripts/client_core/assets/assets_download";
 import { FrameEvent, type ViewRequest } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { screensChunk } from "#scripts/client_core/modules/chunks";
 import { Log } from "#scripts/client_core/reports/log";
-import { awaited } from "#scripts/client_core/screens/awaited";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import GameView from "#scripts/client_core/screens/game_view";
-import { prepareScreen } from "#scripts/client_core/screens/screens_ahead";
+import { loadingTracker } from "#scripts/client_core/screens/loading_tracker";
+import { preloadScreen } from "#scripts/client_core/screens/preload_screen";
 import { UIPropsUpdater } from "#scripts/client_core/screens/ui_props_update";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 import { ViewCustom } from "#scripts/client_core/screens/view_custom";
@@ -158,7 +158,7 @@ describe("opening by name", () => {
   });
 
   it("keeps waiting while a slow connection still delivers files", async () => {
-    const alive = vi.spyOn(traffic, "isAlive", "get").mockReturnValue(true);
+    const alive = vi.spyOn(downloadQueue, "isReceiving", "get").mockReturnValue(true);
     ViewFactory.popWindow("slow_window");
     await play(30);
     expect(info()).toEqual(["slow_window.empty"]);
@@ -174,13 +174,13 @@ describe("opening by name", () => {
     ["gone with its scene", () => emptyScene("next_scene")],
   ])("doesn't show a waiting sign for a screen that is %s while it loads", async (_how, end) => {
     const onLate = vi.fn();
-    awaited.onLate = onLate;
+    loadingTracker.onLate = onLate;
     touches.tap(game.scene);
     ViewFactory.popWindow("slow_window");
     end();
     await play(2);
     expect(onLate.mock.calls).toEqual([[false]]);
-    awaited.onLate = undefined;
+    loadingTracker.onLate = undefined;
     slowPrefab({ name: "slow" });
     await play(0.1);
   });
@@ -282,12 +282,12 @@ it("a screen that a button opens is loaded in advance with its parts, but only i
   const paths = [AwaitedWindow.resPath, AwaitedWindow.dependentAssets[0].path];
   addPrefabs(Object.fromEntries(paths.map((path) => [path, { name: path }])));
   const isThere = () => paths.map((path) => assets.get(path, "prefab") !== undefined);
-  prepareScreen("awaited_window" as ComponentName);
+  preloadScreen("awaited_window" as ComponentName);
   await play(1);
   expect(isThere()).toEqual([false, false]);
-  curtain.isHung = true;
-  prepareScreen("awaited_window" as ComponentName);
+  screenReveal.isEnabled = true;
+  preloadScreen("awaited_window" as ComponentName);
   await play(1);
-  curtain.isHung = false;
+  screenReveal.isEnabled = false;
   expect(isThere()).toEqual([true, true]);
 });

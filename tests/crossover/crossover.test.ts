@@ -19,22 +19,22 @@ import { hubOffers } from "#scripts/crossover/hub_offers";
 import type { Linkage86Window } from "#scripts/crossover/linkage86_window";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { SystemLock } from "#scripts/game_data/systemLock";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
-import { reserve } from "#scripts/global/windows/turns";
-import { stackOf } from "#server/game/bag";
-import { seedChance } from "#server/game/chance";
-import { createPlayer } from "#server/game/newcomer";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { holdPopups } from "#scripts/global/windows/popup_queue";
+import { getOrCreateStack } from "#server/game/bag";
+import { createPlayer } from "#server/game/new_player";
 import type { Player } from "#server/game/player";
-import { settle } from "#server/game/upkeep";
-import { ask } from "../server/game/newcomer";
+import { seedRandom } from "#server/game/random";
+import { settle } from "#server/game/settle";
+import { ask } from "../server/game/new_player";
 import { type OpenGame, openGame } from "../support/open_game";
-import { type Play, playWithEverything, startAfresh } from "../support/real_services";
+import { type Play, playUnlockedGame, resetGame } from "../support/real_services";
 import { isLit } from "../support/seen";
 
 const COUPON = 11015003;
 const [TWO, SPECIAL] = [201, 255];
-const AFTER_THE_EVENT = Date.parse("2031-01-03T12:00:00Z");
+const AFTER_EVENT_MS = Date.parse("2031-01-03T12:00:00Z");
 
 let game: OpenGame;
 let player: Player;
@@ -42,13 +42,13 @@ let play: Play;
 
 beforeAll(async () => {
   game = await openGame();
-  play = await playWithEverything(game);
+  play = await playUnlockedGame(game);
   player = play.player;
   player.record.MaxProgress = 220103011;
   await play.change(() => settle(player));
 }, 60_000);
 
-beforeEach(() => startAfresh(game));
+beforeEach(() => resetGame(game));
 
 const openHub = () => game.openWindow<Linkage86Window>("linkage86_window");
 
@@ -78,11 +78,11 @@ it("shows one visitor at a time on a screen, and pays once for finding all eight
   expect(icons()).toHaveLength(0);
   lock.mockRestore();
   // Below the pointer of a tutorial, the visitor would catch the tap.
-  reserve("lesson", 5);
+  holdPopups("lesson", 5);
   Notifier.trigger(GameEventType.SYSTEM_UNLOCK);
   await game.play(0.3);
   expect(icons()).toHaveLength(0);
-  reserve("lesson", 0);
+  holdPopups("lesson", 0);
   Notifier.trigger(GameEventType.SYSTEM_UNLOCK);
   await game.until(() => icons().length);
   for (let index = 0; index < 8; index++) {
@@ -116,9 +116,9 @@ it("shows one visitor at a time on a screen, and pays once for finding all eight
 });
 
 it("draws cards once for a double tap on a coupon, and lists the special card only once it is owned", async () => {
-  seedChance(11);
+  seedRandom(11);
   await play.change(() => {
-    stackOf(player.record, COUPON).Count = 2;
+    getOrCreateStack(player.record, COUPON).Count = 2;
   });
   const hub = await openHub();
   const page = await pageOf<LinkageCardPageListView>(hub, 2, "linkage_card_page_list_view");
@@ -134,7 +134,7 @@ it("draws cards once for a double tap on a coupon, and lists the special card on
   await game.press(deal.okButton);
   await held(SPECIAL, 0, 1);
   expect(GameDataLinkageCard.getCardsTableViewList()).toHaveLength(55);
-  seedChance();
+  seedRandom();
 });
 
 it("gives a spare card to another player by code, and accepts one of theirs", async () => {
@@ -162,7 +162,7 @@ it("gives a spare card to another player by code, and accepts one of theirs", as
   expect(ask(friend, "LinkageCardUseCDK", { CardCDK: code }).CardId).toBe(TWO);
   await play.change(() => {});
   expect([gift.isShow, details.giveButton.interactable]).toEqual([false, false]);
-  await startAfresh(game);
+  await resetGame(game);
 
   const card = Object.assign(new GameEntity.GameLinkageCardItem(), { Count: 2, Normal: 2 });
   friend.record.LinkageCardMgr.BagManager.add(TWO + 1, card);
@@ -267,14 +267,14 @@ it("shows the tabs of running events, and removes them when these end", async ()
     false,
     false,
   ]);
-  await startAfresh(game);
+  await resetGame(game);
   SystemInfo.communityPage = "https://page.test";
   const hub = await openHub();
   const shown = () => shownBy(hub);
   expect([shown(), hub.timeRow.active, hub.clubNode.active]).toEqual(["111111", false, true]);
   await pageOf(hub, 2, "linkage_card_page_list_view");
   expect([hub.timeRow.active, hub.clubNode.active]).toEqual([true, false]);
-  game.clock.shiftWall(AFTER_THE_EVENT - clock.now());
+  game.clock.shiftWallClock(AFTER_EVENT_MS - clock.now());
   await game.play(1.5);
   // The page stays until the player leaves it.
   const page = hub.content.getChildByName("linkage_card_page_list_view");

@@ -1,22 +1,22 @@
 import { beforeEach, expect, it, vi } from "vitest";
 import { clock } from "#engine/clock";
 import { GameEntity } from "#scripts/entity/game_entity";
-import { FORGOTTEN_EDITION } from "#scripts/game_data/rules/crossover_rules";
-import { stackOf } from "#server/game/bag";
-import { seedChance } from "#server/game/chance";
+import { HIDDEN_EDITION } from "#scripts/game_data/rules/crossover_rules";
+import { getOrCreateStack } from "#server/game/bag";
 import { timeOf } from "#server/game/days";
-import { createPlayer } from "#server/game/newcomer";
+import { createPlayer } from "#server/game/new_player";
 import type { Player } from "#server/game/player";
 import type { Players } from "#server/game/players";
-import { happened } from "#server/game/quest_book";
-import { settle, startDayIfDue } from "#server/game/upkeep";
-import { ask } from "../server/game/newcomer";
+import { advanceQuests } from "#server/game/quest_progress";
+import { seedRandom } from "#server/game/random";
+import { settle, startDayIfDue } from "#server/game/settle";
+import { ask } from "../server/game/new_player";
 import { emptyWorld } from "../support/empty_world";
 
 const COUPON = 11015003;
 /** A card of the current edition. */
-const TWO = 201;
-const [HUNT_GIFT, FORGOTTEN] = [12, 6];
+const CARD_TWO = 201;
+const [HUNT_GIFT, UNCLAIMED_MAIL] = [12, 6];
 const [LOGIN_TODAY, SUMMONS_TODAY, INVITED] = [51032001, 51032004, 51026007];
 
 const setTime = (text: string) => void vi.spyOn(clock, "now").mockReturnValue(timeOf(text));
@@ -35,32 +35,32 @@ function join(id: number, nick: string) {
 
 beforeEach(() => {
   vi.restoreAllMocks();
-  seedChance(3);
+  seedRandom(3);
   setTime("2026-12-30 09:00:00");
   players = emptyWorld();
   anna = join(7, "Anna");
   ben = join(8, "i18n_27, (Ben)");
 });
 
-const cardOf = ({ record }: Player, id = TWO) => {
+const cardOf = ({ record }: Player, id = CARD_TWO) => {
   const { Count, Normal, Star, CDK } = record.LinkageCardMgr.BagManager.get(id) ?? {};
   return [Count, Normal, Star, CDK];
 };
 
 function hold({ record }: Player, Normal: number, Star = 0) {
   const held = Object.assign(new GameEntity.GameLinkageCardItem(), { Count: Normal + Star, Normal, Star });
-  record.LinkageCardMgr.BagManager.add(TWO, held);
+  record.LinkageCardMgr.BagManager.add(CARD_TWO, held);
 }
 
 /** Number of coupons in each mail with unclaimed rewards. */
-const coupons = ({ record }: Player) =>
+const mailedCoupons = ({ record }: Player) =>
   record.MailMgr.Mails.values()
-    .filter(({ ConfId }) => ConfId === FORGOTTEN)
+    .filter(({ ConfId }) => ConfId === UNCLAIMED_MAIL)
     .flatMap(({ MailRewards }) => MailRewards.get(COUPON)?.Count ?? []);
 
 it("a coupon draws one to four cards of the edition", () => {
   expect(ask(anna, "LinkageCardDraw", { Version: 3 }).Code).not.toBe(0);
-  stackOf(anna.record, COUPON).Count = 60;
+  getOrCreateStack(anna.record, COUPON).Count = 60;
   expect(ask(anna, "LinkageCardDraw", { Version: 1 }).Code).not.toBe(0);
   const draws = Array.from({ length: 60 }, () => ask(anna, "LinkageCardDraw", { Version: 3 }).Rewards);
   expect([...new Set(draws.map((cards) => cards.length))].sort()).toEqual([1, 2, 3, 4]);
@@ -68,13 +68,13 @@ it("a coupon draws one to four cards of the edition", () => {
   const sum = (field: "Count" | "Normal" | "Star") => held.reduce((all, card) => all + card[field], 0);
   expect([sum("Count"), sum("Normal") + sum("Star")]).toEqual([draws.flat().length, draws.flat().length]);
   expect(anna.record.LinkageCardMgr.BagManager.keys().every((id) => Number(id) > 200)).toBe(true);
-  expect(stackOf(anna.record, COUPON).Count).toBe(0);
+  expect(getOrCreateStack(anna.record, COUPON).Count).toBe(0);
 });
 
 it("the editions take turns, and the same coupons draw the cards of each", () => {
   const editions = ["2027-01-26", "2027-03-23", "2027-05-18", "2029-08-01"].map((date) => {
     setTime(`${date} 12:00:00`);
-    stackOf(anna.record, COUPON).Count = 1;
+    getOrCreateStack(anna.record, COUPON).Count = 1;
     return [1, 2, 3].filter((Version) => ask(anna, "LinkageCardDraw", { Version }).Code === 0);
   });
   expect(editions).toEqual([[1], [2], [3], [2]]);
@@ -82,17 +82,17 @@ it("the editions take turns, and the same coupons draw the cards of each", () =>
 
 it("a spare card goes to the first player who sends its code", () => {
   hold(anna, 1);
-  expect(ask(anna, "LinkageCardGetCDK", { CardId: TWO }).Code).not.toBe(0);
+  expect(ask(anna, "LinkageCardGetCDK", { CardId: CARD_TWO }).Code).not.toBe(0);
   hold(anna, 1, 1);
-  const { CardCDK } = ask(anna, "LinkageCardGetCDK", { CardId: TWO });
+  const { CardCDK } = ask(anna, "LinkageCardGetCDK", { CardId: CARD_TWO });
   expect(CardCDK).toMatch(/^DA#[A-Z2-9]{11,16}$/);
-  expect(ask(anna, "LinkageCardGetCDK", { CardId: TWO }).CardCDK).toBe(CardCDK);
+  expect(ask(anna, "LinkageCardGetCDK", { CardId: CARD_TWO }).CardCDK).toBe(CardCDK);
   // The starred card stays.
   expect(cardOf(anna)).toEqual([1, 0, 1, CardCDK]);
 
   for (const wrong of ["DA#AAAAAAAAAAAAAAAA", "__proto__", 7])
     expect(ask(ben, "LinkageCardUseCDK", { CardCDK: wrong }).Code).not.toBe(0);
-  expect(ask(ben, "LinkageCardUseCDK", { CardCDK })).toEqual({ Code: 0, CardId: TWO });
+  expect(ask(ben, "LinkageCardUseCDK", { CardCDK })).toEqual({ Code: 0, CardId: CARD_TWO });
   expect([cardOf(anna), cardOf(ben)]).toEqual([
     [1, 0, 1, ""],
     [1, 1, 0, ""],
@@ -107,11 +107,11 @@ it("the record of a gift is shown in every edition", () => {
   for (const date of ["2026-12-30", "2027-01-26", "2027-03-23"]) {
     setTime(`${date} 12:00:00`);
     hold(anna, 2);
-    const { CardCDK } = ask(anna, "LinkageCardGetCDK", { CardId: TWO });
+    const { CardCDK } = ask(anna, "LinkageCardGetCDK", { CardId: CARD_TWO });
     expect(ask(ben, "LinkageCardUseCDK", { CardCDK }).Code).toBe(0);
   }
   const editions = ben.record.LinkageCardMgr.Records.values().map(({ Ver }) => Ver);
-  expect([new Set(editions).size, editions.includes(FORGOTTEN_EDITION)]).toEqual([3, false]);
+  expect([new Set(editions).size, editions.includes(HIDDEN_EDITION)]).toEqual([3, false]);
 });
 
 it("players who send the code of their own card keep the card", () => {
@@ -120,7 +120,7 @@ it("players who send the code of their own card keep the card", () => {
     [0, 2],
   ]) {
     hold(anna, plain, starred);
-    const { CardCDK } = ask(anna, "LinkageCardGetCDK", { CardId: TWO });
+    const { CardCDK } = ask(anna, "LinkageCardGetCDK", { CardId: CARD_TWO });
     ask(anna, "LinkageCardUseCDK", { CardCDK });
     expect(cardOf(anna)).toEqual([2, plain, starred, ""]);
   }
@@ -148,22 +148,22 @@ it("a player who was away when a friend named them as inviter is paid in the nex
   ask(ben, "Bind_Invite_Data", { BindPlayerUid: 7 });
   setTime("2027-01-05 09:00:00");
   startDayIfDue(anna);
-  expect([anna.record.GameSimpleTaskManager.get(INVITED)?.count, coupons(anna)]).toEqual([0, [5]]);
+  expect([anna.record.GameSimpleTaskManager.get(INVITED)?.count, mailedCoupons(anna)]).toEqual([0, [5]]);
 });
 
 it("its quests come and go with the event, and unclaimed rewards are mailed", () => {
   const count = (id: number) => anna.record.GameSimpleTaskManager.get(id)?.count;
   expect(count(LOGIN_TODAY)).toBe(1);
-  happened(anna.record, "all_summon", 35);
+  advanceQuests(anna.record, "all_summon", 35);
   setTime("2026-12-31 09:00:00");
   startDayIfDue(anna);
   expect([count(LOGIN_TODAY), count(SUMMONS_TODAY)]).toEqual([1, 0]);
-  happened(anna.record, "all_summon", 35);
+  advanceQuests(anna.record, "all_summon", 35);
 
   setTime("2031-01-02 09:00:00");
   settle(anna);
   expect(count(SUMMONS_TODAY)).toBeUndefined();
-  expect(coupons(anna)).not.toEqual([]);
+  expect(mailedCoupons(anna)).not.toEqual([]);
   const late = [
     ask(anna, "LinkageCardDraw", { Version: 3 }),
     ask(anna, "ExchangeItem", { ExchangeId: HUNT_GIFT, ExchangeCount: 1 }),

@@ -12,7 +12,7 @@ import { countOf } from "#server/game/bag";
 import { seconds } from "#server/game/days";
 import { handlers } from "#server/game/events/cuju";
 import { type OpenGame, openGame } from "../support/open_game";
-import { type Play, playWithEverything, startAfresh } from "../support/real_services";
+import { type Play, playUnlockedGame, resetGame } from "../support/real_services";
 import { textAt } from "../support/seen";
 
 const TICKET = 11022049;
@@ -23,12 +23,12 @@ let play: Play;
 
 beforeAll(async () => {
   game = await openGame();
-  play = await playWithEverything(game);
+  play = await playUnlockedGame(game);
   play.player.record.MaxProgress = 220103011;
   await play.hold(TICKET, 500);
 }, 60_000);
 
-beforeEach(() => startAfresh(game));
+beforeEach(() => resetGame(game));
 
 const progress = () => play.player.record.CujuActManager;
 const tier = () => progress().EveryLevelData.get(progress().Level);
@@ -155,7 +155,7 @@ it("opens one door at a time, however long it takes, and the next one after a lo
   void CujuData.itemClick(15);
   expect([asked(), CujuData.isSelecting]).toEqual([1, true]);
   send.mockRestore();
-  play.services.cut();
+  play.services.disconnect();
   await game.play(1.5);
   expect(CujuData.isSelecting).toBe(false);
   play.services.reopen();

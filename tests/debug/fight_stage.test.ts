@@ -8,7 +8,7 @@ import type { DebugFightInfoWindow } from "#scripts/debug/debug_fight_info_windo
 import type { FightConsoleLayer } from "#scripts/debug/fight_console_layer";
 import { DebugFightInfo } from "#scripts/fight/debugdata_fight_info_display";
 import { FightEventType } from "#scripts/fight/fight_events";
-import { debugEntries } from "#scripts/global/facts/debug_entries";
+import { debugEntries } from "#scripts/global/definitions/debug_entries";
 import { openGame } from "../support/open_game";
 
 it("testers control the units of a fight by hand", async () => {

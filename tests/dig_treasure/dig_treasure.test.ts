@@ -1,6 +1,6 @@
 import { beforeAll, beforeEach, expect, it, vi } from "vitest";
-import { finger } from "#engine/finger";
 import type { Node } from "#engine/node";
+import { tapGuard } from "#engine/tap_guard";
 import { touches } from "#engine/touch";
 import type { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
@@ -17,9 +17,9 @@ import { countOf } from "#server/game/bag";
 import { seconds } from "#server/game/days";
 import { handlers } from "#server/game/events/dig_treasure";
 import { type OpenGame, openGame } from "../support/open_game";
-import { type Play, playWithEverything, startAfresh } from "../support/real_services";
+import { type Play, playUnlockedGame, resetGame } from "../support/real_services";
 
-const EVENT = 25;
+const EVENT_ROW = 25;
 const [SHOVEL, GEM] = [11021028, 11011001];
 /** State of a block. */
 const DUG = 2;
@@ -29,12 +29,12 @@ let play: Play;
 
 beforeAll(async () => {
   game = await openGame();
-  play = await playWithEverything(game);
+  play = await playUnlockedGame(game);
   play.player.record.MaxProgress = 220103011;
   await play.hold(SHOVEL, 5000);
 }, 60_000);
 
-beforeEach(() => startAfresh(game));
+beforeEach(() => resetGame(game));
 
 const hunt = () => play.player.record.ActivityManager.TreasureHuntMgr;
 const isBadgeLit = () => Boolean(RedDotSystem.getInstance().getRedDot(RedDotKey.DigTreasure));
@@ -46,7 +46,7 @@ const coveredBlocks = () =>
 
 async function enter() {
   // In the game, the last tap was elsewhere.
-  finger.leaves();
+  tapGuard.forgetTap();
   void DigTreasureData.showWindow();
   return game.findWindow<DigTreasureWindow>("dig_treasure_window");
 }
@@ -67,7 +67,7 @@ function clearLayers(last: number) {
 
 it("shows the board of the new run to a player who returns immediately", async () => {
   const { leftTime = 0 } = DigTreasureData.getActTimeData()?.getTimeCmpInfo() ?? {};
-  game.clock.shiftWall((leftTime - 4) * 1000);
+  game.clock.shiftWallClock((leftTime - 4) * 1000);
   const { onClickShop } = await enter();
   const dug = () => DigTreasureData.getTreasureHuntMgr()?.BlockRecords.values().includes(DUG);
   await Promise.all([DigTreasureData.requestClickBox(0), game.play(1)]);
@@ -150,7 +150,7 @@ it("shows what happened while the connection was lost", async () => {
   const window = await enter();
   const [first, second] = coveredBlocks();
   handlers.OpreationTreasureHunt?.(play.player, { BlockId: first }, []);
-  play.services.cut();
+  play.services.disconnect();
   game.tap(blockAt(window, second));
   await game.play(1);
   play.services.signIn(play.player.id);
@@ -168,7 +168,7 @@ it("still shows all buried treasures if the connection is replaced while one fli
   for (const block of covered) game.tap(blockAt(window, Number(block)));
   await game.until(() => window.flights.children.length > 0);
   await game.play(0.3);
-  play.services.cut();
+  play.services.disconnect();
   play.services.signIn(play.player.id);
   await game.play(2);
   const buried = hunt()
@@ -229,8 +229,8 @@ it("ends, mails unclaimed rewards, and starts again", async () => {
   help.close();
 
   await enter();
-  const row = ConfigLoad.ActivityConfigData.getOne(EVENT);
-  if (!row) throw new Error(`ActivityConfigData has no event ${EVENT}`);
+  const row = ConfigLoad.ActivityConfigData.getOne(EVENT_ROW);
+  if (!row) throw new Error(`ActivityConfigData has no event ${EVENT_ROW}`);
   const { Mails } = play.player.record.MailMgr;
   const letters = Mails.size;
   row.RunTime = (seconds() - (DigTreasureData.getActTimeData()?.startTs ?? 0) + 30) / 60;

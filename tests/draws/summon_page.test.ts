@@ -18,13 +18,13 @@ import { Zhtw_DrawView } from "#scripts/draws/zhtw_draw_view";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { ButtonEventInterface } from "#scripts/game_data/button_event_behavior";
 import { GuideTargetHandler } from "#scripts/guide/guide_target_handler";
-import { stackOf } from "#server/game/bag";
+import { getOrCreateStack } from "#server/game/bag";
 import { type OpenGame, openGame } from "../support/open_game";
 
 const GEM = 11011001;
 const TICKET = 11024102;
 const [SWORD, BEST] = [11031001, 11031020];
-const DRAW = { drawType: "1", drawMode: "min_draw" } as const;
+const DRAW_REQUEST = { drawType: "1", drawMode: "min_draw" } as const;
 
 let game: OpenGame;
 let player: InstanceType<typeof GameEntity.GamePlayer>;
@@ -36,7 +36,7 @@ beforeEach(async () => {
   return () => vi.restoreAllMocks();
 });
 
-const draw = () => void DrawMessage.reqDrawCard(DRAW.drawType, DRAW.drawMode);
+const draw = () => void DrawMessage.reqDrawCard(DRAW_REQUEST.drawType, DRAW_REQUEST.drawMode);
 
 it.each([
   { name: "Draw_Card", answer: { Code: 0, Rewards: { 0: [11021001, 1] } } },
@@ -45,7 +45,7 @@ it.each([
 ] as const)("draws again a second after $name $answer, even without a page", async ({ name, answer }) => {
   draw();
   draw();
-  expect(game.server.requests()).toEqual([{ name: "Draw_Card", ...DRAW }]);
+  expect(game.server.requests()).toEqual([{ name: "Draw_Card", ...DRAW_REQUEST }]);
   await game.server.answer(name, answer);
   await game.play(0.5);
   draw();
@@ -135,13 +135,13 @@ it.each([
 ])(
   "leads a player with $gems gems and $tickets tickets to the largest affordable draw",
   async ({ gems, tickets, node, grey }) => {
-    stackOf(player, GEM).Count = gems;
-    stackOf(player, TICKET).Count = tickets;
+    getOrCreateStack(player, GEM).Count = gems;
+    getOrCreateStack(player, TICKET).Count = tickets;
     await game.enter(player);
     const { cards } = await openPage();
     expect(GuideTargetHandler.getTarget({ type: "draw", index: 0 })).toMatchObject({ name: node });
-    const isGrey = (name: string) => cards[0].node.find(name)?.getComponent<Sprite>("Sprite")?.grey;
-    expect(["min", "max"].filter(isGrey)).toEqual(grey);
+    const isGray = (name: string) => cards[0].node.find(name)?.getComponent<Sprite>("Sprite")?.gray;
+    expect(["min", "max"].filter(isGray)).toEqual(grey);
   },
 );
 
@@ -159,8 +159,8 @@ it("shows one pool, and a badge on the tab of each pool", async () => {
 });
 
 it("doesn't ask again that day whether gems may pay for missing tickets, once the player has agreed", async () => {
-  stackOf(player, GEM).Count = 5000;
-  stackOf(player, TICKET).Count = 1;
+  getOrCreateStack(player, GEM).Count = 5000;
+  getOrCreateStack(player, TICKET).Count = 1;
   await game.enter(player);
   const { cards } = await openPage();
   const click = async () => {

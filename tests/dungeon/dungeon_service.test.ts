@@ -2,51 +2,51 @@ import { beforeEach, expect, it } from "vitest";
 import { fakeClock } from "#engine/clock";
 import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import { GameEntity } from "#scripts/entity/game_entity";
-import { encodeImage } from "#scripts/entity/image_codec";
+import { encodeSnapshot } from "#scripts/entity/snapshot_codec";
 import { AppConst } from "#scripts/protocol/app_const";
 import { pack } from "#scripts/protocol/message_pack";
-import { countOf, pay, stackOf } from "#server/game/bag";
+import { countOf, getOrCreateStack, pay } from "#server/game/bag";
 import type { Player } from "#server/game/player";
-import { settle } from "#server/game/upkeep";
-import { ask, newcomer } from "../server/game/newcomer";
+import { settle } from "#server/game/settle";
+import { ask, createNewPlayer } from "../server/game/new_player";
 
 const { DungeonTypeBossRushId: BOSSES, DungeonTypeCoinId: COINS, DungeonTypeLampId: LAMP } = AppConst;
 const [BOSS_KEY, COIN_KEY, LAMP_KEY] = [11021001, 11021002, 11021004];
-const KILL_GOAL = 51001002;
+const KILL_QUEST = 51001002;
 const [COIN, VIP_EXPERIENCE] = [11011002, 11190101];
 const [FIRST_BOSS, SECOND_BOSS, GUARD, LAMP_BOSS] = [310101001, 310101002, 320101001, 340101001];
 
 /** Attack and health level that is enough for the first level of each dungeon, but for no other. */
-const STRONG_ENOUGH = 1000;
+const STRONG_LEVEL = 1000;
 
 const time = fakeClock();
 let player: Player;
 let fights = 0;
 
 beforeEach(() => {
-  player = newcomer();
+  player = createNewPlayer();
   const { AttackProp, HpProp, GameSimpleTaskManager: quests } = player.record;
-  for (const prop of [AttackProp, HpProp]) prop.Level = STRONG_ENOUGH;
+  for (const prop of [AttackProp, HpProp]) prop.Level = STRONG_LEVEL;
   settle(player);
   quests.remove(51010001);
   quests.add(51010039, Object.assign(new GameEntity.GameSimpleTask(), { ID: 51010039 }));
 });
 
 /** Reports the result of a stage, as a client does. */
-function tell(stage: number, level = 1, won = true, fight = ++fights, damage = 0) {
+function reportStage(stage: number, level = 1, won = true, fight = ++fights, damage = 0) {
   time.advance(10_000);
   const begin = Object.assign(new GameEntity.FieldBeginInfo(), { FightLevel: level, RandomSeed: fight });
-  const report = pack({ 0: encodeImage(begin.MsgWriteAll()) });
+  const report = pack({ 0: encodeSnapshot(begin.MsgWriteAll()) });
   player.takePushes();
   const { Code } = ask(player, "FightDataCheck", {}, [won ? 1 : 2, stage, 1, 0, damage, report]);
-  return { Code, pushes: player.takePushes().length, run: player.notes.dungeonRun };
+  return { Code, pushes: player.takePushes().length, run: player.serverState.dungeonRun };
 }
 
 const finish = (Id: number, Level = 1) => ask(player, "DungeonFinish", { Id, Level });
 
 it("pays once for a won run, which costs one ticket", () => {
   expect(finish(COINS).Code).toBeGreaterThan(0);
-  expect(tell(GUARD)).toMatchObject({ Code: 0, pushes: 1 });
+  expect(reportStage(GUARD)).toMatchObject({ Code: 0, pushes: 1 });
   expect(finish(COINS, 2).Code).toBeGreaterThan(0);
   const coins = countOf(player.record, COIN);
   // The second request follows because the first response was lost.
@@ -58,39 +58,42 @@ it("pays once for a won run, which costs one ticket", () => {
   expect(countOf(player.record, COIN_KEY)).toBe(1);
 
   // The player is too weak to have won this level.
-  tell(GUARD, 2);
+  reportStage(GUARD, 2);
   expect([finish(COINS, 2).Code > 0, countOf(player.record, COIN_KEY)]).toEqual([true, 1]);
 });
 
 it.each<[string, () => unknown]>([
-  ["a level that is still closed", () => tell(FIRST_BOSS, 2)],
-  ["a stage before the previous one is won", () => tell(SECOND_BOSS)],
-  ["the next stage of another level", () => tell(FIRST_BOSS) && tell(SECOND_BOSS, 2)],
-  ["a run without a ticket", () => pay(player.record, [{ itemId: BOSS_KEY, count: 2 }]) ?? tell(FIRST_BOSS)],
+  ["a level that is still closed", () => reportStage(FIRST_BOSS, 2)],
+  ["a stage before the previous one is won", () => reportStage(SECOND_BOSS)],
+  ["the next stage of another level", () => reportStage(FIRST_BOSS) && reportStage(SECOND_BOSS, 2)],
+  [
+    "a run without a ticket",
+    () => pay(player.record, [{ itemId: BOSS_KEY, count: 2 }]) ?? reportStage(FIRST_BOSS),
+  ],
 ])("refuses %s", (_what, claim) => {
   expect(claim()).toMatchObject({ Code: expect.any(Number), pushes: 0 });
   expect(finish(BOSSES).Code).toBeGreaterThan(0);
 });
 
 it("refuses a repeated report again, and doesn't pay for impossible damage", () => {
-  const { Code } = tell(SECOND_BOSS, 1, true, 55);
-  expect([Code > 0, tell(SECOND_BOSS, 1, true, 55).Code]).toEqual([true, Code]);
+  const { Code } = reportStage(SECOND_BOSS, 1, true, 55);
+  expect([Code > 0, reportStage(SECOND_BOSS, 1, true, 55).Code]).toEqual([true, Code]);
   player.record.MaxProgress = 220601015;
   player.record.UgcManager.serverOpenTime = 0;
-  const lamp = tell(LAMP_BOSS, 0, true, 56, 1e300).run?.level ?? 0;
+  const lamp = reportStage(LAMP_BOSS, 0, true, 56, 1e300).run?.level ?? 0;
   expect([lamp > 0, lamp < 20]).toEqual([true, true]);
 });
 
 it("counts the killed enemies for goals, like the client", () => {
-  const goal = Object.assign(new GameEntity.GameSimpleTask(), { ID: KILL_GOAL });
-  player.record.GameSimpleTaskManager.add(KILL_GOAL, goal);
-  tell(GUARD);
+  const goal = Object.assign(new GameEntity.GameSimpleTask(), { ID: KILL_QUEST });
+  player.record.GameSimpleTaskManager.add(KILL_QUEST, goal);
+  reportStage(GUARD);
   expect(goal.count).toBe(1);
 });
 
 it("repeats its response to a report if the first one was lost", () => {
-  const told = tell(FIRST_BOSS, 1, true, 77);
-  expect(tell(FIRST_BOSS, 1, true, 77)).toEqual(told);
+  const told = reportStage(FIRST_BOSS, 1, true, 77);
+  expect(reportStage(FIRST_BOSS, 1, true, 77)).toEqual(told);
 });
 
 it("sweeps only cleared levels, and only for players with the pass", () => {
@@ -106,15 +109,15 @@ it("sweeps only cleared levels, and only for players with the pass", () => {
 });
 
 it("refills the tickets every day, and keeps those above the limit", () => {
-  stackOf(player.record, BOSS_KEY).Count = 1;
-  stackOf(player.record, COIN_KEY).Count = 9;
+  getOrCreateStack(player.record, BOSS_KEY).Count = 1;
+  getOrCreateStack(player.record, COIN_KEY).Count = 9;
   time.advance(TIME_ONE_DAY_MSEC);
   ask(player, "DungeonEnter", { Id: COINS });
   expect([BOSS_KEY, COIN_KEY].map((key) => countOf(player.record, key))).toEqual([2, 9]);
 });
 
 it("gives more tickets to players whose VIP level includes them", () => {
-  stackOf(player.record, VIP_EXPERIENCE).Count = 60_000;
+  getOrCreateStack(player.record, VIP_EXPERIENCE).Count = 60_000;
   ask(player, "DungeonEnter", { Id: COINS });
   time.advance(TIME_ONE_DAY_MSEC);
   ask(player, "DungeonEnter", { Id: COINS });

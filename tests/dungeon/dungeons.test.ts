@@ -20,15 +20,15 @@ import { FightManager, fightPlayers } from "#scripts/fight/fight_manager";
 import { backToMainLine } from "#scripts/fight/main_line";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataMain } from "#scripts/game_data/gamedata_main";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { Jump, JumpTarget } from "#scripts/global/facts/jump";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { Jump, JumpTarget } from "#scripts/global/definitions/jump";
 import { AppConst } from "#scripts/protocol/app_const";
 import { ClientMessageHandle } from "#scripts/protocol/client_message_handle";
-import { addGloop, countOf, stackOf } from "#server/game/bag";
+import { addGloop, countOf, getOrCreateStack } from "#server/game/bag";
 import { GameService } from "#server/game/game_service";
 import type { Player } from "#server/game/player";
 import { type OpenGame, openGame } from "../support/open_game";
-import { playWithEverything, type RealServices, startAfresh } from "../support/real_services";
+import { playUnlockedGame, type RealServices, resetGame } from "../support/real_services";
 
 const { DungeonTypeBossRushId: BOSSES, DungeonTypeCoinId: COINS, DungeonTypeLampId: LAMP } = AppConst;
 const TICKETS = { [BOSSES]: 11021001, [COINS]: 11021002, [LAMP]: 11021004 };
@@ -37,21 +37,21 @@ const COIN_AD = 102;
 /** A stage ID. */
 const GUILD_BOSS = 370101001;
 /** A stage after all those that unlock a dungeon. */
-const FAR = 220601015;
+const LATE_STAGE = 220601015;
 
 let game: OpenGame;
 let services: RealServices;
-let record: Awaited<ReturnType<typeof playWithEverything>>["player"]["record"];
+let record: Awaited<ReturnType<typeof playUnlockedGame>>["player"]["record"];
 let bottomBar: Node;
 let page: DungeonView;
 
 beforeAll(async () => {
   game = await openGame();
-  const { services: started, player, hall } = await playWithEverything(game);
+  const { services: started, player, hall } = await playUnlockedGame(game);
   Object.assign(SystemInfo, { guideOpen: 0 });
   services = started;
   record = player.record;
-  record.MaxProgress = FAR;
+  record.MaxProgress = LATE_STAGE;
   record.UgcManager.serverOpenTime = 0;
   const { GameSimpleTaskManager: quests } = record;
   const quest = Object.assign(new GameEntity.GameSimpleTask(), { ID: 51010037 });
@@ -64,15 +64,15 @@ beforeAll(async () => {
   page = (await game.until(() => GameViewFactory.findView("dungeon_view")[0]?.getMainComp())) as never;
 });
 
-beforeEach(() => startAfresh(game));
+beforeEach(() => resetGame(game));
 
 function strengthen(level: number) {
   for (const prop of [record.AttackProp, record.HpProp]) prop.Level = level;
-  services.service.lookRound();
+  services.service.settleOnlinePlayers();
 }
 
 function setTickets(id: keyof typeof TICKETS, count: number) {
-  stackOf(record, TICKETS[id]).Count = count;
+  getOrCreateStack(record, TICKETS[id]).Count = count;
   services.service.deliver();
 }
 
@@ -83,7 +83,7 @@ const isOpen = (name: string) => ViewFactory.findView(name).length > 0;
 const enter = (window: DungeonWindow) => game.tap(find(window, "windowNode/b_content/Layout/btn_go"));
 
 /** Wins while the server is slow. Returns a function that lets the reward arrive. */
-async function winSlowly(id: keyof typeof TICKETS) {
+async function winWithDelayedReward(id: keyof typeof TICKETS) {
   setTickets(id, 1);
   await game.play(0.2);
   const { DungeonListData: config } = ConfigLoad;
@@ -150,7 +150,7 @@ describe("a fight", () => {
     enter(await openDungeon(BOSSES));
     await game.until(() => find(page, "bottom/fightState").active);
     await game.play(4);
-    services.cut();
+    services.disconnect();
     await game.play(3);
     services.reopen();
     const result = await game.findWindow("dungeon_result_window");
@@ -175,7 +175,10 @@ describe("a fight", () => {
 
   it.each([
     ["takes too long", () => Notifier.trigger(GameEventType.DUNGEON_TIME_OUT)],
-    ["is refused by the server", () => Object.assign(stackOf(record, TICKETS[BOSSES]), { Count: 0 })],
+    [
+      "is refused by the server",
+      () => Object.assign(getOrCreateStack(record, TICKETS[BOSSES]), { Count: 0 }),
+    ],
   ])("that %s leads back to its window, without a reward", async (_, end) => {
     setTickets(BOSSES, 1);
     const gems = countOf(record, GEM);
@@ -225,7 +228,7 @@ it("shows the lamp's trial, which the server simulates, and its score", { timeou
 });
 
 it("returns to the dungeons if the player skips the lamp's trial as it begins", async () => {
-  const letRewardCome = await winSlowly(LAMP);
+  const letRewardCome = await winWithDelayedReward(LAMP);
   await game.until(() => currentFight.type === AppConst.DungeonTypeLamp);
   const view = ViewFactory.findView("fight_lamp_view")[0].getMainComp() as never;
   game.tap(find(view, "skip:but"));
@@ -286,7 +289,7 @@ it("simulates the lamp's trial in the client if the server doesn't, one level pe
   enter(await openDungeon(LAMP));
   const result = await game.findWindow("dungeon_result_window2");
   SystemInfo.serverLampFight = true;
-  const level = services.players.get(1001)?.notes.dungeonRun?.level ?? 0;
+  const level = services.players.get(1001)?.serverState.dungeonRun?.level ?? 0;
   expect(level).toBeGreaterThan(1);
   expect([text(result.node, "window/level:lab"), countOf(record, SCROLL)]).toEqual([
     `Stage ${level}`,
@@ -300,7 +303,7 @@ it("simulates the lamp's trial in the client if the server doesn't, one level pe
 it("lets the player go elsewhere if the lamp's trial is refused", async () => {
   setTickets(LAMP, 1);
   const window = await openDungeon(LAMP);
-  stackOf(record, TICKETS[LAMP]).Count = 0;
+  getOrCreateStack(record, TICKETS[LAMP]).Count = 0;
   enter(window);
   expect(GameDataMain.challengeInstanceId).toBe(AppConst.DungeonTypeLamp);
   await game.until(() => GameDataMain.challengeInstanceId === 0);
@@ -313,17 +316,17 @@ it("shows the lamp's trial and its reward even if the connection is lost at each
   setTickets(LAMP, 1);
   const scrolls = countOf(record, SCROLL);
   const { service } = services;
-  const { notes } = services.players.get(1001) as Player;
-  const run = () => notes.dungeonRun;
+  const { serverState } = services.players.get(1001) as Player;
+  const run = () => serverState.dungeonRun;
   /** The server does its work, but the connection is lost before it can respond. */
   const loseAnswer = (isDone: () => unknown) =>
     vi.spyOn(service, "deliver").mockImplementation((...answer) => {
       if (!isDone()) return GameService.prototype.deliver.apply(service, answer);
       vi.mocked(service.deliver).mockRestore();
-      services.cut();
+      services.disconnect();
     });
-  delete notes.dungeonRun;
-  loseAnswer(() => notes.lampSeed);
+  delete serverState.dungeonRun;
+  loseAnswer(() => serverState.lampSeed);
   enter(await openDungeon(LAMP));
   await game.until(run);
   await game.play(3);
@@ -341,7 +344,7 @@ it("shows the lamp's trial and its reward even if the connection is lost at each
 
 describe("the entrance", () => {
   /** The price, and whether the buttons for a ticket and for an ad are visible. */
-  const wayIn = (window: DungeonWindow) => [
+  const entranceState = (window: DungeonWindow) => [
     text(window.node, "windowNode/c_content/progress/count:lab"),
     ...["btn_go", "btn_vedio"].map((name) => find(window, `windowNode/b_content/Layout/${name}`).active),
   ];
@@ -349,10 +352,10 @@ describe("the entrance", () => {
   it("costs a ticket, then an ad, and then stays closed until there is a ticket", async () => {
     setTickets(COINS, 1);
     const window = await openDungeon(COINS);
-    expect(wayIn(window)).toEqual(["1/2", true, false]);
+    expect(entranceState(window)).toEqual(["1/2", true, false]);
     setTickets(COINS, 0);
     await game.play(0.2);
-    expect(wayIn(window)).toEqual(["2/2", false, true]);
+    expect(entranceState(window)).toEqual(["2/2", false, true]);
     const cells = page.list.node.getComponentsInChildren(DungeonItem);
     expect(cells.find((cell) => cell.getZoneID() === COINS)?.adMark.active, "no ad mark").toBe(false);
     game.tap(find(window, "windowNode/b_content/Layout/btn_vedio"));
@@ -360,11 +363,11 @@ describe("the entrance", () => {
     page.onClickRunAway();
     const again = await game.findWindow<DungeonWindow>("dungeon_detail_window");
     // A player who runs away keeps the ticket that the ad has granted.
-    expect(wayIn(again)).toEqual(["1/2", true, false]);
+    expect(entranceState(again)).toEqual(["1/2", true, false]);
     (record.ADSManager.ADSInfos.get(COIN_AD) as { DayTimes: number }).DayTimes = 2;
     setTickets(COINS, 0);
     await game.play(0.2);
-    expect(wayIn(again)).toEqual(["0/2", true, false]);
+    expect(entranceState(again)).toEqual(["0/2", true, false]);
     enter(again);
     await game.play(0.5);
     expect(find(page, "bottom/fightState").active).toBe(false);
@@ -407,7 +410,7 @@ it.each([
   ["have begun another fight", BOSSES],
 ] as const)("shows the reward of a won fight, also to players who %s", async (_, next) => {
   record.DungeonMgr.Records.add(COINS, 1);
-  const letRewardCome = await winSlowly(COINS);
+  const letRewardCome = await winWithDelayedReward(COINS);
   game.tap(find(page, "bottom/fightState/btn_runAway"));
   await game.until(isOnMainLine);
   if (next) {
@@ -442,7 +445,7 @@ it("doesn't take the result of a fight that the player has left for that of the 
 });
 
 it("makes way for the guild's boss, and shows a late reward without ending that fight", async () => {
-  const letRewardCome = await winSlowly(COINS);
+  const letRewardCome = await winWithDelayedReward(COINS);
   const isWithBoss = () => FightManager.getCurrentType() === AppConst.GuildBossType;
   Notifier.trigger(GameEventType.CLIENT_DO_COMMAND, ["switch_fight", AppConst.GuildBossType, GUILD_BOSS]);
   await game.until(isWithBoss);

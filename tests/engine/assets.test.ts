@@ -6,8 +6,8 @@ import { type Files, isLost, Packs, WebFiles } from "#engine/assets/files";
 import { joinPack, Pack } from "#engine/assets/pack";
 import type { ResourceIndex } from "#engine/assets/resource_index";
 import { packTable, unpackTable } from "#engine/assets/table";
-import { curtain } from "#engine/curtain";
-import { frameOf, soonShown } from "#engine/sprite_frame";
+import { screenReveal } from "#engine/screen_reveal";
+import { frameOf, prepaintQueue } from "#engine/sprite_frame";
 import { openResources } from "../../assets/resources/bundle";
 import { diskFiles } from "../../tools/resources/disk_files";
 
@@ -102,15 +102,15 @@ describe("loading by path", () => {
   it("prepares images and figures for the renderer, if there is one", async () => {
     const gate = await own.load("prefab/yard/gate", "prefab");
     for (const hung of [false, true]) {
-      curtain.isHung = hung;
+      screenReveal.isEnabled = hung;
       own.paintAhead(gate);
       own.paintAhead(["animation/farm/hen", "no picture"]);
       await vi.waitFor(() =>
-        expect(soonShown.map(({ path }) => path)).toEqual(hung ? ["animation/farm/hen", "ui/bar"] : []),
+        expect(prepaintQueue.map(({ path }) => path)).toEqual(hung ? ["animation/farm/hen", "ui/bar"] : []),
       );
     }
-    curtain.isHung = false;
-    soonShown.length = 0;
+    screenReveal.isEnabled = false;
+    prepaintQueue.length = 0;
   });
 
   it("names the missing asset in its error", async () => {

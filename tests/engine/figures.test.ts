@@ -1,14 +1,14 @@
 import { readdirSync, readFileSync } from "node:fs";
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
-import { arrivals } from "#engine/arrivals";
 import { type Figure, readFigure } from "#engine/figures/figure";
 import { motionOf } from "#engine/figures/motions";
 import { Playing } from "#engine/figures/playing";
 import { Rig } from "#engine/figures/rig";
 import { game } from "#engine/game";
 import { Node } from "#engine/node";
+import { pendingLoads } from "#engine/pending_loads";
 import { setPictureSource } from "#engine/picture_source";
-import { plainGloop } from "#engine/stand_ins";
+import { plainGloop } from "#engine/placeholders";
 import { Skeleton } from "#engine/widgets/skeleton";
 
 const folder = new URL("../../assets/resources/animation/", import.meta.url);
@@ -109,7 +109,7 @@ describe("a skeleton", () => {
   let skeleton: Skeleton;
   let heard: string[];
   /** Advances in steps as on a slow phone. The results must not depend on them. */
-  const pass = (seconds: number, step = 0.05) => {
+  const advance = (seconds: number, step = 0.05) => {
     for (let left = seconds; left > 1e-9; left -= step) game.step(Math.min(step, left));
   };
 
@@ -129,47 +129,47 @@ describe("a skeleton", () => {
 
   it.each([0.01, 0.05, 0.1])("reports hits and ends, in steps of %d s", (step) => {
     skeleton.play("attack");
-    pass(0.17, step);
+    advance(0.17, step);
     expect(heard).toEqual([]);
-    pass(0.03, step);
+    advance(0.03, step);
     expect(heard).toEqual(["attack hit"]);
-    pass(0.21, step);
+    advance(0.21, step);
     expect(heard).toEqual(["attack hit", "attack ends"]);
-    pass(1, step);
+    advance(1, step);
     expect(heard).toHaveLength(2);
   });
 
   it("counts as missing on screen until its figure has loaded", async () => {
     skeleton.path = "animation/nobody";
-    expect(arrivals.isWhole(skeleton.node)).toBe(false);
+    expect(pendingLoads.isComplete(skeleton.node)).toBe(false);
     // A figure that can't be loaded doesn't hold up the screen either.
     const told = vi.spyOn(console, "error").mockReturnValue();
     await vi.waitFor(() => expect(told).toHaveBeenCalled());
-    expect(arrivals.isWhole(skeleton.node)).toBe(true);
+    expect(pendingLoads.isComplete(skeleton.node)).toBe(true);
     told.mockRestore();
   });
 
   it("ends every animation, whatever its name", () => {
     for (const name of ["diaoluo", "skill", "Get", "zb2", "3"])
       skeleton.play(name).onComplete = () => heard.push(name);
-    pass(3);
+    advance(3);
     expect(heard).toContain("3");
     skeleton.play("skill");
-    pass(3);
+    advance(3);
     expect(heard.slice(-2)).toEqual(["skill hit", "skill ends"]);
   });
 
   it("reports every round of a loop, and starts a queued animation after the round", () => {
     skeleton.play("stand", { loop: true });
-    pass(2.5);
+    advance(2.5);
     expect(heard).toEqual(["stand ends", "stand ends"]);
     skeleton.queue("hitted", { delay: 0.2 });
     skeleton.queue("stand", { loop: true });
-    pass(1.2);
+    advance(1.2);
     expect(skeleton.animation).toBe("stand");
-    pass(0.2);
+    advance(0.2);
     expect(skeleton.animation).toBe("hitted");
-    pass(0.3);
+    advance(0.3);
     expect(skeleton.animation).toBe("stand");
     expect(heard.filter((what) => what === "hitted ends")).toHaveLength(1);
   });
@@ -177,9 +177,9 @@ describe("a skeleton", () => {
   it("doesn't report the end of a replaced animation, and plays what a listener requests", () => {
     const replaced = skeleton.play("attack");
     replaced.onComplete = () => heard.push("wrong");
-    pass(0.1);
+    advance(0.1);
     skeleton.play("hitted").onComplete = () => skeleton.play("run", { loop: true });
-    pass(0.35);
+    advance(0.35);
     expect(skeleton.animation).toBe("run");
     expect(heard).toEqual(["hitted ends"]);
   });
@@ -187,13 +187,13 @@ describe("a skeleton", () => {
   it("follows its speed, and can be paused", () => {
     skeleton.speed = 2;
     skeleton.play("attack");
-    pass(0.1);
+    advance(0.1);
     expect(heard).toEqual(["attack hit"]);
     skeleton.paused = true;
-    pass(5);
+    advance(5);
     expect(heard).toEqual(["attack hit"]);
     skeleton.paused = false;
-    pass(0.1);
+    advance(0.1);
     expect(heard).toEqual(["attack hit", "attack ends"]);
   });
 
@@ -208,7 +208,7 @@ describe("a skeleton", () => {
     skeleton.path = "animation/monster/slow";
     skeleton.path = "animation/monster/quick";
     skeleton.play("attack");
-    pass(0.4);
+    advance(0.4);
     expect(heard).toEqual(["attack hit", "attack ends"]);
     answers.get("animation/monster/quick")?.(readFigure(monster, "quick"));
     answers.get("animation/monster/slow")?.(readFigure(plainGloop, "slow"));

@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import { clock } from "#engine/clock";
 import { game } from "#engine/game";
 import { Node, NodeEvent } from "#engine/node";
-import { followPointers } from "#engine/render/pointers";
+import { listenToPointers } from "#engine/render/pointers";
 import type { TouchEvent, WheelEvent } from "#engine/touch";
 
 /** Half as large as the scene, and shifted to the right in its window. */
@@ -34,7 +34,7 @@ beforeEach(() => {
   vi.stubGlobal("history", history);
   entries = [null];
   ending = new AbortController();
-  followPointers(canvas as never, ending.signal);
+  listenToPointers(canvas as never, ending.signal);
   heard = [];
   const scene = new Node("scene");
   scene.setSize(720, 1280);

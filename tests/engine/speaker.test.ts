@@ -2,7 +2,7 @@ import { resolveObjectURL } from "node:buffer";
 import { afterEach, expect, it, vi } from "vitest";
 import { WebSpeaker } from "#engine/audio";
 import { fakeClock } from "#engine/clock";
-import { traffic } from "#engine/traffic";
+import { downloadQueue } from "#engine/download_queue";
 
 afterEach(() => vi.unstubAllGlobals());
 
@@ -33,7 +33,7 @@ it("reuses its audio elements, so that music may start without a touch where one
     },
   );
   vi.stubGlobal("window", { addEventListener: (_event: string, listener: () => void) => (touch = listener) });
-  vi.spyOn(traffic, "store").mockResolvedValue();
+  vi.spyOn(downloadQueue, "prefetch").mockResolvedValue();
   const settle = () => new Promise(setImmediate);
   const speaker = new WebSpeaker(async (path) => ({
     path,

@@ -47,7 +47,7 @@ const onEvent = (data: unknown) => ({
 const part = (type: ComponentName, values?: Record<string, unknown>): ComponentData => ({ type, values });
 
 /** Adds nodes to the scene, as a prefab does. */
-function open(data: Partial<NodeData>) {
+function addToScene(data: Partial<NodeData>) {
   const root = instantiate({
     name: "root",
     ...data,
@@ -72,7 +72,7 @@ function run(seconds: number) {
 }
 
 /** Returns the data of the calls since the last time. */
-const told = () => calls.splice(0).map(([data]) => data);
+const takeCalls = () => calls.splice(0).map(([data]) => data);
 
 /** Returns a function that joins the node's events since its last call into one text. */
 function listen(node: Node, ...events: string[]) {
@@ -98,7 +98,7 @@ afterEach(() => {
 
 describe("a button", () => {
   it("acts on release, moves while it is pressed, and always returns to its position", () => {
-    const root = open({
+    const root = addToScene({
       ...box("key", 100, 100, { y: 10 }),
       components: [part("Button", { pressDrop: 5, pressScale: 0.9, clickEvents: [onEvent("click")] })],
     });
@@ -106,9 +106,9 @@ describe("a button", () => {
     for (let i = 0; i < 3; i++) {
       touches.start(1, 0, 0);
       run(0.1);
-      expect([told(), root.y, root.scale]).toEqual([[], 5, 0.9]);
+      expect([takeCalls(), root.y, root.scale]).toEqual([[], 5, 0.9]);
       touches.end(1, 0, 0);
-      expect(told()).toEqual(["click"]);
+      expect(takeCalls()).toEqual(["click"]);
       run(0.2);
     }
     expect([root.y, root.scale]).toEqual([10, 1]);
@@ -116,11 +116,11 @@ describe("a button", () => {
     touches.end(1, 0, 100);
     click.interactable = false;
     touches.tap(root);
-    expect(told()).toEqual([]);
+    expect(takeCalls()).toEqual([]);
   });
 
   it("that is disabled while pressed returns without an action, and works again once it is enabled", () => {
-    const root = open({
+    const root = addToScene({
       ...box("key", 100, 100),
       components: [part("Button", { pressDrop: 5, pressScale: 0.9, clickEvents: [onEvent("click")] })],
     });
@@ -130,13 +130,13 @@ describe("a button", () => {
     button.interactable = false;
     touches.end(1, 0, 0);
     run(0.5);
-    expect([told(), root.x, root.y, root.scale]).toEqual([[], expect.closeTo(0), 0, 1]);
+    expect([takeCalls(), root.x, root.y, root.scale]).toEqual([[], expect.closeTo(0), 0, 1]);
     button.interactable = true;
     touches.start(1, 0, 0);
     run(0.1);
     expect(root.scale).toBe(0.9);
     touches.end(1, 0, 0);
-    expect(told()).toEqual(["click"]);
+    expect(takeCalls()).toEqual(["click"]);
   });
 
   it.each([
@@ -153,7 +153,7 @@ describe("a button", () => {
       let now = 0;
       vi.spyOn(clock, "steady").mockImplementation(() => now);
       const click = (name: string) => ({ clickEvents: [onEvent(name)], pays: name === "buy" });
-      const root = open({
+      const root = addToScene({
         children: ["buy", "ok"].map((name) =>
           box(name, 300, 100, { components: [part("Button", click(name))] }),
         ),
@@ -173,18 +173,18 @@ describe("a button", () => {
         touches.start(1, x, 0, 10_000 + tap * 1000);
         touches.end(1, x, 0);
       }
-      expect(told()).toHaveLength(heard);
+      expect(takeCalls()).toHaveLength(heard);
       // Later, the player can tap as fast as they like.
       now += 1100;
       for (let i = 0; i < 3; i++) touches.tap(root.children[0]);
-      expect(told()).toHaveLength(3);
+      expect(takeCalls()).toHaveLength(3);
     },
   );
 
   it("that pays accepts a tap shortly after one that missed it", () => {
     const now = vi.spyOn(clock, "steady").mockReturnValue(0);
     const click = (name: string) => ({ clickEvents: [onEvent(name)], pays: name === "buy" });
-    open({
+    addToScene({
       children: [
         box("page", 600, 600, { components: [part("Button", click("page"))] }),
         box("buy", 300, 100, { components: [part("Button", click("buy"))] }),
@@ -195,20 +195,20 @@ describe("a button", () => {
       touches.start(1, 0, y);
       touches.end(1, 0, y);
     }
-    expect(told()).toEqual(["page", "buy"]);
+    expect(takeCalls()).toEqual(["page", "buy"]);
   });
 
   it("that starts to cost something ignores taps that were meant for the free one", () => {
     let now = 10_000;
     vi.spyOn(clock, "steady").mockImplementation(() => now);
-    const root = open({
+    const root = addToScene({
       ...box("buy", 300, 100),
       components: [part("Button", { clickEvents: [onEvent("buy")] })],
     });
     const tap = (pause: number) => {
       now += pause;
       touches.tap(root);
-      return told().length;
+      return takeCalls().length;
     };
     expect(tap(0)).toBe(1);
     touches.start(1, 0, 0);
@@ -226,32 +226,32 @@ describe("a toggle", () => {
   });
 
   it("changes when tapped, shows its mark and notifies listeners, unless it is set quietly", () => {
-    const root = open({ children: [toggle("1")] });
+    const root = addToScene({ children: [toggle("1")] });
     const one = get(root, Toggle, "1");
     const mark = one.node.children[0];
     one.clickEvents.push({ ...one.checkEvents[0], customEventData: "click" });
     expect(mark.active).toBe(false);
     touches.tap(one.node);
-    expect([told(), one.isChecked, mark.active]).toEqual([["1", "click"], true, true]);
+    expect([takeCalls(), one.isChecked, mark.active]).toEqual([["1", "click"], true, true]);
     one.setQuietly(false);
-    expect([told(), mark.active]).toEqual([[], false]);
+    expect([takeCalls(), mark.active]).toEqual([[], false]);
     one.interactable = false;
     touches.tap(one.node);
     expect(one.isChecked).toBe(false);
   });
 
   it("in a container is unchecked when another is checked, and one always stays checked", () => {
-    const root = open({
+    const root = addToScene({
       components: [part("ToggleContainer")],
       children: [toggle("0"), toggle("1", { isChecked: true }), toggle("2")],
     });
     const container = get(root, ToggleContainer);
-    expect([container.index, told()]).toEqual([1, []]);
+    expect([container.index, takeCalls()]).toEqual([1, []]);
     touches.tap(root.children[2]);
-    expect([container.index, told()]).toEqual([2, ["1", "2"]]);
+    expect([container.index, takeCalls()]).toEqual([2, ["1", "2"]]);
     touches.tap(root.children[2]);
     container.index = -1;
-    expect([container.index, told()]).toEqual([2, []]);
+    expect([container.index, takeCalls()]).toEqual([2, []]);
     root.addChild(copyNode(root.children[2]));
     expect(container.toggles.map((each) => each.isChecked)).toEqual([false, false, true, false]);
     root.children[2].destroy();
@@ -268,7 +268,7 @@ describe("a progress bar", () => {
     ["shortens a bar that is anchored at its far end", {}, 1, [100, 1, -100]],
     ["fills an image in filled mode", { mode: "filled" }, 0, [400, 0.25, 50]],
   ])("%s", (_, look, anchorX, expected) => {
-    const root = open({
+    const root = addToScene({
       components: [part("ProgressBar", { bar: ref("bar", "Sprite"), head: ref("head") })],
       children: [
         {
@@ -284,7 +284,7 @@ describe("a progress bar", () => {
   });
 
   it("limits its progress to values from 0 to 1", () => {
-    const bar = get(open({ components: [part("ProgressBar")] }), ProgressBar);
+    const bar = get(addToScene({ components: [part("ProgressBar")] }), ProgressBar);
     const shares = [2, -1, Number.NaN].map((value) => {
       bar.progress = value;
       return bar.progress;
@@ -294,7 +294,7 @@ describe("a progress bar", () => {
 });
 
 it("a slider follows the touch, and keeps it from a surrounding list", () => {
-  const root = open({
+  const root = addToScene({
     ...box("list", 300, 300),
     components: [part("ScrollView", { content: ref("content"), horizontal: true })],
     children: [
@@ -318,7 +318,7 @@ it("a slider follows the touch, and keeps it from a surrounding list", () => {
   touches.move(1, 500, 0);
   expect([slider.progress, slider.handle?.x]).toEqual([1, 100]);
   touches.end(1, 500, 0);
-  expect([told().length, heard(), get(root, ScrollView).getScrollOffset()]).toEqual([
+  expect([takeCalls().length, heard(), get(root, ScrollView).getScrollOffset()]).toEqual([
     3,
     "slide-ended",
     { x: 0, y: 0 },
@@ -327,7 +327,7 @@ it("a slider follows the touch, and keeps it from a surrounding list", () => {
 
 describe("a scroll view", () => {
   const list = (values: Record<string, unknown> = {}, length = 2000, inside: NodeData[] = []) =>
-    open({
+    addToScene({
       ...box("list", 400, 600),
       components: [part("ScrollView", { content: ref("view/content"), ...values })],
       children: [
@@ -370,10 +370,10 @@ describe("a scroll view", () => {
     const view = get(root, ScrollView);
     view.scrollToShare({ y: 0.5 });
     touches.tap(root.find("view/content/key") as Node);
-    expect(told()).toEqual(["click"]);
+    expect(takeCalls()).toEqual(["click"]);
     swipe(40, 3);
     run(2);
-    expect([told(), view.isScrolling]).toEqual([[], false]);
+    expect([takeCalls(), view.isScrolling]).toEqual([[], false]);
     expect(view.getScrollOffset().y).toBeGreaterThan(732);
   });
 
@@ -388,7 +388,7 @@ describe("a scroll view", () => {
     expect(heard()).toMatch(/^scroll-began( scrolling)+$/);
     touches.tap(root);
     run(0.1);
-    expect([view.getScrollOffset().y, heard(), told()]).toEqual([soon, "scroll-ended", []]);
+    expect([view.getScrollOffset().y, heard(), takeCalls()]).toEqual([soon, "scroll-ended", []]);
   });
 
   it("can be pulled beyond its end, and returns", () => {
@@ -510,7 +510,7 @@ describe("a scroll view", () => {
 
 describe("a page view", () => {
   const pager = () => {
-    const root = open({
+    const root = addToScene({
       ...box("pager", 400, 600),
       components: [part("PageView", { content: ref("content") })],
       children: [{ name: "content" }],
@@ -560,7 +560,7 @@ describe("a page view", () => {
 
 describe("a layout", () => {
   const places = (values: Record<string, unknown>, sizes: [number, number][], width = 300, height = 200) => {
-    const root = open({
+    const root = addToScene({
       ...box("layout", width, height),
       components: [part("Layout", values)],
       children: sizes.map(([w, h], i) => box(`${i}`, w, h)),
@@ -676,7 +676,7 @@ describe("a layout", () => {
   });
 
   it("updates inner layouts first, including texts that were set while hidden", () => {
-    const root = open({
+    const root = addToScene({
       components: [part("Layout", { type: "column", fits: true })],
       children: [
         {
@@ -700,7 +700,7 @@ describe("a text that shrinks", () => {
   const shrunk = (text: string, width: number, height: number, overhangs: boolean) => {
     const style = textStyle({ size: 28, weight: 700 });
     const values = { style, overflow: "shrink", overhangs, text };
-    return get(open(box("text", width, height, { components: [part("Label", values)] })), Label);
+    return get(addToScene(box("text", width, height, { components: [part("Label", values)] })), Label);
   };
 
   it.each([
@@ -711,7 +711,7 @@ describe("a text that shrinks", () => {
     ["splits a word that is too long for any size", "W".repeat(60), 100, 100, 9, 2],
   ])("and may overhang %s", (_name, text, width, height, smallest, lines) => {
     const label = shrunk(text, width, height, true);
-    expect(28 * label.fitted).toBeGreaterThanOrEqual(smallest);
+    expect(28 * label.fitScale).toBeGreaterThanOrEqual(smallest);
     expect(Math.min(2, label.lines.length)).toBe(lines);
   });
 
@@ -725,7 +725,7 @@ describe("a text that shrinks", () => {
     const family = "\u{1f468}\u200d\u{1f469}\u200d\u{1f467}";
     const label = shrunk(family.repeat(3), 60, 80, false);
     expect(label.lines.map(({ text }) => text)).toEqual([family.repeat(3)]);
-    expect(28 * label.fitted).toBeGreaterThan(18);
+    expect(28 * label.fitScale).toBeGreaterThan(18);
   });
 
   it.each([
@@ -738,7 +738,7 @@ describe("a text that shrinks", () => {
 
 describe("an alignment", () => {
   const aligned = (values: Record<string, unknown>, more: Partial<NodeData> = {}) => {
-    const root = open({
+    const root = addToScene({
       ...box("room", 400, 200, { anchorX: 0 }),
       children: [{ ...box("it", 50, 20, more), components: [part("Align", values)] }],
     });
@@ -761,7 +761,7 @@ describe("an alignment", () => {
     expect(it.x).toBe(475);
     it.width = 100;
     expect(it.x).toBe(450);
-    const other = open({ ...box("other", 1000, 10) });
+    const other = addToScene({ ...box("other", 1000, 10) });
     other.addChild(it);
     game.step(0);
     expect(it.x).toBe(450);
@@ -771,7 +771,7 @@ describe("an alignment", () => {
   });
 
   it("on a canvas follows the visible area", () => {
-    const canvas = open({
+    const canvas = addToScene({
       components: [part("Canvas")],
       children: [
         { ...box("bar", 0, 20), components: [part("Align", { screen: true, left: 0, right: 0, top: 0 })] },
@@ -790,7 +790,7 @@ describe("an alignment", () => {
 describe("an edit box", () => {
   const typing = (values: Record<string, unknown> = {}) => {
     const lists = ["editingDidBegan", "textChanged", "editingDidEnded", "editingReturn"];
-    const root = open({
+    const root = addToScene({
       ...box("edit", 300, 60),
       components: [
         part("EditBox", {
@@ -832,7 +832,7 @@ describe("an edit box", () => {
     edit.text = "Dollop";
     field().onClose();
     field().onClose();
-    expect(told()).toEqual(["editingDidBegan", "textChanged", "editingReturn", "editingDidEnded"]);
+    expect(takeCalls()).toEqual(["editingDidBegan", "textChanged", "editingReturn", "editingDidEnded"]);
     expect([edit.text, written, shown()]).toEqual(["Dollo", ["Dollo"], ["Dollo", ""]]);
   });
 
@@ -851,7 +851,7 @@ describe("an edit box", () => {
     edit.focus();
     field().onChange("half");
     edit.node.active = false;
-    expect([field(), edit.text, edit.isEditing, told().at(-1)]).toEqual([
+    expect([field(), edit.text, edit.isEditing, takeCalls().at(-1)]).toEqual([
       undefined,
       "half",
       false,
@@ -887,7 +887,7 @@ describe("an animation", () => {
     ],
   };
   const play = (clip: Partial<Clip> = {}, values = {}) => {
-    const root = open({
+    const root = addToScene({
       components: [
         part("Animation", {
           clips: [
@@ -949,7 +949,7 @@ describe("an animation", () => {
 describe("particles", () => {
   it("fly in an arc, fade, and end by themselves", () => {
     const sparks = get(
-      open({
+      addToScene({
         components: [
           part("Particles", { angle: 90, spread: 0, speed: 300, gravity: 600, life: 1, count: 3, size: 20 }),
         ],
@@ -975,7 +975,7 @@ describe("particles", () => {
 
   it("stream until they are stopped", () => {
     const sparks = get(
-      open({ components: [part("Particles", { rate: 30, life: 0.5, streaming: true })] }),
+      addToScene({ components: [part("Particles", { rate: 30, life: 0.5, streaming: true })] }),
       Particles,
     );
     run(2);
@@ -989,7 +989,7 @@ describe("particles", () => {
 
 describe("a rich text", () => {
   const rich = (text: string, values = {}) => {
-    const root = open({ components: [part("RichText", { text, ...values })] });
+    const root = addToScene({ components: [part("RichText", { text, ...values })] });
     const parts = () =>
       root.children[0].children
         .filter((child) => child.active)
@@ -1054,7 +1054,7 @@ describe("a rich text", () => {
       "see <link handler=onEvent param=2><u>this</u></link> <link handler=gone>that</link>",
     );
     for (const each of parts()) touches.tap(each.node);
-    expect(told()).toEqual(["2"]);
+    expect(takeCalls()).toEqual(["2"]);
   });
 });
 
@@ -1069,7 +1069,7 @@ it("an audio source plays, pauses and stops through the speaker, and ends with i
     playOnce: (clip, volume) => heard.push(`once ${clip} ${volume}`),
   });
   const source = get(
-    open({ components: [part("AudioSource", { clip: "sounds/bg", loop: true, volume: 0.5 })] }),
+    addToScene({ components: [part("AudioSource", { clip: "sounds/bg", loop: true, volume: 0.5 })] }),
     AudioSource,
   );
   source.play();
@@ -1091,27 +1091,27 @@ it("an audio source plays, pauses and stops through the speaker, and ends with i
 });
 
 it("an input blocker keeps touches from the nodes behind it and from its parents", () => {
-  const root = open({
+  const root = addToScene({
     ...box("window", 300, 300),
     components: [part("Button", { clickEvents: [onEvent("window")] })],
     children: [{ ...box("block", 100, 100), components: [part("InputBlocker")] }],
   });
   touches.tap(root);
-  expect(told()).toEqual([]);
+  expect(takeCalls()).toEqual([]);
   root.children[0].components[0].enabled = false;
   touches.tap(root);
-  expect(told()).toEqual(["window"]);
+  expect(takeCalls()).toEqual(["window"]);
 });
 
 it("a camera is listed for the renderer while it is active", () => {
-  const camera = get(open({ components: [part("Camera", { mask: 1 << 24, zoom: 2 })] }), Camera);
+  const camera = get(addToScene({ components: [part("Camera", { mask: 1 << 24, zoom: 2 })] }), Camera);
   expect(Camera.active).toEqual([camera]);
   camera.node.destroy();
   expect(Camera.active).toEqual([]);
 });
 
 it("an opacity component changes the opacity of its node", () => {
-  const root = open({ components: [part("Opacity", { opacity: 128 })] });
+  const root = addToScene({ components: [part("Opacity", { opacity: 128 })] });
   get(root, Opacity).opacity += 100;
   expect(root.opacity).toBe(228);
 });

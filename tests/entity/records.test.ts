@@ -1,4 +1,4 @@
-import "../support/loud_records";
+import "../support/throw_on_record_spread";
 import { readFileSync } from "node:fs";
 import { resolve } from "node:path";
 import { decode } from "@msgpack/msgpack";
@@ -6,10 +6,10 @@ import { describe, expect, it } from "vitest";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { GameMap, GameObjectMap } from "#scripts/entity/game_map";
 import { GameObject, getGameObjectProp } from "#scripts/entity/game_object";
-import { encodeImage } from "#scripts/entity/image_codec";
 import { playerProp, propAreas } from "#scripts/entity/player_props";
 import { type RecordName, registerProp } from "#scripts/entity/record";
 import type { FieldDeclaration } from "#scripts/entity/record_class";
+import { encodeSnapshot } from "#scripts/entity/snapshot_codec";
 
 describe("records", () => {
   it("write the slots that are set, including nested ones, and read them back", () => {
@@ -46,12 +46,12 @@ describe("records", () => {
   });
 
   it("keep bytes unchanged, and read snapshots that arrive as bytes", () => {
-    const statistics = encodeImage({ 1: "won" });
+    const statistics = encodeSnapshot({ 1: "won" });
     const arena = new GameEntity.GameArenaInfo();
-    arena.MsgReadFromBuffer(encodeImage({ 6: { 1700000000000: { 0: 5, 6: statistics } } }));
+    arena.MsgReadFromBuffer(encodeSnapshot({ 6: { 1700000000000: { 0: 5, 6: statistics } } }));
     const [fight] = arena.BattleRecord.values();
     expect(decode(fight.Statistics as Uint8Array)).toEqual({ 1: "won" });
-    arena.BattleRecord.MsgReadFromBuffer({ 9: encodeImage({ 0: 8 }) });
+    arena.BattleRecord.MsgReadFromBuffer({ 9: encodeSnapshot({ 0: 8 }) });
     expect(arena.BattleRecord.get(9)?.TargetId).toBe(8);
     arena.MsgReadFromBuffer(undefined);
   });
@@ -124,7 +124,7 @@ describe("the record classes", () => {
       );
       record.MsgReadFromBuffer(image);
       const copy = new Class();
-      copy.MsgReadFromBuffer(encodeImage(record.MsgWriteAll()));
+      copy.MsgReadFromBuffer(encodeSnapshot(record.MsgWriteAll()));
       expect(copy.MsgWriteAll(), name).toEqual(record.MsgWriteAll());
       expect(record._class.name).toBe(name);
     }

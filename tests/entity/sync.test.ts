@@ -1,10 +1,10 @@
 import { decode } from "@msgpack/msgpack";
 import { describe, expect, it } from "vitest";
-import { takeDelta, takeImage } from "#scripts/entity/delta";
+import { takeDelta, takeSnapshot } from "#scripts/entity/delta";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { meta_set } from "#scripts/entity/game_object";
-import { encodeImage } from "#scripts/entity/image_codec";
 import { pruneTo } from "#scripts/entity/prune";
+import { encodeSnapshot } from "#scripts/entity/snapshot_codec";
 import { handleDirtys, register_handler, register_map_hander } from "#scripts/entity/watchers";
 
 /** Returns a repeatable random number generator, so that failures can be reproduced. */
@@ -40,11 +40,11 @@ describe("deltas", () => {
     const random = randomNumbers(seed);
     const [held, mirror] = [new GameEntity.GamePlayer(), new GameEntity.GamePlayer()];
     for (let i = 0; i < 30; i++) changeSomething(held, random);
-    mirror.MsgReadFromBuffer(encodeImage(takeImage(held)), true);
+    mirror.MsgReadFromBuffer(encodeSnapshot(takeSnapshot(held)), true);
     for (let i = 0; i < 400; i++) {
       for (let changes = random(6); changes >= 0; changes--) changeSomething(held, random);
       const delta = takeDelta(held);
-      if (delta) mirror.MsgReadFromBuffer(encodeImage(delta));
+      if (delta) mirror.MsgReadFromBuffer(encodeSnapshot(delta));
       expect(mirror.MsgWriteAll()).toEqual(held.MsgWriteAll());
     }
   });
@@ -52,7 +52,7 @@ describe("deltas", () => {
   it("contain only what has changed", () => {
     const player = new GameEntity.GamePlayer();
     player.MsgReadFromBuffer({ 0: 5, 23: { 1: { 0: 1, 1: 10 }, 2: { 0: 2, 1: 20 } } });
-    takeImage(player);
+    takeSnapshot(player);
     expect(takeDelta(player)).toBeUndefined();
     const item = player.BagManager.get(1);
     if (item) item.Count = 9;
@@ -93,7 +93,9 @@ describe("a second snapshot at a login", () => {
 
 describe("encoded snapshots", () => {
   it("have numeric keys, and contain every kind of value", () => {
-    expect([...encodeImage({ 0: 1, 2: { 300: "a" } })]).toEqual([0x82, 0, 1, 2, 0x81, 0xcd, 1, 44, 0xa1, 97]);
+    expect([...encodeSnapshot({ 0: 1, 2: { 300: "a" } })]).toEqual([
+      0x82, 0, 1, 2, 0x81, 0xcd, 1, 44, 0xa1, 97,
+    ]);
     const many = Object.fromEntries(Array.from({ length: 70000 }, (_, key) => [key, key % 7]));
     const image = {
       0: -5,
@@ -104,6 +106,6 @@ describe("encoded snapshots", () => {
       a: [1, "b"],
       9: many,
     };
-    expect(decode(encodeImage(image))).toEqual(image);
+    expect(decode(encodeSnapshot(image))).toEqual(image);
   });
 });

@@ -12,9 +12,9 @@ import { BannerListItemCommon } from "#scripts/events/banner_list_item_common";
 import type { BannerListWindow } from "#scripts/events/banner_list_window";
 import { ActTimeData } from "#scripts/game_data/activities/act_time_data";
 import { ConfigLoad } from "#scripts/game_data/config_load";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GuideTargetHandler } from "#scripts/guide/guide_target_handler";
-import { heard, type OpenHall, openHall } from "../hall/open_hall";
+import { type OpenHall, openHall, recordEvents } from "../hall/open_hall";
 
 /** Row IDs in the activity table. */
 const [PVP, DRAWS, NEW_DRAWS, CALENDAR, ADVENTURER, RACE, MINING] = [8, 10, 17, 26, 23, 3, 6];
@@ -116,7 +116,7 @@ it("leads into an event if it is still open", async () => {
   open = [1, DRAWS];
   register(1);
   const window = await openList();
-  const requests = heard(FrameEvent.VIEW_EVENT);
+  const requests = recordEvents(FrameEvent.VIEW_EVENT);
   const [welfare, draws] = banners(window);
   const enter = async (banner: BannerListItemCommon) => {
     hall.tap(banner.getGotoNode());

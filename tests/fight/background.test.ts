@@ -1,7 +1,7 @@
 import "#scripts/client_core/main";
 import { beforeEach, expect, it, vi } from "vitest";
 import { type Asset, assets } from "#engine/assets/assets";
-import { PersistentType } from "#scripts/client_core/assets/asset_holds";
+import { PersistentType } from "#scripts/client_core/assets/asset_references";
 import { AssetsLoader } from "#scripts/client_core/assets/assets_loader";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { FightEventType } from "#scripts/fight/fight_events";

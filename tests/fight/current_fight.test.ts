@@ -1,5 +1,5 @@
 import { afterAll, expect, it, vi } from "vitest";
-import { currentFight, whenFought } from "#scripts/fight/current_fight";
+import { currentFight, waitForFightEnd } from "#scripts/fight/current_fight";
 import { AppConst } from "#scripts/protocol/app_const";
 
 vi.useFakeTimers();
@@ -14,7 +14,7 @@ it.each([
 ])("a fight's end %s", async (_what, type, seconds, notBefore, until) => {
   currentFight.type = type;
   const fought = vi.fn();
-  void whenFought().then(fought);
+  void waitForFightEnd().then(fought);
   for (let second = 1; second <= until; second++) {
     if (second > seconds) currentFight.type = MainFieldType;
     await vi.advanceTimersByTimeAsync(1000);

@@ -19,7 +19,7 @@ const setLevel = (level: number) => {
 const read = () => [true, false].map((automatic) => FDAdapter.getConfig("$effHitMaxCount", automatic));
 
 /** Runs sixteen frames, after which the frame rate is checked. */
-const look = (seconds: number) => {
+const runFrames = (seconds: number) => {
   for (let i = 0; i < 16; i++) game.step(seconds);
 };
 
@@ -37,7 +37,7 @@ afterEach(() => {
 
 it("shows fewer effects while frames are slow, and more again step by step", () => {
   const levels = [0.05, 0.03, 0.03, 0.038].map((seconds) => {
-    look(seconds);
+    runFrames(seconds);
     return [FDAdapter.autoLevel, ...read()];
   });
   expect(levels).toEqual([

@@ -8,11 +8,11 @@ import "#scripts/commons/heroes/personal_role_star";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { FightEventType } from "#scripts/fight/fight_events";
 import "#scripts/fight/fight_hud";
-import { AddUnitInfo } from "#scripts/battle/facts/fight_info";
+import { AddUnitInfo } from "#scripts/battle/definitions/fight_info";
 import { FightManager, type FightReport } from "#scripts/fight/fight_manager";
 import { FightPvpView } from "#scripts/fight/fight_pvp_view";
 import duelView from "../../assets/resources/fight/views/fight_pvp_view";
-import { newPlayer, show, stageOf, textAt } from "./hud";
+import { newPlayer, showPrefab, stageOf, textAt } from "./hud";
 
 const ARENA = 380101001;
 const [OWN, HELPER, OTHER, WAITING] = [19010001, 19010002, 19010003, 19010004];
@@ -52,7 +52,7 @@ function step(seconds: number) {
 
 beforeEach(() => {
   newPlayer();
-  node = show(duelView);
+  node = showPrefab(duelView);
   view = node.addComponent(FightPvpView);
   view.isShow = true;
   start.mockClear();

@@ -2,8 +2,8 @@ import type { Node } from "#engine/node";
 import { instantiate, type NodeData } from "#engine/prefab";
 import type { Label } from "#engine/widgets/label";
 import "#engine/widgets/all";
-import "#scripts/battle/facts/field_state_config_data";
-import type { FieldStateConfig } from "#scripts/battle/facts/battle_rows";
+import "#scripts/battle/definitions/field_state_config_data";
+import type { FieldStateConfig } from "#scripts/battle/definitions/battle_rows";
 import "#scripts/client_core/main";
 import "#scripts/commons/heroes/gamedata_role";
 import "#scripts/commons/heroes/personal_role_star";
@@ -25,7 +25,7 @@ Object.assign(ConfigLoad, {
 export const BOSS = 21003001;
 
 /** Shows a prefab alone on the screen. */
-export function show(prefab: () => NodeData): Node {
+export function showPrefab(prefab: () => NodeData): Node {
   return emptyScene().view.addChild(instantiate(prefab()));
 }
 

@@ -19,8 +19,8 @@ import { FightRoleModel } from "#scripts/fight/fight_role_model";
 import { GlobalData } from "#scripts/fight/global_data";
 import { PvpBar } from "#scripts/fight/pvp_bar";
 import { RoleEvent } from "#scripts/fight/role_events";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { BOSS, newPlayer, player, show, stageOf, textAt } from "./hud";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { BOSS, newPlayer, player, showPrefab, stageOf, textAt } from "./hud";
 
 const progressAt = (node: Node, path: string) =>
   node.find(path)?.getComponent<ProgressBar>("ProgressBar")?.progress;
@@ -37,7 +37,7 @@ describe("a shield's bar", () => {
   let bar: FightDmgHandlerBarComp;
 
   beforeEach(() => {
-    node = show(shieldBar);
+    node = showPrefab(shieldBar);
     bar = node.getComponent(FightDmgHandlerBarComp) as FightDmgHandlerBarComp;
     Object.assign(figure, { height: 0, isActiveState: true });
     bar.setRoleComp(figure);
@@ -83,7 +83,7 @@ describe("the bar of a gloop in a duel", () => {
   let bar: PvpBar;
 
   beforeEach(() => {
-    node = show(pvpBar);
+    node = showPrefab(pvpBar);
     bar = node.getComponent(PvpBar) as PvpBar;
     bar.init(19010001, [19010001, 12]);
   });
@@ -135,7 +135,7 @@ describe("the boss", () => {
     newPlayer();
     model = new FightModel();
     FightManager._fightModel = model;
-    view = show(bossView).getComponent(FightBossView) as FightBossView;
+    view = showPrefab(bossView).getComponent(FightBossView) as FightBossView;
     view.init();
   });
 

@@ -22,7 +22,7 @@ import type { RoleEnter } from "#scripts/fight/fight_messages";
 import type { FightModel } from "#scripts/fight/fight_model";
 import { GlobalData } from "#scripts/fight/global_data";
 import { AppConst } from "#scripts/protocol/app_const";
-import { BOSS, newPlayer, setManager, show } from "./hud";
+import { BOSS, newPlayer, setManager, showPrefab } from "./hud";
 
 const MONSTER = 21001001;
 
@@ -43,7 +43,7 @@ beforeEach(() => {
   newPlayer();
   vi.spyOn(FightManager, "init").mockReturnValue();
   currentFight.type = AppConst.MainFieldType;
-  layer = show(mainLayer);
+  layer = showPrefab(mainLayer);
   ({ model } = layer.addComponent(FightMainLayer));
   game.step(0.1);
   return () => vi.restoreAllMocks();

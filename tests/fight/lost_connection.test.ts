@@ -5,35 +5,35 @@ import { FightField } from "#scripts/battle/field/fight_field";
 import { core } from "#scripts/client_core/modules/core_module";
 import { GALog } from "#scripts/client_core/reports/ga_log";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { ClientMessageHandle } from "#scripts/protocol/client_message_handle";
-import { Port } from "#server/http";
+import { WebServer } from "#server/http";
 import { openGame } from "../support/open_game";
 import { enterHall, startServices } from "../support/real_services";
 
 const TUTORIAL_DONE = 99999;
 
 /** Starts the main line's fights, without a tutorial. */
-async function openRoad() {
+async function startMainLine() {
   const game = await openGame();
   const services = startServices();
   const player = services.signIn();
   await game.play(0.5);
   if (player) player.record.GuideMgr.ID = TUTORIAL_DONE;
-  services.cut();
+  services.disconnect();
   services.signIn();
   await enterHall(game);
   return { game, services };
 }
 
 it("counts a victory that the server didn't receive, and doesn't disturb the next fight", async () => {
-  const { game, services } = await openRoad();
+  const { game, services } = await startMainLine();
   const stage = GameDataPlayer.getGamePlayer().CurProgress;
 
   const deaf = vi.spyOn(core.TCP, "sendMsg").mockReturnValue();
   await game.until(() => ClientMessageHandle._sendCache.length > 0);
   deaf.mockRestore();
-  services.cut();
+  services.disconnect();
   await game.play(1.5);
   services.reopen();
   await game.until(() => GameDataPlayer.getGamePlayer().CurProgress > stage);
@@ -49,10 +49,10 @@ it.each([
 ])(
   "drops a report that is too long for a port that $port, tells the player, and continues to fight",
   async (row) => {
-    const { game, services } = await openRoad();
-    const port = new Port();
+    const { game, services } = await startMainLine();
+    const port = new WebServer();
     port.socket("/", services.service.connect);
-    const address = `ws://127.0.0.1:${await port.open(0, "127.0.0.1")}/`;
+    const address = `ws://127.0.0.1:${await port.listen(0, "127.0.0.1")}/`;
     let opened = 0;
     net.openSocket = () => {
       opened++;
@@ -67,7 +67,7 @@ it.each([
     const tips = vi.spyOn(GF, "showTip");
     const report = vi.spyOn(FightField.prototype as unknown as { packRecord(): Uint8Array }, "packRecord");
     report.mockReturnValueOnce(new Uint8Array(1 << 21));
-    services.cut();
+    services.disconnect();
     await game.until(() => tips.mock.calls.some(([text]) => text === "i18n_31050003"));
     const stage = GameDataPlayer.getGamePlayer().CurProgress;
     await game.until(() => GameDataPlayer.getGamePlayer().CurProgress !== stage);

@@ -1,14 +1,14 @@
 import "#scripts/client_core/main";
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import { ClientCallBack } from "#scripts/battle/client/client_callback";
-import { EFightInfo } from "#scripts/battle/facts/fight_enum";
+import { EFightInfo } from "#scripts/battle/definitions/fight_enum";
 import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { FightClientEvent, FightEventType } from "#scripts/fight/fight_events";
 import "#scripts/fight/fight_hud";
 import { FightManager, type FightReport, fightPlayers } from "#scripts/fight/fight_manager";
 import { FightRealtimePlayer } from "#scripts/fight/fight_realtime_player";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import { newPlayer } from "./hud";
 
 /** Here, neither of them has a screen of its own. */

@@ -1,13 +1,13 @@
 import "#scripts/client_core/main";
-import "#scripts/battle/facts/field_state_config_data";
-import "#scripts/battle/facts/fight_tables";
+import "#scripts/battle/definitions/field_state_config_data";
+import "#scripts/battle/definitions/fight_tables";
 import "#scripts/commons/heroes/gamedata_role";
 import "#scripts/commons/heroes/gamedata_lineup";
 import { beforeEach, describe, expect, it, vi } from "vitest";
 import { fakeClock } from "#engine/clock";
 import type { Node } from "#engine/node";
-import type { FightField, FightUnit } from "#scripts/battle/facts/battle_types";
-import { ESkillResult } from "#scripts/battle/facts/skill_enum";
+import type { FightField, FightUnit } from "#scripts/battle/definitions/battle_types";
+import { ESkillResult } from "#scripts/battle/definitions/skill_enum";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { FightEventType } from "#scripts/fight/fight_events";

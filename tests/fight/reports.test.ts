@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import { ClientBase } from "#scripts/battle/client/client_base";
 import { ClientCallBack } from "#scripts/battle/client/client_callback";
-import type { EFightInfo } from "#scripts/battle/facts/fight_enum";
-import { ESkillResult } from "#scripts/battle/facts/skill_enum";
+import type { EFightInfo } from "#scripts/battle/definitions/fight_enum";
+import { ESkillResult } from "#scripts/battle/definitions/skill_enum";
 import "#scripts/client_core/main";
 import {
   AddStateInfo,
@@ -17,7 +17,7 @@ import {
   ShowWords,
   UnitDeadInfo,
   UnitMoveInfo,
-} from "#scripts/battle/facts/fight_info";
+} from "#scripts/battle/definitions/fight_info";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
 import { GameEntity } from "#scripts/entity/game_entity";
@@ -32,7 +32,7 @@ import "./hud";
 const [ARENA, GUILD_BOSS, HEAVEN, WORLD_BOSS] = [380101001, 370101001, 390101001, 360100101];
 
 /** Calls made by the report, without the client ID. */
-let told: [name: string, ...details: unknown[]][];
+let reportedCalls: [name: string, ...details: unknown[]][];
 const real = ClientCallBack.client_recall;
 
 const begin = (stage: number, at = 0) =>
@@ -61,9 +61,9 @@ function replay(...records: FightInfo[]) {
 }
 
 beforeEach(() => {
-  told = [];
+  reportedCalls = [];
   ClientCallBack.client_recall = (name, client, ...details) => {
-    told.push(name === "RoleRun" ? [name, client] : [name, ...details]);
+    reportedCalls.push(name === "RoleRun" ? [name, client] : [name, ...details]);
     return undefined;
   };
 });
@@ -116,7 +116,7 @@ describe("a replay", () => {
         SkinIdIdx: 0,
       }),
     );
-    expect(told).toEqual([
+    expect(reportedCalls).toEqual([
       ["AttackDamage", 5, 914001001, 1, 0, 2, 1, 900, 1, 0],
       ["AttackDamage", 5, 914001001, 2, 0, 1, 1, 250, ESkillResult.ESkillResult_BACK, 0],
     ]);
@@ -136,7 +136,7 @@ describe("a replay", () => {
       end(0),
       new ShowWords(0, { UnitID: 1, Content: "i18n_10416" }),
     );
-    expect(told.slice(1)).toEqual([
+    expect(reportedCalls.slice(1)).toEqual([
       ["AddState", 1, 3, 30, 500, 2, 9, 1],
       ["DelState", 1, 3, 30, 9],
       ["RoleRun", 10],
@@ -152,7 +152,7 @@ describe("a replay", () => {
       new UnitMoveInfo(0, { UnitID: 1, Dir: 1, Speed: 2, CurPos: 4, EndPos: 16 }),
       new PropChangeInfo(0, { UnitID: 1, Name: "MoveSpeed", Value: 4 }),
     );
-    expect(told.slice(1)).toEqual([
+    expect(reportedCalls.slice(1)).toEqual([
       ["fightUnitMove", undefined, 1, 1, 0, 4, 16, 2],
       ["UnitChangeProp", _units.get(1), "MoveSpeed", 4],
     ]);
@@ -165,20 +165,20 @@ describe("a replay", () => {
     const words = (at: number) => new ShowWords(at, { UnitID: 1, Content: `${at}` });
     const list = [words(100), words(100), ...Array.from({ length: 20_000 }, () => words(400)), end(900)];
     replayFightUpdate(new ReplayFight(list));
-    expect(told).toHaveLength(2);
+    expect(reportedCalls).toHaveLength(2);
     events.raiseExpireEvent(50_299);
-    expect(told).toHaveLength(2);
+    expect(reportedCalls).toHaveLength(2);
     events.raiseExpireEvent(50_300);
-    expect(told).toHaveLength(20_002);
+    expect(reportedCalls).toHaveLength(20_002);
     events.raiseExpireEvent(50_800);
-    expect(told.at(-1)).toEqual(["fightEnd", 1]);
+    expect(reportedCalls.at(-1)).toEqual(["fightEnd", 1]);
   });
 });
 
 describe("the report player", () => {
   const player = FightReportPlayer.instance;
   const step = (seconds: number) => player.onUpdate(seconds);
-  const names = () => told.map(([name, ...details]) => (name === "ShowWords" ? details[1] : name));
+  const names = () => reportedCalls.map(([name, ...details]) => (name === "ShowWords" ? details[1] : name));
   const words = (at: number) => new ShowWords(at, { UnitID: 1, Content: `${at}` });
   const play = (records: FightInfo[], more: object = {}) =>
     player.play({ FightInfo: records as FightReport["FightInfo"], ...more });
@@ -223,11 +223,11 @@ describe("the report player", () => {
   it("stops in the middle of a frame if something else is shown", () => {
     play([begin(GUILD_BOSS), words(1), words(2), end(3)]);
     ClientCallBack.client_recall = (name) => {
-      told.push([name]);
-      if (told.length === 2) player.clearUnits();
+      reportedCalls.push([name]);
+      if (reportedCalls.length === 2) player.clearUnits();
     };
     step(1);
-    expect(told).toHaveLength(2);
+    expect(reportedCalls).toHaveLength(2);
   });
 
   it("ends an incomplete report, once", () => {

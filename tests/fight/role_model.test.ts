@@ -1,5 +1,5 @@
 import "#scripts/client_core/main";
-import "#scripts/battle/facts/fight_tables";
+import "#scripts/battle/definitions/fight_tables";
 import { beforeEach, expect, it, vi } from "vitest";
 import { FightManager, fightPlayers } from "#scripts/fight/fight_manager";
 import type { RoleEnter, RoleUpdate } from "#scripts/fight/fight_messages";

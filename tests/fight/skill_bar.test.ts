@@ -3,17 +3,17 @@ import { game } from "#engine/game";
 import type { Node } from "#engine/node";
 import { touches } from "#engine/touch";
 import { Toggle } from "#engine/widgets/toggle";
-import type { FieldStateConfig } from "#scripts/battle/facts/battle_rows";
+import type { FieldStateConfig } from "#scripts/battle/definitions/battle_rows";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { FightClientEvent, FightEventType } from "#scripts/fight/fight_events";
 import "#scripts/fight/fight_skill_view";
 import skillView from "#prefab/fight/fight_skill_view";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { AppConst } from "#scripts/protocol/app_const";
-import { newPlayer, player, show, textAt } from "./hud";
+import { newPlayer, player, showPrefab, textAt } from "./hud";
 
 /** Skill books, and below them the groups of their skills. */
 const BOOKS = [11051001, 11051002, 11051003];
@@ -38,7 +38,7 @@ function open(hasAuto = true) {
   wear(BOOKS);
   const learned = Object.assign(new GameEntity.GameGoods(), { ID: level(ZAP), Level: 4 });
   player.SkillManager.takeEffectSkills.add(ZAP, learned);
-  bar = show(skillView);
+  bar = showPrefab(skillView);
   toggle = bar.find("layout/auto")?.getComponent(Toggle) as Toggle;
 }
 

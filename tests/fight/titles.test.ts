@@ -10,9 +10,9 @@ import "#scripts/fight/fight_hud";
 import titleView from "#prefab/fight/fight_title_view";
 import type { FightTitleView } from "#scripts/fight/fight_title_view";
 import { ConfigLoad } from "#scripts/game_data/config_load";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import { play } from "../client_core/stage";
-import { newPlayer, player, setManager, show, stageOf, textAt } from "./hud";
+import { newPlayer, player, setManager, showPrefab, stageOf, textAt } from "./hud";
 
 const BOSS_RUSH = 310101003;
 const COIN_CAVE = 320101001;
@@ -25,7 +25,7 @@ const timeOut = vi.fn();
 
 beforeEach(() => {
   newPlayer();
-  sign = show(titleView);
+  sign = showPrefab(titleView);
   title = sign.getComponent("FightTitleView") as FightTitleView;
   const dungeons = { selectedLv: 12, getNowReward: () => ({ count: 1500 }) };
   Object.assign(ConfigLoad, { DungeonListData: dungeons });

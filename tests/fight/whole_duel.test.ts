@@ -1,12 +1,12 @@
 import "#scripts/client_core/main";
 import { beforeAll, expect, it } from "vitest";
-import { curtain } from "#engine/curtain";
+import { screenReveal } from "#engine/screen_reveal";
 import {
   AddUnitInfo,
   AttackDamageInfo,
   FieldBeginInfo,
   FightEndInfo,
-} from "#scripts/battle/facts/fight_info";
+} from "#scripts/battle/definitions/fight_info";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { GameViewFactory } from "#scripts/client_core/screens/game_view_factory";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
@@ -14,7 +14,7 @@ import { GameEntity } from "#scripts/entity/game_entity";
 import { FightEventType } from "#scripts/fight/fight_events";
 import { FightManager, fightPlayers } from "#scripts/fight/fight_manager";
 import type { FightPvpView } from "#scripts/fight/fight_pvp_view";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import { AppConst } from "#scripts/protocol/app_const";
 import { type OpenGame, openGame } from "../support/open_game";
 import { enterHall, startServices } from "../support/real_services";
@@ -62,9 +62,13 @@ beforeAll(async () => {
   await enterHall(game);
   SystemInfo.guideOpen = 0;
   // The last frame of the fight stays until the next window is complete, so that the hall doesn't flash up.
-  Notifier.listen(FightEventType.FIGHT_PLAY_DATA_END, (type) => over.push(type, curtain.coversAll), over);
+  Notifier.listen(
+    FightEventType.FIGHT_PLAY_DATA_END,
+    (type) => over.push(type, screenReveal.coversAll),
+    over,
+  );
   // The same applies while the hall makes way for the fight.
-  Notifier.listen(GameEventType.CHNAGE_TOP_STATE, (on) => on || over.push(curtain.coversAll), over);
+  Notifier.listen(GameEventType.CHNAGE_TOP_STATE, (on) => on || over.push(screenReveal.coversAll), over);
 }, 60_000);
 
 it.each<[how: string, during: (view: FightPvpView) => void]>([

@@ -5,8 +5,8 @@ import type { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { openWindow } from "#scripts/global/windows/open_window";
 import type { FundItem } from "#scripts/offers/funds/fund_item";
 import type { ChapterTab, FundTab } from "#scripts/offers/funds/fund_tab";
@@ -16,7 +16,7 @@ import type { WelfaresMainWindow } from "#scripts/offers/welfare/welfares_main_w
 import type { Player } from "#server/game/player";
 import { creditPurchases } from "#server/game/shop/purchases";
 import { type OpenGame, openGame } from "../support/open_game";
-import { playWithEverything, type RealServices, startAfresh } from "../support/real_services";
+import { playUnlockedGame, type RealServices, resetGame } from "../support/real_services";
 import { at } from "../support/seen";
 
 let game: OpenGame;
@@ -25,10 +25,10 @@ let player: Player;
 
 beforeAll(async () => {
   game = await openGame();
-  ({ services, player } = await playWithEverything(game));
+  ({ services, player } = await playUnlockedGame(game));
 }, 60_000);
 
-beforeEach(() => startAfresh(game));
+beforeEach(() => resetGame(game));
 
 async function reach(stage: number, depth: number) {
   player.record.MaxProgress = stage;
@@ -56,7 +56,7 @@ const tabCells = (view: FundView) => view.tabs.getVisibleCellList() as FundTab[]
 const cell = (view: FundView, index: number) =>
   (view.list.getVisibleCellList() as FundItem[]).find(({ node }) => node.cellID === index) as FundItem;
 /** Visible marks of a cell, in this order: lock, marker, taken, senior lock, badge. */
-const marksOf = ({ lock, current, taken, seniorLock, redpoint }: FundItem) =>
+const visibleMarks = ({ lock, current, taken, seniorLock, redpoint }: FundItem) =>
   [lock, current, taken, seniorLock, redpoint].map(({ active }) => Number(active)).join("");
 
 it("pays for reached steps, and leads to the pass for the others", async () => {
@@ -64,7 +64,7 @@ it("pays for reached steps, and leads to the pass for the others", async () => {
   expect(FundManager.isReceiveRed()).toBe(true);
   const { window, view } = await open();
   expect([tabsOf(view), window.pass.active]).toEqual([[1], true]);
-  expect([0, 1, 2].map((index) => marksOf(cell(view, index)))).toEqual(["00001", "01010", "10000"]);
+  expect([0, 1, 2].map((index) => visibleMarks(cell(view, index)))).toEqual(["00001", "01010", "10000"]);
 
   game.tap(at(cell(view, 0).node, "reward:but"));
   (await game.findWindow<BaseWindow>("reward_show_window")).close();
@@ -84,7 +84,7 @@ it("pays for reached steps, and leads to the pass for the others", async () => {
   await buy("GJZN01");
   await game.play(0.5);
   expect(ViewFactory.findView("fund_pass_window")).toHaveLength(0);
-  expect(marksOf(cell(view, 1))).toBe("01001");
+  expect(visibleMarks(cell(view, 1))).toBe("01001");
   window.close();
   await game.play(0.5);
 });
@@ -96,10 +96,10 @@ it("shows each chapter with its own states, and the mine's chapters between thos
   await game.play(0.5);
   expect([tabsOf(view), FundManager.showChapterIndex]).toEqual([[1, 201, 2], 1]);
   // The response to the opening of the page describes chapter 2, in which one step was reached.
-  expect(marksOf(cell(view, 2))).toBe("00001");
+  expect(visibleMarks(cell(view, 2))).toBe("00001");
   game.tap(at(tabCells(view)[1].node, "tab:but"));
   await game.play(0.5);
-  expect([FundManager.showChapterIndex, marksOf(cell(view, 0))]).toEqual([201, "01001"]);
+  expect([FundManager.showChapterIndex, visibleMarks(cell(view, 0))]).toEqual([201, "01001"]);
   const shown = vi.fn();
   Notifier.listen(GameEventType.FUND_TOGGLE_SHOW, shown, shown);
   window.tabs.changeTab(0);
@@ -109,7 +109,7 @@ it("shows each chapter with its own states, and the mine's chapters between thos
 
 it("loads with the next connection if the last one was lost", async () => {
   const window = await game.openWindow<WelfaresMainWindow>("welfares_main_window", { jumpData: 0 });
-  services.cut();
+  services.disconnect();
   window.tabs.changeTab(2);
   const view = await game.until(() => window.node.getComponentInChildren<FundView>("fund_view"));
   await game.play(2);

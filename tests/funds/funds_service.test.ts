@@ -2,15 +2,15 @@ import { beforeEach, expect, it } from "vitest";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { give } from "#server/game/bag";
 import type { Player } from "#server/game/player";
-import { settle } from "#server/game/upkeep";
-import { ask, newcomer } from "../server/game/newcomer";
+import { settle } from "#server/game/settle";
+import { ask, createNewPlayer } from "../server/game/new_player";
 
 const TOKEN_COIN = 11011007;
 const GEM = 11011001;
 
 let player: Player;
 beforeEach(() => {
-  player = newcomer();
+  player = createNewPlayer();
   give(player.record, [{ itemId: TOKEN_COIN, count: 100_000 }]);
 });
 

@@ -9,20 +9,20 @@ import { GetTimeCmpInfoWithCfg } from "#scripts/game_data/activities/act_time_ru
 import { ActivityData } from "#scripts/game_data/activities/activity_data";
 import { ActivityDataManager } from "#scripts/game_data/activities/activity_data_manager";
 import { ActivityMultiData } from "#scripts/game_data/activities/activity_multi_data";
-import { ActivityTimeState, ActTimeType } from "#scripts/global/facts/game_enums";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { ActivityTimeState, ActTimeType } from "#scripts/global/definitions/game_enums";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import { clock, newPlayer, player, publishTables, tables } from "./feature_managers";
 
 const { notstart, running, looprest, ended, none } = ActivityTimeState;
 const at = (text: string) => ServerTime.getTimeStampByDate(text);
-const START = "2026-12-23 10:00:00";
-const row = { ID: 999, ActType: "test", BeginTime: START, RunTime: 60, RestTime: 30, TimeType: 2 };
+const START_TIME = "2026-12-23 10:00:00";
+const row = { ID: 999, ActType: "test", BeginTime: START_TIME, RunTime: 60, RestTime: 30, TimeType: 2 };
 type Row = Parameters<typeof ActTimeData.createWithActConfig>[0];
 
 beforeEach(() => {
   newPlayer();
   G_TimeMap.clear();
-  clock.advance(at(START) * 1000 - ServerTime.getServerTimeMS());
+  clock.advance(at(START_TIME) * 1000 - ServerTime.getServerTimeMS());
   publishTables({
     ...tables,
     ActivityConfigData: [row, { ...row, ID: 1000, BeginTime: "2026-12-23 11:00:00" }] as Row[],
@@ -41,9 +41,9 @@ describe("the state of an activity", () => {
     [ActTimeType.BEGIN_DURATION_LOOP, 5400, looprest, 0, 1, "00:00:00"],
     [ActTimeType.BEGIN_DURATION_LOOP, 5401, running, 3599, 2, "00:59:59"],
     [ActTimeType.NONE, 0, running, 999999999999, 0, ""],
-    [77, 0, none, -at(START), 0, expect.any(String)],
+    [77, 0, none, -at(START_TIME), 0, expect.any(String)],
   ])("of kind %i, %i s after the start", (TimeType, seconds, state, leftTime, loopNum, leftTimeStr) => {
-    expect(GetTimeCmpInfoWithCfg({ ...row, TimeType }, at(START) + seconds)).toMatchObject({
+    expect(GetTimeCmpInfoWithCfg({ ...row, TimeType }, at(START_TIME) + seconds)).toMatchObject({
       state,
       leftTime,
       loopNum,
@@ -53,7 +53,7 @@ describe("the state of an activity", () => {
 
   it("is none for a loop without a length", () => {
     const still = { ...row, TimeType: ActTimeType.BEGIN_DURATION_LOOP, RunTime: 0, RestTime: 0 };
-    expect(GetTimeCmpInfoWithCfg(still, at(START) + 5).state).toBe(none);
+    expect(GetTimeCmpInfoWithCfg(still, at(START_TIME) + 5).state).toBe(none);
   });
 
   it("counts a new player's first day in full, and ends at midnight", () => {
@@ -77,7 +77,7 @@ it("shares one record of an activity's times, and updates it on request", () => 
   const first = ActTimeData.createWithActConfig(row as Row);
   const later = { ...row, BeginTime: "2026-12-24 10:00:00" } as Row;
   expect(ActTimeData.createWithActConfig(later)).toBe(first);
-  expect(first.startTs).toBe(at(START));
+  expect(first.startTs).toBe(at(START_TIME));
   ActTimeData.createWithActConfig(later, true);
   expect(first.startTs).toBe(at(later.BeginTime));
   ActTimeData.createWithTime(first.key, { endTs: 5 });

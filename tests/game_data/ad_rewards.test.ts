@@ -13,7 +13,7 @@ import { GameEntity } from "#scripts/entity/game_entity";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { ButtonEventInterface } from "#scripts/game_data/button_event_behavior";
 import { ConfigLoad } from "#scripts/game_data/config_load";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import { sockets } from "../client_core/scripted_connections";
 import { type OpenGame, openGame } from "../support/open_game";
 
@@ -41,7 +41,7 @@ beforeEach(async () => {
 });
 
 /** Makes the server report that a placement was used: how often today, and how many milliseconds ago. */
-async function use(placement: number, DayTimes: number, ago: number) {
+async function reportUse(placement: number, DayTimes: number, ago: number) {
   const info = Object.assign(new GameEntity.ADSInfo(), { ADSType: placement, Times: 9, DayTimes });
   info.LastTime = device.now() - ago;
   record.ADSManager.ADSInfos.add(placement, info);
@@ -60,7 +60,7 @@ function tap(placement: number, ...rest: [argument?: number, shareKey?: string, 
 
 const allow = (ADSType: number, result = true) => game.server.answer("ADSCheck", { ADSType, result });
 const pay = (argument_1 = 0) => game.server.answer("ADSGetReward", { Rewards: { 11011001: 5 }, argument_1 });
-const PAID = [["rewards", { 11011001: 5 }]];
+const PAID_REWARDS = [["rewards", { 11011001: 5 }]];
 
 describe("the button of a placement", () => {
   it("counts today's rewards and the time until the next one", async () => {
@@ -68,16 +68,16 @@ describe("the button of a placement", () => {
     expect(status()).toEqual({ type: 1, cnt: 0, totalCnt: 0, maxCnt: 4, leftTime: 0, freeTag: false });
     const changed = vi.fn();
     Notifier.listen(GameEventType.ADSINFO_UPDATE, changed);
-    await use(VIDEO, 1, 60_000);
+    await reportUse(VIDEO, 1, 60_000);
     expect(status()).toMatchObject({ cnt: 1, totalCnt: 9 });
     expect(status().leftTime / 60_000).toBeCloseTo(59);
     expect(changed.mock.calls).toEqual([[{ id: VIDEO, adsInfo: expect.objectContaining({ DayTimes: 1 }) }]]);
-    await use(VIDEO, 1, 30 * TIME_ONE_HOUR_MSEC);
+    await reportUse(VIDEO, 1, 30 * TIME_ONE_HOUR_MSEC);
     expect(status()).toMatchObject({ cnt: 0, leftTime: 0 });
     // The day of the ads ends with the daily reset, not at midnight.
     const night = ServerTime.getCurDayHoursTime(25).msec;
     game.clock.advance(night - ServerTime.getServerTimeMS());
-    await use(VIDEO, 1, 2 * TIME_ONE_HOUR_MSEC);
+    await reportUse(VIDEO, 1, 2 * TIME_ONE_HOUR_MSEC);
     expect(status().cnt).toBe(1);
     game.clock.advance(3 * TIME_ONE_HOUR_MSEC);
     expect(status().cnt).toBe(0);
@@ -109,7 +109,7 @@ describe("a tap", () => {
     const ended = tap(VIDEO, 7);
     await allow(VIDEO);
     await pay(7);
-    expect([ended, video.mock.calls]).toEqual([PAID, []]);
+    expect([ended, video.mock.calls]).toEqual([PAID_REWARDS, []]);
     expect(game.server.requests()).toMatchObject([
       { name: "ADSCheck" },
       { name: "ADSGetReward", argument_1: 7 },
@@ -142,7 +142,7 @@ describe("a tap", () => {
     await game.play(2);
     expect(game.server.requests().map(({ name }) => name)).toEqual(["ADSGetReward"]);
     await pay();
-    expect(ended).toEqual(PAID);
+    expect(ended).toEqual(PAID_REWARDS);
     core.subModules.set("LoginManager", known as object);
   });
 
@@ -169,8 +169,8 @@ describe("a tap", () => {
     shownShare().success();
     await game.play(0.1);
     await pay();
-    expect(first).toEqual(PAID);
-    await use(SHARE, 1, 0);
+    expect(first).toEqual(PAID_REWARDS);
+    await reportUse(SHARE, 1, 0);
     SystemInfo.freedReceive = true;
     game.server.requests();
     const second = tap(SHARE, 0, "key", true);

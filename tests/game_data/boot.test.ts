@@ -6,8 +6,8 @@ import { Log } from "#scripts/client_core/reports/log";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { bootOrder, GameDataManager } from "#scripts/commons/start/gamedata_manager";
 import { GameDataMain } from "#scripts/game_data/gamedata_main";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { setManager, windows } from "./signed_in";
 
 const started: string[] = [];

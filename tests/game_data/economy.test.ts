@@ -6,24 +6,25 @@ import { AppConst } from "#scripts/protocol/app_const";
 import { featuresFor } from "#server/game/shop/first_uses";
 import { isUnlocked } from "#server/game/unlocks";
 import { loadTablesFromFolder } from "#server/load_tables";
-import { newcomer } from "../server/game/newcomer";
+import { createNewPlayer } from "../server/game/new_player";
 
 type Shelf = TableRow<"StoreConfigData">;
 
 const tables = loadTablesFromFolder();
 
 /** Last stage of the main line in an earlier version, and the strength that was needed to reach it. */
-const [OLD_END, STRONG_THEN] = [220701105, 5e10];
+const [OLD_LAST_STAGE, OLD_LAST_STRENGTH] = [220701105, 5e10];
 /** Number of main-line levels that a player completes on the first day. */
-const FIRST_DAY = 100;
+const FIRST_DAY_LEVELS = 100;
 
 /** Returns the IDs of the items that these cells grant. */
-const idsIn = (cells: unknown) => (JSON.stringify(cells).match(/(?<!\d)1[12]\d{6}(?!\d)/g) ?? []).map(Number);
+const itemIdsIn = (cells: unknown) =>
+  (JSON.stringify(cells).match(/(?<!\d)1[12]\d{6}(?!\d)/g) ?? []).map(Number);
 const column = (rows: readonly object[] = [], name: string) =>
   rows.map((row) => (row as Record<string, unknown>)[name]);
 
 /** IDs of all items that can be won or earned without paying. */
-const given = new Set(
+const earnableItems = new Set(
   [
     ["TaskConfigData", "rewards"],
     ["MailConfigData", "rewards"],
@@ -51,7 +52,7 @@ const given = new Set(
     // Paid with gems that a player earns in the first weeks.
     ["NewVIPData", "VipGift", "DailyRewards"],
   ].flatMap(([table, ...names]) =>
-    names.flatMap((name) => idsIn(column(tables[table as keyof typeof tables] as object[], name))),
+    names.flatMap((name) => itemIdsIn(column(tables[table as keyof typeof tables] as object[], name))),
   ),
 );
 
@@ -69,13 +70,13 @@ it.each([
     tables.DecorationConfigData?.filter((row) => !row.isDefault).map(({ ID }) => ID),
   ],
 ])("%s can be earned without paying", (_what, costs) => {
-  const wanted = new Set(idsIn(costs));
+  const wanted = new Set(itemIdsIn(costs));
   expect(wanted.size).toBeGreaterThan(0);
-  expect([...wanted].filter((id) => !given.has(id))).toEqual([]);
+  expect([...wanted].filter((id) => !earnableItems.has(id))).toEqual([]);
 });
 
 /** Returns the highest ratio of a number to the one before it. */
-const steepest = (prices: readonly number[]) =>
+const maxRatio = (prices: readonly number[]) =>
   Math.max(...prices.slice(1).map((price, index) => price / prices[index]));
 
 it("the last level of the cake can be reached by buying each of its packs twice", () => {
@@ -92,7 +93,7 @@ it("the last level of the cake can be reached by buying each of its packs twice"
 });
 
 /** Value of an item in gems, by item ID: according to draws, to shops, or to what free players earn. */
-const WORTH: Record<number, number> = {
+const GEM_VALUES: Record<number, number> = {
   ...{ 11011001: 1, 11011003: 5, 11011004: 200, 11012001: 10, 11012002: 200, 11012003: 1000 },
   ...{ 11014001: 150, 11014002: 100, 11014003: 600, 11015003: 100, 11016001: 2, 11016002: 100 },
   ...{
@@ -114,7 +115,7 @@ const WORTH: Record<number, number> = {
   ...{ 12000119: 10_000, 12000120: 6000 },
 };
 /** Gems per dollar in the smallest gem pack. */
-const GEMS_FOR_A_DOLLAR = 1500 / 0.99;
+const GEMS_PER_DOLLAR = 1500 / 0.99;
 
 it("packs and guides contain what their labels promise", () => {
   const steps = tables.GuideBookConfigData?.filter(({ isSenior }) => isSenior) ?? [];
@@ -124,10 +125,10 @@ it("packs and guides contain what their labels promise", () => {
     // Passes and the seven-day special pay over several days.
     if (!rebate || cycle_typeId === "flowweek" || productId.includes("BP")) return [];
     const brought = parseItems([...content, ...guide]).reduce(
-      (sum, { itemId, count }) => sum + (WORTH[itemId] ?? 0) * count,
+      (sum, { itemId, count }) => sum + (GEM_VALUES[itemId] ?? 0) * count,
       0,
     );
-    const promised = Math.floor((Number.parseInt(rebate, 10) / 100) * GEMS_FOR_A_DOLLAR * us_price);
+    const promised = Math.floor((Number.parseInt(rebate, 10) / 100) * GEMS_PER_DOLLAR * us_price);
     return [{ productId, promised, brought }];
   });
   expect(promises.length).toBeGreaterThan(240);
@@ -136,7 +137,7 @@ it("packs and guides contain what their labels promise", () => {
 
 it("the crossed-out price of a gift is never higher than the value of its contents", () => {
   const worthOf = (items: readonly string[]) =>
-    parseItems(items).reduce((sum, { itemId, count }) => sum + (WORTH[itemId] ?? 0) * count, 0);
+    parseItems(items).reduce((sum, { itemId, count }) => sum + (GEM_VALUES[itemId] ?? 0) * count, 0);
   const gifts = (tables.NewVIPData ?? []).filter(({ Consumenone }) => Consumenone.length > 0);
   expect(gifts.length).toBeGreaterThan(0);
   const untrue = gifts.filter(({ VipGift, VipGiftConsume, Consumenone }) => {
@@ -162,7 +163,7 @@ it("no pack is for sale before its buyer can use all of it", () => {
   const shelves = tables.StoreConfigData ?? [];
   /** This shop is next to the draw that its tickets are for. */
   const LEGEND_SHOP = 15;
-  const { record } = newcomer();
+  const { record } = createNewPlayer();
   const comesTooEarly = (content: string[], { condition, UnlockServerOpen }: Shelf): boolean => {
     const [, kind, value] = /^(\d):(\w+)/.exec(condition) ?? [];
     const [, stage = 0] = /1:(\d+)/.exec(condition) ?? [];
@@ -194,7 +195,7 @@ it("packs that are offered for a missing item contain it", () => {
   expect(offers.length).toBeGreaterThan(20);
   const useless = offers.filter(({ good_id, productId }) => {
     const pack = tables.ProductsConfigData?.find((row) => row.productId === productId);
-    return !idsIn(pack?.content).includes(good_id);
+    return !itemIdsIn(pack?.content).includes(good_id);
   });
   expect(useless).toEqual([]);
 });
@@ -219,8 +220,8 @@ it("all daily and weekly packs together contain less than another day of play br
 
 it("prices grow step by step, without big jumps", () => {
   const relics = (tables.RemainsDrawData ?? []).map(({ Consume }) => Number(Consume[1]));
-  const research = (tables.ResearchConfigData ?? []).map(({ OreCosts }) => steepest([1e9, ...OreCosts]));
-  expect([steepest(relics) < 2.5, Math.max(...research) < 2.5]).toEqual([true, true]);
+  const research = (tables.ResearchConfigData ?? []).map(({ OreCosts }) => maxRatio([1e9, ...OreCosts]));
+  expect([maxRatio(relics) < 2.5, Math.max(...research) < 2.5]).toEqual([true, true]);
 });
 
 const bosses = (tables.FieldStateConfigData ?? []).filter(
@@ -230,17 +231,17 @@ const bosses = (tables.FieldStateConfigData ?? []).filter(
 it("enemies get stronger up to the end, in small steps", () => {
   // Some bonuses only work against bosses and small monsters, so another companion would outlast its boss.
   const small = tables.NpcAttributeData?.filter(({ NPCType }) => NPCType === AppConst.MonsterType.Small);
-  const companions = bosses.slice(FIRST_DAY).flatMap(({ UnitIDs }) => UnitIDs.split(";").slice(1));
+  const companions = bosses.slice(FIRST_DAY_LEVELS).flatMap(({ UnitIDs }) => UnitIDs.split(";").slice(1));
   expect(companions.filter((id) => !small?.some(({ ID }) => ID === Number(id)))).toEqual([]);
-  const late = bosses.slice(FIRST_DAY).map(({ HPPower }) => HPPower);
+  const late = bosses.slice(FIRST_DAY_LEVELS).map(({ HPPower }) => HPPower);
   const dungeons = tables.ZonesAttPowerConfigData ?? [];
   for (const [strengths, most] of [
     [late, 3],
     [column(dungeons, "BossHPPower"), 9],
     [column(dungeons, "GoldHPPower"), 9],
   ] as [number[], number][]) {
-    expect(steepest(strengths.slice(50))).toBeLessThan(most);
-    expect(steepest([...strengths].reverse())).toBeLessThan(1.2);
+    expect(maxRatio(strengths.slice(50))).toBeLessThan(most);
+    expect(maxRatio([...strengths].reverse())).toBeLessThan(1.2);
     expect(strengths.at(-1)).toBeGreaterThan(1000 * strengths[strengths.length >> 2]);
   }
 });
@@ -248,12 +249,12 @@ it("enemies get stronger up to the end, in small steps", () => {
 it.each(["HPPower", "ATKPower"] as const)(
   "no short series of main-line levels is much harder than those around it (%s)",
   (power) => {
-    const strengths = bosses.slice(FIRST_DAY).map((boss) => boss[power]);
-    const FEW = 6;
-    const growth = strengths.slice(FEW).map((strength, place) => strength / strengths[place]);
+    const strengths = bosses.slice(FIRST_DAY_LEVELS).map((boss) => boss[power]);
+    const STAGE_SPAN = 6;
+    const growth = strengths.slice(STAGE_SPAN).map((strength, place) => strength / strengths[place]);
     const leaps = growth
-      .slice(FEW, -FEW)
-      .map((own, place) => own / Math.sqrt(growth[place] * growth[place + 2 * FEW]));
+      .slice(STAGE_SPAN, -STAGE_SPAN)
+      .map((own, place) => own / Math.sqrt(growth[place] * growth[place + 2 * STAGE_SPAN]));
     expect(leaps.length).toBeGreaterThan(800);
     expect(Math.max(...leaps)).toBeLessThan(2.5);
   },
@@ -261,9 +262,9 @@ it.each(["HPPower", "ATKPower"] as const)(
 
 it("players who got far while the main line was shorter keep their place", () => {
   const held = (tables.FieldStateConfigData ?? []).filter(
-    ({ ID, Type, BossFieldID }) => Type === AppConst.MainFieldType && BossFieldID > 0 && ID <= OLD_END,
+    ({ ID, Type, BossFieldID }) => Type === AppConst.MainFieldType && BossFieldID > 0 && ID <= OLD_LAST_STAGE,
   );
   expect(held.length).toBeGreaterThan(2000);
   // Bosses may stop these players, but the monsters before them never do.
-  expect(Math.max(...held.map(({ HPPower }) => HPPower))).toBeLessThan(STRONG_THEN);
+  expect(Math.max(...held.map(({ HPPower }) => HPPower))).toBeLessThan(OLD_LAST_STRENGTH);
 });

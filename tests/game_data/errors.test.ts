@@ -4,9 +4,9 @@ import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { errorTexts } from "#scripts/game_data/error_texts";
 import { GameDataError } from "#scripts/game_data/gamedata_error";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
-import { Code } from "#server/game/refusal";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { Code } from "#server/game/request_error";
 import { socket } from "../protocol/scripted_socket";
 
 /** What the player and the screens are told, in order. */
@@ -32,7 +32,7 @@ it("has a text for every refusal, except those that the screens handle", () => {
   expect(codes.filter((code) => !errorTexts[code])).toEqual([
     Ok,
     ...ofScreens,
-    Code.SpunEnough,
+    Code.NoSpinsLeft,
     Code.NotServed,
   ]);
 });

@@ -4,10 +4,10 @@ import { core } from "#scripts/client_core/modules/core_module";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { GameDataCycle } from "#scripts/game_data/gamedata_cycle";
 import { ExchangeItems, GameDataExchange } from "#scripts/game_data/gamedata_exchange";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { addToMark } from "#server/game/day_marks";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { addToDailyCounter } from "#server/game/daily_counters";
 import { socket } from "../protocol/scripted_socket";
-import { server, sync, windows } from "./signed_in";
+import { serverRecord, sync, windows } from "./signed_in";
 
 const { everyFreeGem } = ExchangeItems;
 const locks = { isUnlock: () => true };
@@ -15,7 +15,7 @@ core.setModule("SystemLock", locks);
 GameDataExchange.init();
 
 function take(ID: number, ExchangeCount: number) {
-  server.ExchangeMgr.add(ID, Object.assign(new GameEntity.ExchangeItem(), { ID, ExchangeCount }));
+  serverRecord.ExchangeMgr.add(ID, Object.assign(new GameEntity.ExchangeItem(), { ID, ExchangeCount }));
   sync();
 }
 
@@ -51,7 +51,7 @@ it("exchanges items and shows the reward, unless the server refuses", async () =
 
 it("reads the daily counters from the server's record", () => {
   expect(GameDataCycle.getDailyCycleByType(1001)).toBeUndefined();
-  addToMark(server, 1001, 3);
+  addToDailyCounter(serverRecord, 1001, 3);
   sync();
   expect(GameDataCycle.getDailyCycleByType(1001)?.CurrValue).toBe(3);
 });

@@ -5,7 +5,7 @@ import { GameEntity } from "#scripts/entity/game_entity";
 import { buildConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import type { LoadedTables } from "#scripts/game_data/tables/table_rows";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import { loadTablesFromFolder } from "#server/load_tables";
 
 export const tables = loadTablesFromFolder();

@@ -4,8 +4,8 @@ import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { type BoxChoices, GameDataGoods, GoodsManager } from "#scripts/game_data/gamedata_goods";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { publishTables, server, sync, windows } from "./signed_in";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { publishTables, serverRecord, sync, windows } from "./signed_in";
 
 /** Swords of quality 3, 5 and 7, of which the third is the last sword, and a wing. */
 const [PLAIN, FINE, LAST, WING] = [11031007, 11031014, 11031020, 11150001];
@@ -68,10 +68,10 @@ describe("copies", () => {
 it("reports a change once, however many kinds of items there are", () => {
   const told = vi.fn();
   Notifier.listen(GameEventType.GAME_DATA_GOODS, told);
-  server.EquipManager.Equips.add(PLAIN, goods(PLAIN, 1, 0));
+  serverRecord.EquipManager.Equips.add(PLAIN, goods(PLAIN, 1, 0));
   sync();
   told.mockClear();
-  (server.EquipManager.Equips.get(PLAIN) as GameEntity.GameGoods).Count = 4;
+  (serverRecord.EquipManager.Equips.get(PLAIN) as GameEntity.GameGoods).Count = 4;
   sync();
   expect(told.mock.calls).toEqual([[]]);
 });

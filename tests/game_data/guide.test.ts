@@ -3,7 +3,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { GALog } from "#scripts/client_core/reports/ga_log";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataGuide } from "#scripts/game_data/gamedata_guide";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import { socket } from "../protocol/scripted_socket";
 import { newPlayer, player, publishTables, tables } from "./feature_managers";
 
@@ -30,11 +30,12 @@ function logIn(ID: number, Data = "") {
 }
 
 /** Returns the progress that was sent to the server since the last call. */
-const saved = () => socket.requests().map(({ values: [id, data] }) => [id, JSON.parse(`${data}`)]);
+const takeSavedProgress = () =>
+  socket.requests().map(({ values: [id, data] }) => [id, JSON.parse(`${data}`)]);
 
 beforeEach(() => {
   publishSteps();
-  saved();
+  takeSavedProgress();
   ga.mockClear();
 });
 
@@ -53,8 +54,11 @@ it("waits for both the login and the tables", () => {
 
 it("saves the progress after the steps that require it, and always reports the step", () => {
   logIn(0, '{"flag":2,"other":[1]}');
-  expect([GameDataGuide.finishGuide(), saved()]).toEqual([10190, []]);
-  expect([GameDataGuide.finishGuide(), saved()]).toEqual([10203, [[10204, { flag: 2, other: [1] }]]]);
+  expect([GameDataGuide.finishGuide(), takeSavedProgress()]).toEqual([10190, []]);
+  expect([GameDataGuide.finishGuide(), takeSavedProgress()]).toEqual([
+    10203,
+    [[10204, { flag: 2, other: [1] }]],
+  ]);
   expect(ga.mock.calls).toEqual([
     ["c_guide", { guide_id: 10190 }],
     ["c_guide", { guide_id: 10203 }],
@@ -76,23 +80,23 @@ it("skips the steps that an automatic finish has made unnecessary", () => {
 it("ends for good when it is skipped", () => {
   logIn(0);
   GameDataGuide.skipGuide();
-  expect([GameDataGuide.getNextGuideId(), saved()]).toEqual([0, [[99999, { flag: 0 }]]]);
+  expect([GameDataGuide.getNextGuideId(), takeSavedProgress()]).toEqual([0, [[99999, { flag: 0 }]]]);
 });
 
 it.each(["", "{", "null", "7", "[3]"])("ignores invalid saved data: %j", (data) => {
   logIn(5, data);
   expect([GameDataGuide.getGuideFlag("mine"), GameDataGuide.setGuideFlag("plant")]).toEqual([false, false]);
-  expect([GameDataGuide.setGuideFlag(""), saved()]).toEqual([false, []]);
+  expect([GameDataGuide.setGuideFlag(""), takeSavedProgress()]).toEqual([false, []]);
   GameDataGuide.setGuideFlag("mine");
   expect([GameDataGuide.getGuideFlag("mine"), GameDataGuide.getGuideFlag("research")]).toEqual([true, false]);
-  expect(saved()).toEqual([[5, { flag: 1 }]]);
+  expect(takeSavedProgress()).toEqual([[5, { flag: 1 }]]);
 });
 
 it("remembers the last defeat after a restart", () => {
   logIn(5);
   const defeat = { power: 90, strength: 40, byFall: true };
   GameDataGuide.lastDefeat = defeat;
-  const [[, data]] = saved();
+  const [[, data]] = takeSavedProgress();
   logIn(5);
   expect(GameDataGuide.lastDefeat).toEqual({ power: 0, strength: 0, byFall: false });
   logIn(5, JSON.stringify(data));

@@ -2,7 +2,7 @@ import "#scripts/client_core/main";
 import { beforeAll, expect, it } from "vitest";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { LoginManager } from "#scripts/launch/login_manager";
-import { addGloop, stackOf } from "#server/game/bag";
+import { addGloop, getOrCreateStack } from "#server/game/bag";
 import type { Player } from "#server/game/player";
 import { type OpenGame, openGame } from "../support/open_game";
 import { startServices } from "../support/real_services";
@@ -15,21 +15,21 @@ beforeAll(async () => {
 }, 60_000);
 
 it("equals the server's record, entry by entry, even after many changes during a lost connection", async () => {
-  const { players, service, signIn, cut, reopen } = startServices();
+  const { players, service, signIn, disconnect, reopen } = startServices();
   signIn();
   await game.play(1);
   const { record } = players.get(1001) as Player;
   const mirror = GameDataPlayer.getGamePlayer();
   expect(mirror.MsgWriteAll()).toEqual(record.MsgWriteAll());
 
-  stackOf(record, COIN).Count = 500;
+  getOrCreateStack(record, COIN).Count = 500;
   addGloop(record, 19010002);
   service.deliver();
   await game.play(1);
   expect(mirror.MsgWriteAll()).toEqual(record.MsgWriteAll());
 
-  cut();
-  stackOf(record, GEM).Count = 7;
+  disconnect();
+  getOrCreateStack(record, GEM).Count = 7;
   record.GloopManager.remove(19010002);
   record.MailMgr.Mails.remove(1);
   record.GuideMgr.Data = "";

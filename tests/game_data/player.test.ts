@@ -10,16 +10,16 @@ import { playerProp } from "#scripts/entity/player_props";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { fightingPower } from "#scripts/game_data/rules/fighting_power";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
-import { reserve } from "#scripts/global/windows/turns";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { holdPopups } from "#scripts/global/windows/popup_queue";
 import { ClientMessageHandle } from "#scripts/protocol/client_message_handle";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { addGloop } from "#server/game/bag";
-import { settle } from "#server/game/upkeep";
+import { settle } from "#server/game/settle";
 import { socket } from "../protocol/scripted_socket";
-import { newcomer } from "../server/game/newcomer";
-import { logIn, pass, reports, server, sync, tables, windows } from "./signed_in";
+import { createNewPlayer } from "../server/game/new_player";
+import { logIn, reports, runTimers, serverRecord, sync, tables, windows } from "./signed_in";
 
 const [COIN, GEM, MOUNT] = [
   11011002,
@@ -31,7 +31,7 @@ const mirror = GameDataPlayer.getGamePlayer();
 const requests = () => socket.requests().map(({ info, fields }) => ({ name: info.className, ...fields }));
 const prop = (record: GamePlayer, name: string) => playerProp(record, name) as GamePlayerProp;
 const setValue = (name: string, value: number) => {
-  prop(server, name).Value = value;
+  prop(serverRecord, name).Value = value;
 };
 
 function stack(record: GamePlayer, itemId: number, count: number) {
@@ -65,9 +65,9 @@ describe("a login", () => {
     ClientMessageHandle.sendTcp(ClientProtocols.FightDataCheck, check);
     requests();
 
-    server.PlayerUid = 77;
-    server.ServerId = 3;
-    Object.assign(server.StringPropMgr, { image_url: "face.png", gloop_image: "gloop.png" });
+    serverRecord.PlayerUid = 77;
+    serverRecord.ServerId = 3;
+    Object.assign(serverRecord.StringPropMgr, { image_url: "face.png", gloop_image: "gloop.png" });
     let atInit: unknown;
     const onInit = () => {
       atInit = [UserInfo.roleId, mirror.ServerId, GameDataPlayer.getFP(), requests()];
@@ -83,9 +83,9 @@ describe("a login", () => {
   });
 
   it("removes what the server has dropped in the meantime, and keeps every object", () => {
-    stack(server, GEM, 5);
-    stack(server, COIN, 7);
-    server.StringPropMgr.nick = "Moss";
+    stack(serverRecord, GEM, 5);
+    stack(serverRecord, COIN, 7);
+    serverRecord.StringPropMgr.nick = "Moss";
     sync();
     const coins = mirror.BagManager.get(COIN);
     Object.assign(mirror, { _cur_fight_id: 1, _fight_fields: { 1: { id: "field" } } });
@@ -118,13 +118,13 @@ it("reports the changes of a delta to the screens, each of them once", () => {
     "GAME_DATA_PROP",
     "GAME_DATA_DATA",
   ]);
-  stack(server, GEM, 5);
-  server.CycleManager.add("1_1000", Object.assign(new GameEntity.CycleItem(), { CurrValue: 2 }));
-  server.PersistDataManager.add(3001, Object.assign(new GameEntity.PersistItem(), { CurrValue: 1 }));
-  server.BlessMgr.CurrBless.add(1, new GameEntity.GameBlessItem());
-  server.BlessMgr.CurrBless.get(1)?.MsgReadFromBuffer({ 0: 1, 1: 2, 2: 3 });
-  server.MaxProgress = 220101012;
-  server.StringPropMgr.nick = "Fern";
+  stack(serverRecord, GEM, 5);
+  serverRecord.CycleManager.add("1_1000", Object.assign(new GameEntity.CycleItem(), { CurrValue: 2 }));
+  serverRecord.PersistDataManager.add(3001, Object.assign(new GameEntity.PersistItem(), { CurrValue: 1 }));
+  serverRecord.BlessMgr.CurrBless.add(1, new GameEntity.GameBlessItem());
+  serverRecord.BlessMgr.CurrBless.get(1)?.MsgReadFromBuffer({ 0: 1, 1: 2, 2: 3 });
+  serverRecord.MaxProgress = 220101012;
+  serverRecord.StringPropMgr.nick = "Fern";
   // No screen shows the second one.
   setValue("AttackProp", 12);
   setValue("PickGetProp", 12);
@@ -155,21 +155,21 @@ describe("fighting power", () => {
     for (const [place, name] of names.split(" ").entries()) {
       setValue(`${name}Prop`, 1 + place / 100);
       sync();
-      expect(GameDataPlayer.getFP(), name).toBe(fightingPower(server));
+      expect(GameDataPlayer.getFP(), name).toBe(fightingPower(serverRecord));
     }
-    expect(fightingPower(server)).toBeCloseTo(10_882_122.4943, 3);
+    expect(fightingPower(serverRecord)).toBeCloseTo(10_882_122.4943, 3);
 
-    const power = fightingPower(server);
+    const power = fightingPower(serverRecord);
     const lineup = new GameEntity.LineupManager();
-    server.LineupMgr.add(1, lineup);
-    expect(fightingPower(server)).toBe(power);
+    serverRecord.LineupMgr.add(1, lineup);
+    expect(fightingPower(serverRecord)).toBe(power);
     for (const place of [0, 1, 2]) lineup.GloopIds.add(place, 19010001 + place);
-    expect(fightingPower(server)).toBeCloseTo(3 * power, 3);
+    expect(fightingPower(serverRecord)).toBeCloseTo(3 * power, 3);
 
     setValue("SkillCDProp", 1);
-    const unhurried = fightingPower(server);
+    const unhurried = fightingPower(serverRecord);
     setValue("SkillCDProp", 0);
-    expect(fightingPower(server)).toBe(unhurried);
+    expect(fightingPower(serverRecord)).toBe(unhurried);
   });
 
   it.each([
@@ -185,14 +185,14 @@ describe("fighting power", () => {
     setValue("HpProp", before);
     logIn();
     GameDataPlayer.handleGameData();
-    pass(1);
+    runTimers(1);
     windows.length = 0;
     setValue("HpProp", after);
     // An unrelated change, which doesn't affect the power.
     setValue("MoveSpeedProp", after + 1);
     sync();
     expect(windows).toEqual([]);
-    pass(0.1);
+    runTimers(0.1);
     expect(windows).toEqual(name ? [[name, { newFP: after, changeFP: after - before }]] : []);
   });
 
@@ -203,12 +203,12 @@ describe("fighting power", () => {
     };
     changeTo(100);
     changeTo(200);
-    pass(0.15);
+    runTimers(0.15);
     changeTo(300);
-    pass(0.1);
+    runTimers(0.1);
     expect(windows.map(([, param]) => param)).toEqual([{ newFP: 100, changeFP: 100 }]);
     changeTo(400);
-    pass(0.1);
+    runTimers(0.1);
     expect(windows[1][1]).toEqual({ newFP: 400, changeFP: 100 });
     expect(GameDataPlayer.getFP()).toBe(400);
 
@@ -217,14 +217,14 @@ describe("fighting power", () => {
       [500, 650],
       [800, 650],
     ]) {
-      reserve("result", Number.POSITIVE_INFINITY);
+      holdPopups("result", Number.POSITIVE_INFINITY);
       for (const power of powers) {
-        pass(0.3);
+        runTimers(0.3);
         changeTo(power);
       }
-      pass(0.3);
-      reserve("result", 0);
-      for (let look = 0; look < 10; look++) pass(0.1);
+      runTimers(0.3);
+      holdPopups("result", 0);
+      for (let look = 0; look < 10; look++) runTimers(0.1);
     }
     expect(windows.slice(2).map(([, param]) => param)).toEqual([{ newFP: 650, changeFP: 250 }]);
   });
@@ -232,7 +232,7 @@ describe("fighting power", () => {
 
 describe("a property", () => {
   it("has the same value in the client as on the server", () => {
-    const player = newcomer();
+    const player = createNewPlayer();
     const names = (tables.GoldConsumeConfigData ?? []).map(({ PropName }) => PropName);
     for (const [place, name] of names.entries()) prop(player.record, name).Level = 10 * place + 1;
     addGloop(player.record, 19010002);
@@ -248,8 +248,8 @@ describe("a property", () => {
     ["CritProp", (base: number) => base + 0.5 + 0.1 + 7],
   ])("%s is raised by its bonuses", (name, raise) => {
     const setBonuses = (of: string, Delta: number, areas: Record<number, number>) => {
-      prop(server, of).Delta = Delta;
-      prop(server, of).MultiArea.MsgReadFromBuffer(areas);
+      prop(serverRecord, of).Delta = Delta;
+      prop(serverRecord, of).MultiArea.MsgReadFromBuffer(areas);
     };
     setBonuses("AttackProp", 7, { 1: 0.5, 18: 0.1 });
     setBonuses("CritProp", 7, { 1: 0.5, 18: 0.1 });
@@ -291,7 +291,7 @@ describe("a property", () => {
 
 describe("coins", () => {
   it("won and spent since the last update count, and are reported with an upgrade", () => {
-    stack(server, COIN, 100);
+    stack(serverRecord, COIN, 100);
     sync();
     GameDataPlayer.addCoinCount += 30;
     GameDataPlayer.useCoinCount -= 20;
@@ -334,8 +334,11 @@ describe("coins", () => {
 
 it("counts mounts outside of the bag", () => {
   const mount = MOUNT as number;
-  stack(server, mount, 1);
-  server.MountMgr.MountSkins.add(mount, Object.assign(new GameEntity.GameGoods(), { ID: mount, Count: 3 }));
+  stack(serverRecord, mount, 1);
+  serverRecord.MountMgr.MountSkins.add(
+    mount,
+    Object.assign(new GameEntity.GameGoods(), { ID: mount, Count: 3 }),
+  );
   sync();
   expect([GameDataPlayer.getItemCount(mount), GameDataPlayer.getItemCount(GEM)]).toEqual([3, 0]);
 });
@@ -351,8 +354,8 @@ it.each([
   "reports a new stage: allowed %j, limit %d, unknown age %d, %d days old: %s",
   (list, limit, ageless, days, isSent) => {
     Object.assign(SystemInfo, { gaMaxProgressList: list, gaLimitDay: limit });
-    server.timeManger.CreateTime = ageless ? 0 : ServerTime.getServerTime() - days * 86400;
-    server.MaxProgress = 220101012;
+    serverRecord.timeManger.CreateTime = ageless ? 0 : ServerTime.getServerTime() - days * 86400;
+    serverRecord.MaxProgress = 220101012;
     sync();
     const createdDays = ageless ? 0 : Math.floor(days);
     expect(reports.mock.calls).toEqual(
@@ -366,20 +369,20 @@ describe("the profile from a social network", () => {
   const tooLong = { ...profile, nickName: "Ada Lovelace" };
   const both = { nick: "Ada", image_url: "ada.png" };
   const face = { image_url: "ada.png" };
-  const TIP = "i18n_731";
+  const TIP_TEXT = "i18n_731";
 
   it.each([
     ["ON_SNS_USER_INFO", {}, profile, both],
     ["ON_SNS_USER_INFO", {}, tooLong, undefined],
     ["ON_SNS_USER_INFO", { nick: "Moss" }, profile, undefined],
     ["ON_UPLOAD_SNS_USER_INFO", {}, profile, both],
-    ["ON_UPLOAD_SNS_USER_INFO", {}, tooLong, TIP],
-    ["ON_UPLOAD_SNS_USER_INFO", { image_url: "me.png" }, tooLong, TIP],
+    ["ON_UPLOAD_SNS_USER_INFO", {}, tooLong, TIP_TEXT],
+    ["ON_UPLOAD_SNS_USER_INFO", { image_url: "me.png" }, tooLong, TIP_TEXT],
     ["ON_UPLOAD_SNS_USER_INFO", { image_url: "me.png" }, profile, face],
     ["ON_UPLOAD_SNS_USER_INFO", { nick: "Moss" }, tooLong, face],
   ] as const)("%s for a player with %j results in %j", (event, known, info, result) => {
     const tip = vi.spyOn(GF, "showTip").mockReturnValue();
-    Object.assign(server.StringPropMgr, known);
+    Object.assign(serverRecord.StringPropMgr, known);
     sync();
     Notifier.trigger(GameEventType[event], info);
     const PropLists = requests().map((request) => (request as { PropList?: object }).PropList);

@@ -5,7 +5,7 @@ import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { GameDataSocial, socialScene } from "#scripts/game_data/gamedata_social";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import { AppConst } from "#scripts/protocol/app_const";
 import { socket } from "../protocol/scripted_socket";
 import { clock, publishTables } from "./feature_managers";

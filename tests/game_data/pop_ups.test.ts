@@ -12,9 +12,9 @@ import { GameDataPopWinds as queue } from "#scripts/commons/hall/gamedata_pop_wi
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
-import { answers } from "#scripts/global/facts/answers";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { inTurn, mustWait, reserve } from "#scripts/global/windows/turns";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { providers } from "#scripts/global/definitions/providers";
+import { holdPopups, mustPopupWait, queuePopup } from "#scripts/global/windows/popup_queue";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
 import { newPlayer, player, publishTables } from "./feature_managers";
@@ -25,18 +25,18 @@ const login = { isContentServer: true };
 core.setModule("LoginManager", login);
 const time = fakeClock();
 let shown: string[];
-let wanting: string[];
+let requestedPopups: string[];
 /** Popups that turn out to have nothing to show any more. */
-let late: string[];
+let outdatedPopups: string[];
 let isTaught: boolean;
 let rows: TableRow<"PopqueueConfigData">[];
 
 const offer = (type: string) =>
   Notifier.trigger(GameEventType.POP_WINDOW_COLLECT, {
     type,
-    show: wanting.includes(type),
+    show: requestedPopups.includes(type),
     popCallback() {
-      if (late.includes(type)) return false;
+      if (outdatedPopups.includes(type)) return false;
       shown.push(type);
       ViewManager.windows = [{} as never];
       return true;
@@ -52,11 +52,11 @@ beforeEach(() => {
   newPlayer();
   publishTables();
   rows = Object.values(ConfigLoad.PopqueueConfigData.getAll()).sort((a, b) => a.priorityID - b.priorityID);
-  Object.assign(answers, { isTeaching: () => isTaught, isAtGuideStep: () => false });
+  Object.assign(providers, { isTeaching: () => isTaught, isAtGuideStep: () => false });
   isTaught = false;
   shown = [];
-  wanting = ["FreeADsWeek", "idle_reward", "battlepass"];
-  late = [];
+  requestedPopups = ["FreeADsWeek", "idle_reward", "battlepass"];
+  outdatedPopups = [];
   SystemInfo.popType = 2;
   reported.mockClear();
   ViewManager.windows = [];
@@ -80,7 +80,7 @@ function closeWindow(isLast = true, name = "") {
 
 it("shows all requested popups one after another in table order, and reports each", () => {
   const names = rows.map(({ name }) => name);
-  wanting = names;
+  requestedPopups = names;
   queue.startCollectWindow();
   expect(shown).toEqual(["7days_login"]);
   closeWindow(false);
@@ -104,24 +104,24 @@ it("pauses after the idle reward until another window closes", () => {
 
 it("continues after a boss fight, unless the player has opened a window in the meantime", () => {
   queue.startCollectWindow();
-  reserve("boss", 10);
+  holdPopups("boss", 10);
   closeWindow();
   ViewManager.windows = [{} as never];
-  reserve("boss", 0);
+  holdPopups("boss", 0);
   pass(1);
   expect(shown).toEqual(["FreeADsWeek"]);
-  reserve("boss", 10);
+  holdPopups("boss", 10);
   closeWindow();
   expect(shown).toHaveLength(1);
-  reserve("boss", 0);
+  holdPopups("boss", 0);
   pass(1);
   expect(shown).toEqual(["FreeADsWeek", "idle_reward"]);
 });
 
 it("shows what a popup has led to before the next popup", () => {
   queue.startCollectWindow();
-  reserve("result", 0.1);
-  inTurn("news", () => {
+  holdPopups("result", 0.1);
+  queuePopup("news", () => {
     shown.push("boxes");
     ViewManager.windows = [{} as never];
   });
@@ -133,14 +133,14 @@ it("shows what a popup has led to before the next popup", () => {
 });
 
 it("skips a popup that has nothing to show any more, without marking it as shown", () => {
-  late = ["FreeADsWeek"];
+  outdatedPopups = ["FreeADsWeek"];
   queue.startCollectWindow();
   expect(shown).toEqual(["idle_reward"]);
   expect(reported).toHaveBeenCalledOnce();
 });
 
 it("skips popups that were shown today, except those that may be repeated", () => {
-  wanting.push("blessing");
+  requestedPopups.push("blessing");
   for (const { ID } of rows) player.CycleManager.add(`1_${ID}`, { CurrValue: 1 } as never);
   queue.startCollectWindow();
   for (const _ of rows) closeWindow();
@@ -148,11 +148,11 @@ it("skips popups that were shown today, except those that may be repeated", () =
 });
 
 it.each(["result", "fight", "boss"] as const)("waits until a %s is over", (reason) => {
-  reserve(reason, 10);
+  holdPopups(reason, 10);
   queue.startCollectWindow();
   pass(1);
   expect(shown).toEqual([]);
-  reserve(reason, 0);
+  holdPopups(reason, 0);
   pass(1);
   expect(shown).toEqual(["FreeADsWeek"]);
 });
@@ -170,10 +170,10 @@ it("waits until a lesson is over, but not for windows", () => {
 
 it.each([1, 2])("doesn't delay lessons if there is nothing to show (type %i)", (way) => {
   SystemInfo.popType = way;
-  wanting = [];
+  requestedPopups = [];
   ViewManager.windows = [{} as never];
   queue.startCollectWindow();
-  expect(mustWait("lesson")).toBe(false);
+  expect(mustPopupWait("lesson")).toBe(false);
 });
 
 it("no longer delays a lesson in the window below once the popup is closed", () => {
@@ -181,10 +181,10 @@ it("no longer delays a lesson in the window below once the popup is closed", () 
   ViewManager.windows = lesson;
   queue.startCollectWindow();
   pass(1);
-  expect(mustWait("lesson")).toBe(true);
+  expect(mustPopupWait("lesson")).toBe(true);
   ViewManager.windows = lesson;
   pass(0.3);
-  expect(mustWait("lesson")).toBe(false);
+  expect(mustPopupWait("lesson")).toBe(false);
 });
 
 it("shows a single popup if configured, and opens the sign-in calendar late rather than never", () => {
@@ -192,14 +192,14 @@ it("shows a single popup if configured, and opens the sign-in calendar late rath
   queue.startCollectWindow();
   closeWindow();
   expect(shown).toEqual(["FreeADsWeek"]);
-  wanting.push("7days_login");
+  requestedPopups.push("7days_login");
   for (const type of ["battlepass", "7days_login"]) offer(type);
   expect(shown).toEqual(["FreeADsWeek", "7days_login"]);
 });
 
 it("starts again every day, as soon as the popup of the day before is closed", () => {
   for (let day = 0; day < 2; day++) {
-    time.shiftWall(ServerTime.getTomorrowZeroTime().msec - ServerTime.getServerTimeMS());
+    time.shiftWallClock(ServerTime.getTomorrowZeroTime().msec - ServerTime.getServerTimeMS());
     Notifier.trigger(FrameEvent.TIME_ZERO);
   }
   pass(1);
@@ -213,7 +213,7 @@ it("starts again every day, as soon as the popup of the day before is closed", (
 });
 
 it("starts after the next login if the player was away at midnight", () => {
-  time.shiftWall(8 * TIME_ONE_HOUR_MSEC);
+  time.shiftWallClock(8 * TIME_ONE_HOUR_MSEC);
   Notifier.trigger(FrameEvent.TIME_ZERO);
   pass(1);
   expect(shown, "the lost connection has not been noticed yet").toEqual([]);
@@ -228,12 +228,12 @@ it("starts after the next login if the player was away at midnight", () => {
 });
 
 it("waits for the last feature on a new day, even if a popup of the old day was still due", () => {
-  reserve("boss", 10);
+  holdPopups("boss", 10);
   queue.startCollectWindow();
-  queue.expectGreeting();
+  queue.startCollecting();
   const [last, ...others] = rows.map(({ name }) => name);
   for (const name of others) offer(name);
-  reserve("boss", 0);
+  holdPopups("boss", 0);
   pass(1);
   expect(shown).toEqual([]);
   offer(last);
@@ -244,10 +244,10 @@ it("waits for the last feature on a new day, even if a popup of the old day was 
 it("delays questions until no window is open and no result is due, whatever the device's clock says", () => {
   const question = vi.fn();
   ViewManager.windows = [{} as never];
-  inTurn("question", question);
+  queuePopup("question", question);
   ViewManager.windows = [];
-  reserve("result", 2);
-  time.shiftWall(-TIME_ONE_HOUR_MSEC);
+  holdPopups("result", 2);
+  time.shiftWallClock(-TIME_ONE_HOUR_MSEC);
   pass(1.8);
   expect(question).not.toHaveBeenCalled();
   pass(1);
@@ -258,10 +258,10 @@ it("a popup that fails doesn't hold up the next one", () => {
   const errors = vi.spyOn(console, "error").mockReturnValue();
   isTaught = true;
   const next = vi.fn();
-  inTurn("greeting", () => {
+  queuePopup("greeting", () => {
     throw new Error("broken greeting");
   });
-  inTurn("question", next);
+  queuePopup("question", next);
   isTaught = false;
   pass(2);
   expect([errors.mock.calls.length, next.mock.calls.length]).toEqual([1, 1]);

@@ -4,7 +4,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { GameDataServer } from "#scripts/game_data/gamedata_server";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import { socket } from "../protocol/scripted_socket";
 import { publishTables, tables } from "./feature_managers";
 

@@ -3,10 +3,10 @@ import { scheduler } from "#engine/scheduler";
 import { FrameEvent, type ViewRequest } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { GALog } from "#scripts/client_core/reports/ga_log";
-import { takeDelta, takeImage } from "#scripts/entity/delta";
+import { takeDelta, takeSnapshot } from "#scripts/entity/delta";
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { GamePlayer } from "#scripts/entity/game_player";
-import { encodeImage } from "#scripts/entity/image_codec";
+import { encodeSnapshot } from "#scripts/entity/snapshot_codec";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { socket } from "../protocol/scripted_socket";
 import { publishTables } from "./feature_managers";
@@ -19,7 +19,7 @@ publishTables();
 GameDataPlayer.init();
 
 /** The player's record on the server. After a change, update the client with `logIn` or `sync`. */
-export let server: GamePlayer;
+export let serverRecord: GamePlayer;
 
 /** Requested windows, each with its parameters. */
 export const windows: [name: string, param: unknown][] = [];
@@ -30,22 +30,26 @@ Notifier.listen(FrameEvent.VIEW_EVENT, ({ name, param }: ViewRequest) => {
 /** Reports to the operators. */
 export const reports = vi.spyOn(GALog, "ga").mockReturnValue(undefined);
 
-export function logIn(record = server) {
-  server = record;
-  socket.answer("Login", { Code: 0, GamePlayer: encodeImage(takeImage(server)), TargetTimeZone: 2 });
+export function logIn(record = serverRecord) {
+  serverRecord = record;
+  socket.answer("Login", {
+    Code: 0,
+    GamePlayer: encodeSnapshot(takeSnapshot(serverRecord)),
+    TargetTimeZone: 2,
+  });
 }
 
 export function sync() {
-  socket.answer("SynData", { Buff: takeDelta(server) });
+  socket.answer("SynData", { Buff: takeDelta(serverRecord) });
 }
 
-export const pass = (seconds: number) => scheduler.step(seconds);
+export const runTimers = (seconds: number) => scheduler.step(seconds);
 
 beforeEach(() => {
   logIn(new GameEntity.GamePlayer());
   GameDataPlayer.handleGameData();
-  pass(1);
-  pass(1);
+  runTimers(1);
+  runTimers(1);
   socket.requests();
   windows.length = 0;
   reports.mockClear();

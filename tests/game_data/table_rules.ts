@@ -1,14 +1,14 @@
 /** Columns as "Table.Column", separated by spaces. */
-type Places = string;
+type Columns = string;
 
 export interface Reference {
   what: string;
   /** Columns that contain all valid names. */
-  exists: Places;
+  definedIn: Columns;
   /** Finds the names within a cell. */
-  looks: RegExp;
+  pattern: RegExp;
   /** Columns that use the names. "Table.*" stands for all cells of a table, "*" for those of all tables. */
-  where: Places;
+  usedIn: Columns;
 }
 
 const number = /(?<![\d.-])[1-9]\d*(?![\d.])/g;
@@ -18,284 +18,329 @@ export const references: Reference[] = [
   // Names that can be recognized by their form.
   {
     what: "item",
-    exists:
+    definedIn:
       "ItemConfigData.ID BoxConfigData.ID WingsAttributeConfigData.WingsGroupId ArtifactAwakeConfigData.ID",
     // Round numbers are the health of late bosses.
-    looks: /(?<![\d.])(?!\d{3}00000)1[12]\d{6}(?![\d.])/g,
-    where: "*",
+    pattern: /(?<![\d.])(?!\d{3}00000)1[12]\d{6}(?![\d.])/g,
+    usedIn: "*",
   },
-  { what: "product", exists: "ProductsConfigData.productId", looks: /H5_P20551_\w+/g, where: "*" },
-  { what: "gloop", exists: "GloopHandBookData.ID", looks: /(?<![\d.])1901\d{4}(?![\d.])/g, where: "*" },
+  { what: "product", definedIn: "ProductsConfigData.productId", pattern: /H5_P20551_\w+/g, usedIn: "*" },
+  { what: "gloop", definedIn: "GloopHandBookData.ID", pattern: /(?<![\d.])1901\d{4}(?![\d.])/g, usedIn: "*" },
   {
     what: "stage",
-    exists: "FieldStateConfigData.ID",
-    looks: /(?<=(?:MainFieldState:|"field_state","id":))\d+/g,
-    where: "*",
+    definedIn: "FieldStateConfigData.ID",
+    pattern: /(?<=(?:MainFieldState:|"field_state","id":))\d+/g,
+    usedIn: "*",
   },
   {
     what: "stage",
-    exists: "FieldStateConfigData.ID",
-    looks: /(?<![\d.])22\d{7}(?![\d.])/g,
-    where:
+    definedIn: "FieldStateConfigData.ID",
+    pattern: /(?<![\d.])22\d{7}(?![\d.])/g,
+    usedIn:
       "StoreConfigData.condition TimeLimitConfigData.condition TaskConfigData.argument_1 GlobalConfigData.Value",
   },
   {
     what: "task",
-    exists: "TaskConfigData.ID",
-    looks: /(?<![\d.])510\d{5}(?![\d.])/g,
-    where: "GuideConfigData.* UnlockSystemData.UnlockCondition StoreConfigData.popcondition",
+    definedIn: "TaskConfigData.ID",
+    pattern: /(?<![\d.])510\d{5}(?![\d.])/g,
+    usedIn: "GuideConfigData.* UnlockSystemData.UnlockCondition StoreConfigData.popcondition",
   },
 
   // Fights.
   {
     what: "stage",
-    exists: "FieldStateConfigData.ID",
-    looks: number,
-    where:
+    definedIn: "FieldStateConfigData.ID",
+    pattern: number,
+    usedIn:
       "FieldStateConfigData.BossFieldID FieldStateConfigData.ParentID FieldStateConfigData.NextID FieldStateConfigData.IncomeId WorldBossOrganizeConfigData.LevelID GuildBossConfigData.SceneId DungeonMountConfigData.MountStartID DungeonMountConfigData.MountEndID WestJourneyRewardsConfigData.DNTGStartID WestJourneyRewardsConfigData.DNTGEndID ProgressChampionSegmentConfigData.RobotFirstStage",
   },
   {
     what: "unit",
-    exists: "UnitDataConfigData.ID",
-    looks: number,
-    where: "FieldStateConfigData.UnitIDs PartnerConfigData.UnitID NpcAttributeData.ID GloopHandBookData.ID",
+    definedIn: "UnitDataConfigData.ID",
+    pattern: number,
+    usedIn: "FieldStateConfigData.UnitIDs PartnerConfigData.UnitID NpcAttributeData.ID GloopHandBookData.ID",
   },
   {
     what: "monster strength",
-    exists: "NpcAttributeData.ID",
-    looks: number,
-    where: "FieldStateConfigData.UnitIDs",
+    definedIn: "NpcAttributeData.ID",
+    pattern: number,
+    usedIn: "FieldStateConfigData.UnitIDs",
   },
   {
     what: "skill",
-    exists: "SkillDataConfigData.ID",
-    looks: number,
-    where:
+    definedIn: "SkillDataConfigData.ID",
+    pattern: number,
+    usedIn:
       "UnitDataConfigData.Skills FieldStateConfigData.ZoneSkills WingsAttributeConfigData.SkillID_1 WingsAttributeConfigData.SkillID_2 WingsAttributeConfigData.SkillID_3 SeniorWingConfigData.Skill SeniorMountConfigData.Skill GloopHandBookData.selfInitSkill GloopHandBookData.selfSkill GloopHandBookData.selfSkillPVP",
   },
   {
     what: "skill",
-    exists: "SkillDataConfigData.ID",
-    looks: /(?<=(?:DoSkillAction|RegEventHandler),)\d+/g,
-    where: "SkillDataConfigData.* StateDataConfigData.*",
+    definedIn: "SkillDataConfigData.ID",
+    pattern: /(?<=(?:DoSkillAction|RegEventHandler),)\d+/g,
+    usedIn: "SkillDataConfigData.* StateDataConfigData.*",
   },
   {
     what: "skill group",
-    exists: "SkillDataConfigData.GroupID",
-    looks: number,
-    where:
+    definedIn: "SkillDataConfigData.GroupID",
+    pattern: number,
+    usedIn:
       "SkillConfigData.GroupID RemainsConfigData.SkillGroupID ArtifactConfigData.BattleSkillIIds GloopHandBookData.selfbreakSkillID GloopHandBookData.selfpassiveSkillID GloopHandBookData.selfextraSkillID GloopHandBookData.selfbreakSkillIDPVP GloopHandBookData.selfpassiveSkillIDPVP GloopHandBookData.selfextraSkillIDPVP",
   },
   {
     what: "state",
-    exists: "StateDataConfigData.ID",
-    looks: /(?<=AddState,-?\d+,)\d+/g,
-    where: "SkillDataConfigData.* StateDataConfigData.*",
+    definedIn: "StateDataConfigData.ID",
+    pattern: /(?<=AddState,-?\d+,)\d+/g,
+    usedIn: "SkillDataConfigData.* StateDataConfigData.*",
   },
   {
     what: "figure",
-    exists: "RoleSkinData.roleId",
-    looks: number,
-    where: "UnitDataConfigData.SkinID SkillSkinData.callRoleId",
+    definedIn: "RoleSkinData.roleId",
+    pattern: number,
+    usedIn: "UnitDataConfigData.SkinID SkillSkinData.callRoleId",
   },
-  { what: "skeleton", exists: "RoleSpineData.spineId", looks: number, where: "RoleSkinData.spineId" },
+  { what: "skeleton", definedIn: "RoleSpineData.spineId", pattern: number, usedIn: "RoleSkinData.spineId" },
   {
     what: "skill skin",
-    exists: "SkillSkinData.skillId",
-    looks: word,
-    where:
+    definedIn: "SkillSkinData.skillId",
+    pattern: word,
+    usedIn:
       "SkillDataConfigData.SkinId StateDataConfigData.SkinId RemainsConfigData.SkillSkinId UnitDataConfigData.AttackSkinId SkillSkinData.addSkillSkin",
   },
   {
     what: "effect",
-    exists: "EffectSkinData.effectId",
-    looks: word,
-    where: "SkillSkinData.effectId SkillSkinData.hitEffId RoleSkinData.beHitEffectId",
+    definedIn: "EffectSkinData.effectId",
+    pattern: word,
+    usedIn: "SkillSkinData.effectId SkillSkinData.hitEffId RoleSkinData.beHitEffectId",
   },
-  { what: "projectile", exists: "EffectActionData.actionId", looks: word, where: "SkillSkinData.actionId" },
+  {
+    what: "projectile",
+    definedIn: "EffectActionData.actionId",
+    pattern: word,
+    usedIn: "SkillSkinData.actionId",
+  },
 
   // Events, mails and locks.
   {
     what: "task pool",
-    exists: "TaskPoolConfigData.ID",
-    looks: number,
-    where:
+    definedIn: "TaskPoolConfigData.ID",
+    pattern: number,
+    usedIn:
       "TaskConfigData.poolId UltimateAdventurerConfigData.DayTaskGroup UltimateAdventurerStageConfigData.TargetGroup",
   },
   {
     what: "event",
-    exists: "ActivityConfigData.ID",
-    looks: number,
-    where:
+    definedIn: "ActivityConfigData.ID",
+    pattern: number,
+    usedIn:
       "ActivitySubConfigData.RelatedActID ActivityStoreConfigData.actID ExchangeStoreConfigData.actId ExchangeItemsConfigData.actId TaskConfigData.actId SevenTaskConfigData.actId",
   },
   {
     what: "event part",
-    exists: "ActivitySubConfigData.ID",
-    looks: number,
-    where:
+    definedIn: "ActivitySubConfigData.ID",
+    pattern: number,
+    usedIn:
       "ExchangeStoreConfigData.actChildId ExchangeItemsConfigData.subActId TaskConfigData.actChildId GoodLuckConfigData.subActId GoodLuckOrderConfigData.subActId",
   },
   {
     what: "exchange item",
-    exists: "ExchangeGoodsConfigData.ID",
-    looks: number,
-    where: "ExchangeStoreConfigData.goodsID",
+    definedIn: "ExchangeGoodsConfigData.ID",
+    pattern: number,
+    usedIn: "ExchangeStoreConfigData.goodsID",
   },
   {
     what: "store",
-    exists: "StoreConfigData.storeID",
-    looks: number,
-    where: "ActivitySubConfigData.storeID Draw10000TimeData.storeID",
+    definedIn: "StoreConfigData.storeID",
+    pattern: number,
+    usedIn: "ActivitySubConfigData.storeID Draw10000TimeData.storeID",
   },
   {
     what: "store",
-    exists: "StoreConfigData.storeID",
-    looks: /(?<="stores","field1":"[\d,]*)\d+/g,
-    where: "ActivityVariableConfigData.*",
+    definedIn: "StoreConfigData.storeID",
+    pattern: /(?<="stores","field1":"[\d,]*)\d+/g,
+    usedIn: "ActivityVariableConfigData.*",
   },
   {
     what: "treasure",
-    exists: "TreasureConfigData.ID",
-    looks: number,
-    where: "TreasurePassRewardConfigData.TreasureID",
+    definedIn: "TreasureConfigData.ID",
+    pattern: number,
+    usedIn: "TreasurePassRewardConfigData.TreasureID",
   },
   {
     what: "event stage",
-    exists: "UltimateAdventurerStageConfigData.ID",
-    looks: number,
-    where: "UltimateAdventurerConfigData.StageGroup",
+    definedIn: "UltimateAdventurerStageConfigData.ID",
+    pattern: number,
+    usedIn: "UltimateAdventurerConfigData.StageGroup",
   },
-  { what: "mail", exists: "MailConfigData.ID", looks: number, where: "ProgressChampionConfigData.MailID" },
-  { what: "mail", exists: "MailConfigData.ID", looks: /(?<=Mail)\d+/g, where: "UnlockSystemData.TargetType" },
   {
     what: "mail",
-    exists: "MailConfigData.ID",
-    looks: /(?<="RankMail",.*"field2":)\d+/g,
-    where: "ActivityVariableConfigData.*",
+    definedIn: "MailConfigData.ID",
+    pattern: number,
+    usedIn: "ProgressChampionConfigData.MailID",
+  },
+  {
+    what: "mail",
+    definedIn: "MailConfigData.ID",
+    pattern: /(?<=Mail)\d+/g,
+    usedIn: "UnlockSystemData.TargetType",
+  },
+  {
+    what: "mail",
+    definedIn: "MailConfigData.ID",
+    pattern: /(?<="RankMail",.*"field2":)\d+/g,
+    usedIn: "ActivityVariableConfigData.*",
   },
   {
     what: "help text",
-    exists: "HelpConfigData.name",
-    looks: word,
-    where: "ActivityConfigData.HelpName HeroDrawData.help",
+    definedIn: "HelpConfigData.name",
+    pattern: word,
+    usedIn: "ActivityConfigData.HelpName HeroDrawData.help",
   },
   {
     what: "unlock rule",
-    exists: "UnlockSystemData.TargetType",
-    looks: word,
-    where: "ChatNoticeConfigData.unlock ActivityPreviewConfigData.TargetType",
+    definedIn: "UnlockSystemData.TargetType",
+    pattern: word,
+    usedIn: "ChatNoticeConfigData.unlock ActivityPreviewConfigData.TargetType",
   },
   {
     what: "unlock rule",
-    exists: "UnlockSystemData.TargetType",
-    looks: /(?<="targetType":")[^"]+/g,
-    where: "GuideConfigData.*",
+    definedIn: "UnlockSystemData.TargetType",
+    pattern: /(?<="targetType":")[^"]+/g,
+    usedIn: "GuideConfigData.*",
   },
 
   // Leagues and robots.
-  { what: "league", exists: "ArenaGroupData.ID", looks: number, where: "ArenaRewardData.rankLevel" },
+  { what: "league", definedIn: "ArenaGroupData.ID", pattern: number, usedIn: "ArenaRewardData.rankLevel" },
   {
     what: "league",
-    exists: "ChampionSegmentConfigData.ID",
-    looks: number,
-    where: "ChampionRewardsConfigData.DanId ChampionEnemyConfigData.DanId",
+    definedIn: "ChampionSegmentConfigData.ID",
+    pattern: number,
+    usedIn: "ChampionRewardsConfigData.DanId ChampionEnemyConfigData.DanId",
   },
   {
     what: "league",
-    exists: "ProgressChampionSegmentConfigData.ID",
-    looks: number,
-    where: "ProgressChampionRewardsConfigData.DanId ProgressChampionSegmentConfigData.Dans",
+    definedIn: "ProgressChampionSegmentConfigData.ID",
+    pattern: number,
+    usedIn: "ProgressChampionRewardsConfigData.DanId ProgressChampionSegmentConfigData.Dans",
   },
   {
     what: "league",
-    exists: "MineFightDanConfigData.ID",
-    looks: number,
-    where: "MineFightRewardsConfigData.DanId MineFightDanConfigData.Dans",
+    definedIn: "MineFightDanConfigData.ID",
+    pattern: number,
+    usedIn: "MineFightRewardsConfigData.DanId MineFightDanConfigData.Dans",
   },
   {
     what: "robot",
-    exists: "RobotInfoConfigData.ID",
-    looks: number,
-    where: "ChampionEnemyConfigData.RobotId",
+    definedIn: "RobotInfoConfigData.ID",
+    pattern: number,
+    usedIn: "ChampionEnemyConfigData.RobotId",
   },
 
   // What players collect and upgrade.
-  { what: "box reward", exists: "BoxRewardConfigData.ID", looks: number, where: "BoxConfigData.rewards" },
-  { what: "next gear", exists: "EquipmentConfigData.ID", looks: number, where: "EquipmentConfigData.NextId" },
-  { what: "next pet", exists: "PartnerConfigData.ID", looks: number, where: "PartnerConfigData.NextId" },
-  { what: "next book", exists: "SkillConfigData.ID", looks: number, where: "SkillConfigData.NextId" },
+  {
+    what: "box reward",
+    definedIn: "BoxRewardConfigData.ID",
+    pattern: number,
+    usedIn: "BoxConfigData.rewards",
+  },
+  {
+    what: "next gear",
+    definedIn: "EquipmentConfigData.ID",
+    pattern: number,
+    usedIn: "EquipmentConfigData.NextId",
+  },
+  {
+    what: "next pet",
+    definedIn: "PartnerConfigData.ID",
+    pattern: number,
+    usedIn: "PartnerConfigData.NextId",
+  },
+  { what: "next book", definedIn: "SkillConfigData.ID", pattern: number, usedIn: "SkillConfigData.NextId" },
   {
     what: "ring",
-    exists: "ArtifactConfigData.ID",
-    looks: number,
-    where: "ArtifactConfigData.NextId ArtifactAwakeConfigData.OriginId",
+    definedIn: "ArtifactConfigData.ID",
+    pattern: number,
+    usedIn: "ArtifactConfigData.NextId ArtifactAwakeConfigData.OriginId",
   },
   {
     what: "awakened ring",
-    exists: "ArtifactAwakeConfigData.ID",
-    looks: number,
-    where: "ArtifactAwakeConfigData.NextId",
+    definedIn: "ArtifactAwakeConfigData.ID",
+    pattern: number,
+    usedIn: "ArtifactAwakeConfigData.NextId",
   },
   {
     what: "attribute pool",
-    exists: "ContractAttrPoolConfigData.ID",
-    looks: number,
-    where: "ContractConfigData.attrPoolId",
+    definedIn: "ContractAttrPoolConfigData.ID",
+    pattern: number,
+    usedIn: "ContractConfigData.attrPoolId",
   },
-  { what: "hero pool", exists: "HeroDrawData.ID", looks: number, where: "HeroDrawProbData.cardPoolId" },
+  { what: "hero pool", definedIn: "HeroDrawData.ID", pattern: number, usedIn: "HeroDrawProbData.cardPoolId" },
   {
     what: "pass",
-    exists: "BattlePassBaseConfigData.ID",
-    looks: number,
-    where: "BattlePassRewardConfigData.bp",
+    definedIn: "BattlePassBaseConfigData.ID",
+    pattern: number,
+    usedIn: "BattlePassRewardConfigData.bp",
   },
   {
     what: "talent",
-    exists: "ProficiencyConfigData.ID",
-    looks: number,
-    where: "ProficiencyConfigData.ParentIds",
+    definedIn: "ProficiencyConfigData.ID",
+    pattern: number,
+    usedIn: "ProficiencyConfigData.ParentIds",
   },
   {
     what: "guild research",
-    exists: "GuildScieneConfigData.ID",
-    looks: number,
-    where: "GuildScieneConfigData.ParentIds",
+    definedIn: "GuildScieneConfigData.ID",
+    pattern: number,
+    usedIn: "GuildScieneConfigData.ParentIds",
   },
   {
     what: "mine research",
-    exists: "ResearchConfigData.ID",
-    looks: number,
-    where: "ResearchConfigData.ParentIds",
+    definedIn: "ResearchConfigData.ID",
+    pattern: number,
+    usedIn: "ResearchConfigData.ParentIds",
   },
-  { what: "crop", exists: "FarmCropConfigData.ID", looks: number, where: "FarmCropEventConfigData.cropID" },
+  {
+    what: "crop",
+    definedIn: "FarmCropConfigData.ID",
+    pattern: number,
+    usedIn: "FarmCropEventConfigData.cropID",
+  },
   {
     what: "special crop",
-    exists: "FarmSpclCropConfigData.ID",
-    looks: number,
-    where: "FarmGrowConfigData.fruitID",
+    definedIn: "FarmSpclCropConfigData.ID",
+    pattern: number,
+    usedIn: "FarmGrowConfigData.fruitID",
   },
   {
     what: "wheel slot",
-    exists: "FarmTurntableConfigData.ID",
-    looks: number,
-    where: "FarmSpclCropConfigData.turntableID",
+    definedIn: "FarmTurntableConfigData.ID",
+    pattern: number,
+    usedIn: "FarmSpclCropConfigData.turntableID",
   },
 
   // The map of the guild war.
   {
     what: "tile",
-    exists: "GVGMapConfigData.ID",
-    looks: number,
-    where: "GVGMapRelationConfigData.Type GVGMapPathConfigData.Path",
+    definedIn: "GVGMapConfigData.ID",
+    pattern: number,
+    usedIn: "GVGMapRelationConfigData.Type GVGMapPathConfigData.Path",
   },
-  { what: "tile type", exists: "GVGMapTypeConfigData.ID", looks: number, where: "GVGMapConfigData.Type" },
-  { what: "ground", exists: "GVGGroundConfigData.ID", looks: number, where: "GVGMapConfigData.GroundType" },
+  {
+    what: "tile type",
+    definedIn: "GVGMapTypeConfigData.ID",
+    pattern: number,
+    usedIn: "GVGMapConfigData.Type",
+  },
+  {
+    what: "ground",
+    definedIn: "GVGGroundConfigData.ID",
+    pattern: number,
+    usedIn: "GVGMapConfigData.GroundType",
+  },
   {
     what: "city",
-    exists: "GVGMapRelationConfigData.ID",
-    looks: number,
-    where:
+    definedIn: "GVGMapRelationConfigData.ID",
+    pattern: number,
+    usedIn:
       "GVGMapPathConfigData.FromCity GVGMapPathConfigData.ToCity GVGCityRandomConfigData.HomeCity GVGMapRelationConfigData.AroundCity1 GVGMapRelationConfigData.AroundCity2 GVGMapRelationConfigData.AroundCity3 GVGMapRelationConfigData.AroundCity4 GVGMapRelationConfigData.AroundCity5 GVGMapRelationConfigData.AroundCity6",
   },
 ];

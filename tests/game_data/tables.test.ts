@@ -1,9 +1,9 @@
 import { readdirSync, readFileSync } from "node:fs";
 import { describe, expect, it } from "vitest";
-import * as fightWords from "#scripts/battle/facts/fight_enum";
-import * as skillWords from "#scripts/battle/facts/skill_enum";
+import * as fightWords from "#scripts/battle/definitions/fight_enum";
+import * as skillWords from "#scripts/battle/definitions/skill_enum";
 import { GameDataConst } from "#scripts/game_data/gamedata_const";
-import { EVERYBODY, readPlaces } from "#scripts/game_data/tables/places";
+import { ALL_FURTHER_RANKS, readRankRange } from "#scripts/game_data/tables/rank_ranges";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { loadTablesFromFolder } from "#server/load_tables";
 import { references } from "./table_rules";
@@ -23,33 +23,35 @@ const texts = readdirSync(folder)
 const textKeys = new Set(texts.map(([key]) => key));
 
 /** A negative price, chance, duration, strength or number of items. */
-const NEGATIVE = /"\w*(?:[Pp]rice|[Ww]eight|[Cc]ost|RunTime|RestTime|Power)":-[^,]+|\b1[12]\d{6}[:,]-\d+/g;
+const NEGATIVE_VALUE =
+  /"\w*(?:[Pp]rice|[Ww]eight|[Cc]ost|RunTime|RestTime|Power)":-[^,]+|\b1[12]\d{6}[:,]-\d+/g;
 
 /** Items whose count can't be read because of a typo. */
-const UNREADABLE = /"1[12]\d{6}:(?!\d+(?:,\d+:\d+)*")[^"]*"/g;
+const UNREADABLE_ITEMS = /"1[12]\d{6}:(?!\d+(?:,\d+:\d+)*")[^"]*"/g;
 
 function columnsOf(places: string): [table: string, column: string][] {
   if (places === "*") return Object.keys(tables).map((table) => [table, "*"]);
   return places.split(" ").map((place) => place.split(".") as [string, string]);
 }
 
-function twice(names: unknown[]) {
+function duplicates(names: unknown[]) {
   const seen = new Set();
   return names.filter((name) => seen.has(name) || !seen.add(name));
 }
 
 /** Describes where a fault is: table, row and column. */
-const placeOf = (table: string, row: Row, value: string) =>
+const describeCell = (table: string, row: Row, value: string) =>
   `${table}, row ${row.ID}, column ${Object.keys(row).find((column) => JSON.stringify(row[column]).includes(value))}`;
 
 /** Returns every name that matches `looks` but doesn't exist. */
-function gaps(what: string, exists: Set<string>, looks: RegExp, where: string): string[] {
+function missingNames(what: string, exists: Set<string>, looks: RegExp, where: string): string[] {
   const found: string[] = [];
   for (const [table, column] of columnsOf(where)) {
     for (const row of [tables[table]].flat()) {
       if (column !== "*" && !(column in row)) throw new Error(`${table} has no column ${column}`);
       for (const [name] of JSON.stringify(column === "*" ? row : row[column]).matchAll(looks)) {
-        if (!exists.has(name)) found.push(`${placeOf(table, row, name)}: ${what} ${name} does not exist`);
+        if (!exists.has(name))
+          found.push(`${describeCell(table, row, name)}: ${what} ${name} does not exist`);
       }
     }
   }
@@ -69,8 +71,8 @@ describe("the data tables", () => {
       const [columns, ...rows] = [JSON.parse(read(file))].flat();
       if (!Array.isArray(columns)) return [];
       return [
-        ...twice(columns).map((column) => `${file}: duplicate column ${column}`),
-        ...twice(columns[0] === "ID" ? rows.map(([id]) => id) : []).map(
+        ...duplicates(columns).map((column) => `${file}: duplicate column ${column}`),
+        ...duplicates(columns[0] === "ID" ? rows.map(([id]) => id) : []).map(
           (id) => `${file}: duplicate ID ${id}`,
         ),
         ...rows
@@ -94,14 +96,14 @@ describe("the data tables", () => {
   it("only use texts, properties and battle terms that exist", () => {
     const properties = new Set(Object.keys(GameDataConst.FightBaseProp));
     const words = new Set(Object.values({ ...fightWords, ...skillWords }).flatMap(Object.keys));
-    expect(gaps("battle constant", words, /\bE[A-Z]\w+_\w+/g, "*")).toEqual([]);
-    expect(gaps("text", textKeys, /i18n_\d+/g, "*")).toEqual([]);
-    expect(gaps("property", properties, /[A-Z]\w*Prop(?=:)/g, "*")).toEqual([]);
+    expect(missingNames("battle constant", words, /\bE[A-Z]\w+_\w+/g, "*")).toEqual([]);
+    expect(missingNames("text", textKeys, /i18n_\d+/g, "*")).toEqual([]);
+    expect(missingNames("property", properties, /[A-Z]\w*Prop(?=:)/g, "*")).toEqual([]);
   });
 
   it("only refer to things that exist", () => {
-    const found = references.flatMap(({ what, exists, looks, where }) =>
-      gaps(what, valuesOf(exists), looks, where),
+    const found = references.flatMap(({ what, definedIn, pattern, usedIn }) =>
+      missingNames(what, valuesOf(definedIn), pattern, usedIn),
     );
     expect(found).toEqual([]);
   });
@@ -109,7 +111,7 @@ describe("the data tables", () => {
   it("have an image for everything that they show", () => {
     const files = readdirSync(resources, { recursive: true }).map(String);
     const pictures = new Set(files.map((file) => file.replaceAll("\\", "/").replace(/\.\w+$/, "")));
-    expect(gaps("image", pictures, /(?:images|animation)\/[^"]+/g, "*")).toEqual([]);
+    expect(missingNames("image", pictures, /(?:images|animation)\/[^"]+/g, "*")).toEqual([]);
     const shown: [table: string, path: string, name: (row: Row) => unknown][] = [
       ["ItemConfigData", "images/item", ({ ID, itemIcon }) => itemIcon || `item_${ID}`],
       ["BoxConfigData", "images/item", ({ ID }) => `item_${ID}`],
@@ -133,8 +135,12 @@ describe("the data tables", () => {
         const cells = JSON.stringify(row);
         const dates = cells.match(/\d{4}-\d\d-\d\d \d\d:\d\d:\d\d/g) ?? [];
         return [
-          ...(cells.match(NEGATIVE) ?? []).map((cell) => `${table}, row ${row.ID}: ${cell} is negative`),
-          ...(cells.match(UNREADABLE) ?? []).map((cell) => `${table}, row ${row.ID}: invalid items ${cell}`),
+          ...(cells.match(NEGATIVE_VALUE) ?? []).map(
+            (cell) => `${table}, row ${row.ID}: ${cell} is negative`,
+          ),
+          ...(cells.match(UNREADABLE_ITEMS) ?? []).map(
+            (cell) => `${table}, row ${row.ID}: invalid items ${cell}`,
+          ),
           ...(inOrder(dates) ? [] : [`${table}, row ${row.ID}: the end date is before the start date`]),
         ];
       }),
@@ -185,8 +191,8 @@ describe("the data tables", () => {
     ["UltimateAdventurerRewardConfigData", "ActId"],
   ])("%s has a prize for the last rank, however many compete", (table, league) => {
     const lastRows = new Map(tables[table].map((row) => [row[league], row]));
-    const lastPlace = ({ rankEnd, Ranking }: Row) => rankEnd ?? readPlaces(String(Ranking)).last;
-    expect(new Set([...lastRows.values()].map(lastPlace))).toEqual(new Set([EVERYBODY]));
+    const lastPlace = ({ rankEnd, Ranking }: Row) => rankEnd ?? readRankRange(String(Ranking)).last;
+    expect(new Set([...lastRows.values()].map(lastPlace))).toEqual(new Set([ALL_FURTHER_RANKS]));
   });
 
   it("have contents for every box in the bag", () => {
@@ -220,7 +226,7 @@ describe("the texts", () => {
     const isWhole = ([, english, ...others]: string[]) =>
       others.length >= 3 && !(english && others.slice(0, 3).includes(""));
     expect(texts.filter((cells) => !isWhole(cells))).toEqual([]);
-    expect(twice(texts.map(([key]) => key))).toEqual([]);
+    expect(duplicates(texts.map(([key]) => key))).toEqual([]);
   });
 
   it("contain the same numbers and placeholders in every language", () => {

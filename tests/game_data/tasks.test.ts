@@ -12,9 +12,9 @@ import { ButtonEventInterface } from "#scripts/game_data/button_event_behavior";
 import { GameDataTask } from "#scripts/game_data/gamedata_task";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { TaskConst } from "#scripts/game_data/task_const";
-import { answers } from "#scripts/global/facts/answers";
-import { RewardStatus } from "#scripts/global/facts/game_enums";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { RewardStatus } from "#scripts/global/definitions/game_enums";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { providers } from "#scripts/global/definitions/providers";
 import { newPlayer, player, publishTables, tables } from "./feature_managers";
 
 const { TaskState } = TaskConst;
@@ -62,7 +62,7 @@ publishTables({
 GameDataTask.init();
 
 /** Returns the events since the last call, in order. */
-const events = (() => {
+const takeEvents = (() => {
   const heard: string[] = [];
   for (const [name, key] of Object.entries(GameEventType)) {
     if (typeof key === "string") Notifier.listen(key, () => void heard.push(name));
@@ -91,7 +91,7 @@ beforeEach(() => {
   });
   GameDataTask.clientTaskCnt = {};
   Notifier.trigger(GameEventType.GAME_PLAYER_INIT);
-  events();
+  takeEvents();
 });
 
 describe("the main task", () => {
@@ -115,7 +115,7 @@ describe("the main task", () => {
 
   it("is reported when it changes, not with every other task", () => {
     const told = ["TASK_MAIN_UPDATE", "TASK_DAILY_UPDATE", "SYSTEM_UNLOCK", "GUIDE_TRY_START"];
-    const heard = () => events().filter((name) => told.includes(name));
+    const heard = () => takeEvents().filter((name) => told.includes(name));
     offer({ 311: [0] });
     expect(heard()).toEqual(told);
     offer({ 101: [1] });
@@ -133,9 +133,9 @@ describe("the main task", () => {
     Notifier.trigger("ENEMY_DEAD");
     expect(GameDataTask.getTaskCnt(311)).toBe(1);
     offer({ 311: null, 312: [1] });
-    events();
+    takeEvents();
     Notifier.trigger("ENEMY_DEAD");
-    expect(events()).toEqual(["TASK_MAIN_UPDATE", "GUIDE_TRY_START"]);
+    expect(takeEvents()).toEqual(["TASK_MAIN_UPDATE", "GUIDE_TRY_START"]);
     expect(GameDataTask.getTaskDesc(312)).toBe("Beat enemies(2/3)");
     for (let kills = 0; kills < 4; kills++) Notifier.trigger("ENEMY_DEAD");
     expect([GameDataTask.getTaskDesc(312), GameDataTask.getTaskDesc(312, false)]).toEqual([
@@ -228,18 +228,18 @@ it("lists claimable tasks of the battle pass first, daily ones before weekly one
 it("lights the badge of the event that the seven-day tasks belong to", () => {
   offer({ 401: [1], 3301: [2] });
   expect(GameDataTask.sevenTaskRedpoint).toEqual({ 20: true });
-  expect(events()).toContain("SEVENWELFARE_REDDOT_UPDATE");
+  expect(takeEvents()).toContain("SEVENWELFARE_REDDOT_UPDATE");
 });
 
 it("reports a draw's badge only when it changes, but every changed task", () => {
   offer({ 1401: [2] });
-  expect(events()).toEqual(expect.arrayContaining(["DRAW_HERO_WEEK_REDPOINT", "DRAW_WEEK_TASK_CHAGNGE"]));
+  expect(takeEvents()).toEqual(expect.arrayContaining(["DRAW_HERO_WEEK_REDPOINT", "DRAW_WEEK_TASK_CHAGNGE"]));
   offer({ 1402: [2] });
-  const second = events();
+  const second = takeEvents();
   expect(second).toContain("DRAW_WEEK_TASK_CHAGNGE");
   expect(second).not.toContain("DRAW_HERO_WEEK_REDPOINT");
   offer({ 1401: null, 1402: [2, 1] });
-  expect([GameDataTask.drawHeroWeekRedpoint, events().includes("DRAW_HERO_WEEK_REDPOINT")]).toEqual([
+  expect([GameDataTask.drawHeroWeekRedpoint, takeEvents().includes("DRAW_HERO_WEEK_REDPOINT")]).toEqual([
     false,
     true,
   ]);
@@ -247,7 +247,7 @@ it("reports a draw's badge only when it changes, but every changed task", () => 
 
 it("lights the badges of the celebration and the cards for what the player can get now", () => {
   const isFree = vi.spyOn(ButtonEventInterface, "bActivitedFreeAD").mockReturnValue(false);
-  answers.celebrationPart = () => undefined;
+  providers.celebrationPart = () => undefined;
   offer({ 2401: [2], 2601: [2], 2701: [2], 3201: [1] });
   const { celebrationRedpoint, linkageCardWeekRedpoint, linkageCardAchRedpoint, linkageCardTasksRedpoint } =
     GameDataTask;
@@ -258,7 +258,7 @@ it("lights the badges of the celebration and the cards for what the player can g
     linkageCardTasksRedpoint,
   ]).toEqual([false, false, true, false]);
   isFree.mockReturnValue(true);
-  answers.celebrationPart = () => 5;
+  providers.celebrationPart = () => 5;
   Notifier.trigger(GameEventType.GAME_PLAYER_INIT);
   expect([GameDataTask.celebrationRedpoint, GameDataTask.linkageCardWeekRedpoint]).toEqual([true, true]);
 });
@@ -267,10 +267,10 @@ it("reports what changes in a task, even in one without a group", () => {
   const counts = vi.fn();
   Notifier.listen(GameEventType.TASK_COUNT_UPDATE, counts);
   offer({ 8101: [5] });
-  events();
+  takeEvents();
   player.GameSimpleTaskManager.MsgReadFromBuffer({ 8101: { 2: 1, 4: 9 } });
   handleDirtys(player);
-  expect(events().sort()).toEqual(["TASK_FINISH_UPDATE", "TASK_GETREWARD_UPDATE"]);
+  expect(takeEvents().sort()).toEqual(["TASK_FINISH_UPDATE", "TASK_GETREWARD_UPDATE"]);
   expect(counts).toHaveBeenCalledExactlyOnceWith(player.GameSimpleTaskManager.get(8101));
 });
 
@@ -303,12 +303,12 @@ it("keeps its groups if building new ones fails, and rebuilds them on request", 
   const ga = vi.spyOn(GALog, "ga").mockReturnValue();
   GameDataTask.checkInitSubTasks();
   expect(GameDataTask.initSubTasksFlag).toBe(true);
-  events();
+  takeEvents();
   GameDataTask.checkInitSubTasks();
-  expect(events()).toEqual([]);
+  expect(takeEvents()).toEqual([]);
   SystemInfo.checkInitSubTasksMode = 2;
   GameDataTask.checkInitSubTasks();
-  expect(events()).toContain("DAILY_TASK_REDPOINT");
+  expect(takeEvents()).toContain("DAILY_TASK_REDPOINT");
   expect(ga.mock.calls).toEqual([
     ["c_tech", { name: "check_task_1" }],
     ["c_tech", { name: "check_task_2" }],

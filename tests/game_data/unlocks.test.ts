@@ -8,8 +8,8 @@ import { GameEntity } from "#scripts/entity/game_entity";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import { system_unlock_cond_handlers } from "#scripts/game_data/unlock_conditions";
-import { answers } from "#scripts/global/facts/answers";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { providers } from "#scripts/global/definitions/providers";
 import { clock, newPlayer, player, publishTables, tables } from "./feature_managers";
 
 const settings = SystemInfo as unknown as Record<string, unknown>;
@@ -39,12 +39,12 @@ it("keeps everything locked until the rules have loaded", () => {
 });
 
 it("requires every condition, or only one of them if the rule says so", () => {
-  answers.isMainQuestDone = (id) => id <= 51010035;
+  providers.isMainQuestDone = (id) => id <= 51010035;
   player.MaxProgress = 220102055;
   expect(SystemLock.isUnlock("PartnerPos:2")).toBe(false);
   player.MaxProgress++;
   expect(SystemLock.isUnlock("PartnerPos:2")).toBe(true);
-  answers.isMainQuestDone = () => false;
+  providers.isMainQuestDone = () => false;
   expect(SystemLock.isUnlock("PartnerPos:2")).toBe(false);
 
   addGloop(1);
@@ -67,14 +67,14 @@ describe("a condition", () => {
     player.MineManager.Deep = 80;
     expect([isMet("MineDepth", "80"), isMet("MineDepth", "81")]).toEqual([true, false]);
 
-    answers.guildLevel = () => 3;
+    providers.guildLevel = () => 3;
     expect(isMet("GuildGrade", "3")).toBe(false);
     player.GuildManager.GuildId = 7;
     expect([isMet("GuildGrade", "3"), isMet("GuildGrade", "4")]).toEqual([true, false]);
-    answers.guildLevel = () => undefined;
+    providers.guildLevel = () => undefined;
     expect(isMet("GuildGrade", "0")).toBe(false);
 
-    answers.vipLevel = () => 5;
+    providers.vipLevel = () => 5;
     expect([isMet("VipLevel", "5"), isMet("VipLevel", "6")]).toEqual([true, false]);
 
     expect(isMet("CreateTime", "7")).toBe(true);

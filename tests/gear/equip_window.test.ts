@@ -5,9 +5,9 @@ import type { Label } from "#engine/widgets/label";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import type { PersonalEquipItem } from "#scripts/gear/personal_equip_item";
 import type { PersonalEquipWindow } from "#scripts/gear/personal_equip_window";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GuideTargetHandler } from "#scripts/guide/guide_target_handler";
-import { type OpenGear, openGear, own } from "./open_gear";
+import { addGoods, type OpenGear, openGear } from "./open_gear";
 
 const [TWIG, SPOON, PIN] = [11031001, 11031002, 11031003];
 
@@ -54,7 +54,7 @@ it("starts with the first weapon if none is worn", async () => {
 
 it("compares the selected piece with the worn one, and equips it", async () => {
   const { EquipManager } = game.player;
-  own(EquipManager.Equips, [TWIG, 1, 2], [SPOON, 3]);
+  addGoods(EquipManager.Equips, [TWIG, 1, 2], [SPOON, 3]);
   EquipManager.WeaponPos = TWIG;
   const { itemOf, press, textAt, usable, find } = await open();
   expect([itemOf(TWIG).select.active, textAt("detail/worn/line/change:lab")]).toEqual([true, ""]);
@@ -80,7 +80,7 @@ it("compares the selected piece with the worn one, and equips it", async () => {
 });
 
 it("raises levels, and announces them only if there are any", async () => {
-  own(game.player.EquipManager.Equips, [TWIG, 1, 2]);
+  addGoods(game.player.EquipManager.Equips, [TWIG, 1, 2]);
   const { press } = await open();
   const opened: unknown[] = [];
   vi.spyOn(Notifier, "trigger").mockClear();
@@ -102,7 +102,7 @@ it("raises levels, and announces them only if there are any", async () => {
 });
 
 it("provides the targets of the tutorial", async () => {
-  own(game.player.EquipManager.Equips, [SPOON]);
+  addGoods(game.player.EquipManager.Equips, [SPOON]);
   const { itemOf, find, window } = await open();
   const target = (type: string) => GuideTargetHandler.getTarget({ type });
   expect(target("max_weapon")).toBe(itemOf(SPOON).node);

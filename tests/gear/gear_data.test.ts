@@ -4,9 +4,9 @@ import { I18N } from "#scripts/client_core/texts/i18n";
 import { GameDataEquip } from "#scripts/gear/gamedata_equip";
 import { GameDataPartner } from "#scripts/gear/gamedata_partner";
 import { GameDataSkill } from "#scripts/gear/gamedata_skill";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
-import { type OpenGear, openGear, own } from "./open_gear";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { addGoods, type OpenGear, openGear } from "./open_gear";
 
 const [TWIG, SPOON, PIN] = [11031001, 11031002, 11031003];
 const [APRON, VEST] = [11032001, 11032002];
@@ -14,7 +14,7 @@ const [PEBBLE, SPARK, BUBBLE, BOOMERANG] = [11051001, 11051002, 11051003, 110510
 const [FLAPKIN, CLUCKLES, SPLASHLING, CHIRPET] = [11041001, 11041002, 11041003, 11041004];
 
 /** After the stage that unlocks the third book slot, but before the fourth. */
-const THREE_BOOKS = 220103056;
+const THIRD_BOOK_STAGE = 220103056;
 
 let game: OpenGear;
 let tips: string[];
@@ -72,7 +72,7 @@ it("describes each book with the numbers of its level, in every language", async
 describe("equipment", () => {
   it("adds up the bonuses of owned pieces, and finds the best ones to wear", async () => {
     await enter(({ EquipManager }) => {
-      own(EquipManager.Equips, [TWIG, 11], [SPOON], [APRON, 1, 2]);
+      addGoods(EquipManager.Equips, [TWIG, 11], [SPOON], [APRON, 1, 2]);
       EquipManager.WeaponPos = SPOON;
     });
     expect(GameDataEquip.getEquipAddById(TWIG, 11).add).toBeCloseTo(1.0514, 4);
@@ -95,7 +95,7 @@ describe("equipment", () => {
     game.reach();
 
     game.player.EquipManager.WeaponPos = TWIG;
-    own(game.player.EquipManager.Equips, [VEST, 1]);
+    addGoods(game.player.EquipManager.Equips, [VEST, 1]);
     await game.sync();
     expect(GameDataEquip.canEquipBetterWeapon()).toBe(false);
   });
@@ -112,7 +112,7 @@ describe("equipment", () => {
   });
 
   it("hides the developers' items", async () => {
-    await enter(({ EquipManager }) => own(EquipManager.Equips, [12000001, 100]));
+    await enter(({ EquipManager }) => addGoods(EquipManager.Equips, [12000001, 100]));
     vi.stubGlobal("DEBUG_MODEL", false);
     expect([GameDataEquip.getAllWeapon().length, GameDataEquip.getAllArmor().length]).toEqual([20, 20]);
     expect(GameDataEquip.getMaxWeapon()).toBe(0);
@@ -123,7 +123,7 @@ describe("equipment", () => {
   });
 
   it("reports what is worn, and requests one upgrade at a time", async () => {
-    await enter(({ EquipManager }) => own(EquipManager.Equips, [TWIG, 1, 9]));
+    await enter(({ EquipManager }) => addGoods(EquipManager.Equips, [TWIG, 1, 9]));
     const events = heard("GAME_DATA_EQUIP");
     game.player.EquipManager.WeaponPos = TWIG;
     await game.sync();
@@ -148,8 +148,8 @@ describe("skill books", () => {
 
   it("go to the first free slot that is unlocked", async () => {
     await enter((player) => {
-      game.reach(THREE_BOOKS);
-      own(player.SkillManager.Skills, [PEBBLE], [SPARK], [BUBBLE], [BOOMERANG]);
+      game.reach(THIRD_BOOK_STAGE);
+      addGoods(player.SkillManager.Skills, [PEBBLE], [SPARK], [BUBBLE], [BOOMERANG]);
       wear({ 1: PEBBLE });
     });
     const events = heard("SELECT_SKILL_ITEM");
@@ -177,8 +177,8 @@ describe("skill books", () => {
 
   it("that are equipped in quick succession take a slot each, without duplicates", async () => {
     await enter((player) => {
-      game.reach(THREE_BOOKS);
-      own(player.SkillManager.Skills, [PEBBLE], [SPARK], [BUBBLE]);
+      game.reach(THIRD_BOOK_STAGE);
+      addGoods(player.SkillManager.Skills, [PEBBLE], [SPARK], [BUBBLE]);
     });
     for (const book of [BUBBLE, BUBBLE]) GameDataSkill.selectItemEquip(book);
     for (const slot of [2, 2, 3]) GameDataSkill.wearBest(slot);
@@ -191,7 +191,7 @@ describe("skill books", () => {
 
   it("are removed from their slot, with a message if nothing can be done", async () => {
     await enter((player) => {
-      own(player.SkillManager.Skills, [PEBBLE], [SPARK]);
+      addGoods(player.SkillManager.Skills, [PEBBLE], [SPARK]);
       wear({ 1: 0, 2: SPARK });
     });
     expect([SPARK, PEBBLE].map((id) => GameDataSkill.isBattleById(id))).toEqual([true, false]);
@@ -208,8 +208,8 @@ describe("skill books", () => {
 
   it("are equipped together by their damage per second", async () => {
     await enter((player) => {
-      game.reach(THREE_BOOKS);
-      own(player.SkillManager.Skills, [PEBBLE], [SPARK], [BUBBLE], [BOOMERANG]);
+      game.reach(THIRD_BOOK_STAGE);
+      addGoods(player.SkillManager.Skills, [PEBBLE], [SPARK], [BUBBLE], [BOOMERANG]);
     });
     expect(GameDataSkill.getOneKeyWear(0)).toEqual([BOOMERANG, SPARK, PEBBLE, BUBBLE]);
     const state = () => [
@@ -243,7 +243,7 @@ describe("skill books", () => {
   });
 
   it("notify the screens of changes", async () => {
-    await enter(({ SkillManager }) => own(SkillManager.Skills, [PEBBLE, 7], [BUBBLE]));
+    await enter(({ SkillManager }) => addGoods(SkillManager.Skills, [PEBBLE, 7], [BUBBLE]));
     expect([PEBBLE, SPARK].map((id) => GameDataSkill.getSkillIdByItemID(id))).toEqual([914001007, 914002001]);
     expect([GameDataSkill.getMaxSkill(), GameDataSkill.hasWornSkill()]).toEqual([BUBBLE, false]);
     expect(GameDataSkill.getLastItems()).toEqual([11051020]);
@@ -261,7 +261,7 @@ describe("pets", () => {
   it("are sorted by their attack, which grows with the player's", async () => {
     await enter((player) => {
       player.AttackProp.Value = 50;
-      own(player.PartnerManager.Partners, [FLAPKIN, 3], [CLUCKLES], [SPLASHLING], [CHIRPET]);
+      addGoods(player.PartnerManager.Partners, [FLAPKIN, 3], [CLUCKLES], [SPLASHLING], [CHIRPET]);
     });
     expect(GameDataPartner.getPartnerAttack(FLAPKIN, 1)).toEqual({ Attack: 10, AttackSpeed: 1 });
     expect(GameDataPartner.getOneKeyWear(2)).toEqual([FLAPKIN, CHIRPET]);
@@ -274,7 +274,7 @@ describe("pets", () => {
   it("light no badge before the player has unlocked them", async () => {
     await enter((player) => {
       game.reach(0, 51010031);
-      own(player.PartnerManager.Partners, [FLAPKIN, 1, 50]);
+      addGoods(player.PartnerManager.Partners, [FLAPKIN, 1, 50]);
     });
     const state = () => [
       GameDataPartner.isBagUpgradeGoods(),

@@ -7,7 +7,7 @@ import { give } from "#server/game/bag";
 import type { Player } from "#server/game/player";
 import { openGame } from "../support/open_game";
 import { startServices } from "../support/real_services";
-import { comeTo } from "./open_gear";
+import { setMainProgress } from "./open_gear";
 
 const [TWIG, SPOON, PEBBLE, FLAPKIN] = [11031001, 11031002, 11051001, 11041001];
 
@@ -16,7 +16,7 @@ it("equips a new player with the first summoned items", { timeout: 60_000 }, asy
   const { service, signIn } = startServices();
   const { record } = signIn() as Player;
   await game.play(0.5);
-  comeTo(record, record.MaxProgress, 51010040);
+  setMainProgress(record, record.MaxProgress, 51010040);
   give(
     record,
     [TWIG, SPOON, PEBBLE, FLAPKIN].map((itemId) => ({ itemId, count: 3 })),

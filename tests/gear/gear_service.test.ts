@@ -1,7 +1,7 @@
 import { beforeEach, describe, expect, it } from "vitest";
 import type { Player } from "#server/game/player";
-import { ask, newcomer } from "../server/game/newcomer";
-import { comeTo, own } from "./open_gear";
+import { ask, createNewPlayer } from "../server/game/new_player";
+import { addGoods, setMainProgress } from "./open_gear";
 
 const [TWIG, SPOON, PIN] = [11031001, 11031002, 11031003];
 const [APRON, SUNRISE] = [11032001, 11032020];
@@ -9,17 +9,17 @@ const [PEBBLE, SPARK, BUBBLE] = [11051001, 11051002, 11051003];
 
 let player: Player;
 
-const reach = (quest: number, stage = 0) => comeTo(player.record, stage, quest);
+const reach = (quest: number, stage = 0) => setMainProgress(player.record, stage, quest);
 
 beforeEach(() => {
-  player = newcomer();
+  player = createNewPlayer();
   reach(51010040, 220103056);
 });
 
 describe("levels", () => {
   it("cost copies, and upgrading all items uses as many as possible", () => {
     const { Equips } = player.record.EquipManager;
-    own(Equips, [TWIG, 1, 6], [SPOON, 1, 1], [APRON, 1, 2]);
+    addGoods(Equips, [TWIG, 1, 6], [SPOON, 1, 1], [APRON, 1, 2]);
     const attack = player.record.AttackProp.Value;
     expect(ask(player, "EquipUpgrade", { ItemId: 0, itemDetailType: 1 })).toEqual({
       Code: 0,
@@ -42,7 +42,7 @@ describe("levels", () => {
 
   it("are limited, and spare copies then become the next item, except for the last one", () => {
     const { Equips } = player.record.EquipManager;
-    own(Equips, [TWIG, 100, 111], [SPOON, 99, 300], [SUNRISE, 200, 999]);
+    addGoods(Equips, [TWIG, 100, 111], [SPOON, 99, 300], [SUNRISE, 200, 999]);
     const { Update, Convert } = ask(player, "EquipUpgrade", { ItemId: 0, itemDetailType: 1 });
     // The spoon's last level costs 149 copies. Converted copies can be converted again.
     expect([Update, Convert]).toEqual([
@@ -62,7 +62,7 @@ describe("levels", () => {
 
 describe("wearing", () => {
   it("accepts owned items, each in its own slot", () => {
-    own(player.record.EquipManager.Equips, [TWIG], [APRON]);
+    addGoods(player.record.EquipManager.Equips, [TWIG], [APRON]);
     const wear = (ItemId: number, Position: number) => ask(player, "EquipWear", { ItemId, Position }).Code;
     expect([wear(TWIG, 1), wear(APRON, 1), wear(SPOON, 1), wear(APRON, 7)]).toEqual([0, 3, 3, 3]);
     reach(51010011);
@@ -72,7 +72,7 @@ describe("wearing", () => {
 
   it("keeps a book in one slot, and teaches its skill", () => {
     const { Skills, WearSkillRecord, takeEffectSkills } = player.record.SkillManager;
-    own(Skills, [PEBBLE, 4], [SPARK]);
+    addGoods(Skills, [PEBBLE, 4], [SPARK]);
     const wear = (ItemId: number, Position: number) => ask(player, "SkillWear", { ItemId, Position }).Code;
     expect([wear(PEBBLE, 1), wear(PEBBLE, 3), wear(PEBBLE, 4), wear(BUBBLE, 1)]).toEqual([0, 0, 500, 3]);
     expect(WearSkillRecord.values()).toEqual([0, PEBBLE]);
@@ -87,7 +87,7 @@ describe("wearing", () => {
 
   it("takes pets along, each once", () => {
     const { Partners, BattleRecord } = player.record.PartnerManager;
-    own(Partners, [11041001], [11041002]);
+    addGoods(Partners, [11041001], [11041002]);
     expect(ask(player, "PartnerWearMulti", { ItemIds: [11041002, 11041001] }).Code).toBe(0);
     expect(ask(player, "PartnerWear", { ItemId: 11041001, Position: 1 }).Code).toBe(0);
     expect(BattleRecord.values().slice(0, 2)).toEqual([11041001, 0]);

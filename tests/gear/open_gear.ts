@@ -9,7 +9,7 @@ import { openGame } from "../support/open_game";
 const LAST_QUEST = 51010045;
 const LAST_STAGE = 220999999;
 
-export function comeTo(player: GamePlayer, stage: number, quest: number) {
+export function setMainProgress(player: GamePlayer, stage: number, quest: number) {
   const { GameSimpleTaskManager: quests } = player;
   player.MaxProgress = stage;
   for (const id of quests.keys()) quests.remove(id);
@@ -22,7 +22,7 @@ export async function openGear() {
   const player = new GameEntity.GamePlayer();
 
   /** Sets the player's progress, which unlocks slots. */
-  const reach = (stage = LAST_STAGE, quest = LAST_QUEST) => comeTo(player, stage, quest);
+  const reach = (stage = LAST_STAGE, quest = LAST_QUEST) => setMainProgress(player, stage, quest);
   reach();
 
   /** Sends the changes of the record to the client. */
@@ -34,7 +34,7 @@ export async function openGear() {
 export type OpenGear = Awaited<ReturnType<typeof openGear>>;
 
 /** Adds owned items to a map of the record, each with its level and its number of spare copies. */
-export function own(
+export function addGoods(
   shelf: GameObjectMap<GameGoods>,
   ...items: [id: number, Level?: number, Count?: number][]
 ) {

@@ -6,20 +6,20 @@ import type { Button } from "#engine/widgets/button";
 import type { Label } from "#engine/widgets/label";
 import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { neighbour } from "#scripts/client_core/modules/business";
+import { getFeature } from "#scripts/client_core/modules/business";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import type { PartnerTypeCell } from "#scripts/gear/partner_type_cell";
 import type { WornItem } from "#scripts/gear/worn_item";
 import type { WornTab } from "#scripts/gear/worn_tab";
-import { GF } from "#scripts/global/facts/global_functions";
-import { Jump } from "#scripts/global/facts/jump";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { Jump } from "#scripts/global/definitions/jump";
 import { GuideTargetHandler } from "#scripts/guide/guide_target_handler";
-import { type OpenGear, openGear, own } from "./open_gear";
+import { addGoods, type OpenGear, openGear } from "./open_gear";
 
 const [PEBBLE, SPARK, BUBBLE] = [11051001, 11051002, 11051003];
 /** After the stage that unlocks the second book slot, but before the third. */
-const TWO_SLOTS = 220102026;
+const SECOND_BOOK_STAGE = 220102026;
 
 let game: OpenGear;
 beforeEach(async () => {
@@ -72,21 +72,21 @@ const buttons = [
 
 it("leads players who wear their best books to the draws for books", async () => {
   const { Skills, WearSkillRecord } = game.player.SkillManager;
-  own(Skills, [PEBBLE], [SPARK]);
+  addGoods(Skills, [PEBBLE], [SPARK]);
   WearSkillRecord.add(1, PEBBLE);
   WearSkillRecord.add(2, SPARK);
-  game.reach(TWO_SLOTS);
+  game.reach(SECOND_BOOK_STAGE);
   const { press } = await openTab("personal_skill_view");
   vi.spyOn(Jump, "to").mockReturnValue();
   await press("btn_pub");
-  expect(neighbour("Zhtw_Draw").jumpIndex).toBe(1);
+  expect(getFeature("Zhtw_Draw").jumpIndex).toBe(1);
 });
 
 it("equips a book, or lets the player choose which one it replaces", async () => {
   const { Skills, WearSkillRecord } = game.player.SkillManager;
-  own(Skills, [PEBBLE, 5], [SPARK], [BUBBLE]);
+  addGoods(Skills, [PEBBLE, 5], [SPARK], [BUBBLE]);
   WearSkillRecord.add(1, PEBBLE);
-  game.reach(TWO_SLOTS);
+  game.reach(SECOND_BOOK_STAGE);
   const { tab, itemOf, press, seen, find, textAt } = await openTab("personal_skill_view");
   expect(seen(...buttons)).toEqual(["btn_enhance_all", "btn_onekey", "common_table_view"]);
   expect(textAt("layout/prop:lab")).toBe("ATK +43.35%");
@@ -123,9 +123,9 @@ it("equips a book, or lets the player choose which one it replaces", async () =>
 it("shows, fills or explains a slot that is tapped", async () => {
   const tips = vi.spyOn(GF, "showTip").mockReturnValue();
   const { Skills, WearSkillRecord } = game.player.SkillManager;
-  own(Skills, [PEBBLE], [SPARK]);
+  addGoods(Skills, [PEBBLE], [SPARK]);
   WearSkillRecord.add(1, PEBBLE);
-  game.reach(TWO_SLOTS);
+  game.reach(SECOND_BOOK_STAGE);
   const { press, find, shown } = await openTab("personal_skill_view");
   const slot = (number: number) => find(`content_bg1/layout/skill_item${number}/btn_select`);
   await press(slot(1));
@@ -142,7 +142,7 @@ it("shows, fills or explains a slot that is tapped", async () => {
 });
 
 it("announces new levels, or only those of bulk upgrades if configured", async () => {
-  own(game.player.SkillManager.Skills, [PEBBLE, 1, 5]);
+  addGoods(game.player.SkillManager.Skills, [PEBBLE, 1, 5]);
   const { press, shown, find } = await openTab("personal_skill_view");
   const answer = { Code: 0, Update: [[PEBBLE, 1, 3]], Convert: [] } as const;
   const told = async () => {
@@ -159,7 +159,7 @@ it("announces new levels, or only those of bulk upgrades if configured", async (
 });
 
 it("provides the newest book as a target of the tutorial", async () => {
-  own(game.player.SkillManager.Skills, [PEBBLE], [BUBBLE]);
+  addGoods(game.player.SkillManager.Skills, [PEBBLE], [BUBBLE]);
   const { itemOf, tab } = await openTab("personal_skill_view");
   const target = (type: string) => GuideTargetHandler.getTarget({ type });
   expect([target("max_skill"), target("skill_pos_2")]).toEqual([itemOf(BUBBLE).node, tab.slots[1].node]);
@@ -173,7 +173,7 @@ it("takes pets along, and counts them by type", async () => {
   const [FLAPKIN, CLUCKLES, SUNSCALE] = [11041001, 11041002, 11041020];
   const { Partners, BattleRecord } = game.player.PartnerManager;
   game.player.AttackProp.Value = 10;
-  own(Partners, [FLAPKIN, 1, 2], [CLUCKLES]);
+  addGoods(Partners, [FLAPKIN, 1, 2], [CLUCKLES]);
   BattleRecord.add(1, FLAPKIN);
   const { itemOf, press, seen, find, shown, tab } = await openTab("partner_view");
   const names = ["btn_enhance", "btn_onekey", "cancel_btn"].map((name) => `bg_node/${name}`);

@@ -1,8 +1,8 @@
 import { afterEach, expect, it, vi } from "vitest";
 import { assets } from "#engine/assets/assets";
 import "#engine/widgets/all";
-import { Const } from "#scripts/global/facts/const2";
-import { SystemTargetType } from "#scripts/global/facts/system_target_type";
+import { Const } from "#scripts/global/definitions/const2";
+import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
 import { openResources } from "../../assets/resources/bundle";
 import { diskFiles } from "../../tools/resources/disk_files";
 

@@ -1,8 +1,8 @@
 import { afterEach, expect, it, vi } from "vitest";
 import "#scripts/client_core/main";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { FlyAnimType } from "#scripts/global/widgets/fly_anim";
 import { FlyAnimCtr } from "#scripts/global/widgets/fly_anim_new";
 import { emptyScene, play } from "../client_core/stage";

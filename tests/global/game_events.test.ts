@@ -5,7 +5,7 @@ import { type EventName, FrameEvent, regEvent } from "#scripts/client_core/event
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { game } from "#scripts/client_core/modules/game_manager";
 import { Log } from "#scripts/client_core/reports/log";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 
 const owner = {};
 

@@ -15,9 +15,9 @@ import { core } from "#scripts/client_core/modules/core_module";
 import { Log } from "#scripts/client_core/reports/log";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { I18N } from "#scripts/client_core/texts/i18n";
-import { Const } from "#scripts/global/facts/const2";
-import { GF } from "#scripts/global/facts/global_functions";
-import { Util } from "#scripts/global/facts/util";
+import { Const } from "#scripts/global/definitions/const2";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { Util } from "#scripts/global/definitions/util";
 
 let opened: Mock<(name?: string, param?: unknown) => void>;
 let clock: ReturnType<typeof fakeClock>;
@@ -154,9 +154,9 @@ it("gray labels and images get their colors back", () => {
   sprite.node.addChild(label.node);
   GF.setNodeGray(sprite.node, true, true);
   GF.setNodeGray(sprite.node, true, true);
-  expect([sprite.grey, label.color]).toEqual([true, "#535353"]);
+  expect([sprite.gray, label.color]).toEqual([true, "#535353"]);
   GF.setNodeGray(sprite.node, false);
-  expect([sprite.grey, label.color]).toEqual([false, "#535353"]);
+  expect([sprite.gray, label.color]).toEqual([false, "#535353"]);
   GF.setLabelGray(label, false);
   expect(label.style).toBe(look);
 });

@@ -16,9 +16,9 @@ import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import type { CommonItemView } from "#scripts/commons/goods/common_item_view";
 import { GameDataGoods } from "#scripts/game_data/gamedata_goods";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { answers } from "#scripts/global/facts/answers";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { providers } from "#scripts/global/definitions/providers";
 import type { GiftCommonItem } from "#scripts/global/items/gift_common_item";
 import { CommonHead } from "#scripts/global/widgets/common_head";
 import type { CommonLabBtnContainer } from "#scripts/global/widgets/common_labBtn_container";
@@ -104,7 +104,7 @@ describe("the avatar of a player", () => {
   });
 
   it("opens the player's card, or calls the screen's own handler", async () => {
-    const showCard = vi.spyOn(answers, "showCard").mockReturnValue();
+    const showCard = vi.spyOn(providers, "showCard").mockReturnValue();
     const clickCb = vi.fn();
     const node = await create({ userInfo: { playerId: 6, click: true }, clickCb });
     const tap = () => game.tap(node.getChildByName("click") as Node);

@@ -1,9 +1,9 @@
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { Jump, JumpTarget } from "#scripts/global/facts/jump";
-import { JumpModule } from "#scripts/global/facts/jump_module";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { Jump, JumpTarget } from "#scripts/global/definitions/jump";
+import { JumpModule } from "#scripts/global/definitions/jump_module";
 
 const owner = {};
 let told: unknown[][];

@@ -15,7 +15,7 @@ import { AssetsLoader } from "#scripts/client_core/assets/assets_loader";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 import { I18N } from "#scripts/client_core/texts/i18n";
 import { ConfigLoad } from "#scripts/game_data/config_load";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { namesIn } from "../../tools/component_names.mjs";
 import { openGame } from "../support/open_game";
 
@@ -25,7 +25,7 @@ const modules = import.meta.glob<{ default?: unknown }>("../../assets/resources/
 const resPathOf = (name: string) => (classNamed(name) as { resPath?: string } | undefined)?.resPath;
 
 /** Returns the images, figures and texts that a prefab uses, but that don't exist. */
-function missingIn({ data }: Prefab) {
+function missingAssets({ data }: Prefab) {
   const named = [...textsIn(data)];
   const paths = named.filter((text) => /^(images|animation|sounds|prefab)\//.test(text));
   const keys = named.flatMap((text) => text.match(/i18n_\d+/g) ?? []);
@@ -62,7 +62,7 @@ it("every screen finds its prefab and the nodes that it binds, and every prefab 
       lost.push(`${path}: ${error}`);
       continue;
     }
-    for (const missing of missingIn(prefab)) lost.push(`${path}: "${missing}" does not exist`);
+    for (const missing of missingAssets(prefab)) lost.push(`${path}: "${missing}" does not exist`);
     const isOwn = (name: string) => (resPathOf(name) ?? (name === prefab.data.name && path)) === path;
     for (const name of names.filter(isOwn)) {
       const node = UIUtils.instantiate(prefab);
@@ -80,7 +80,7 @@ it("every screen finds its prefab and the nodes that it binds, and every prefab 
 }, 120_000);
 
 /** Returns the buttons that cover lists on a phone of this height, in the layout before any script runs. */
-function overLists(screen: NodeData, height: number) {
+function buttonsOverLists(screen: NodeData, height: number) {
   engine.resize(engine.design.width, height);
   const lists: Node[] = [];
   const buttons: Node[] = [];
@@ -103,7 +103,7 @@ it("no button covers a list only because the phone is taller", async () => {
     const module = await load();
     if (!module.default) continue;
     const { data } = prefabOf("", module);
-    expect(overLists(data, 1680)).toEqual(overLists(data, engine.design.height));
+    expect(buttonsOverLists(data, 1680)).toEqual(buttonsOverLists(data, engine.design.height));
   }
 });
 

@@ -5,7 +5,7 @@ import { Sprite } from "#engine/widgets/sprite";
 import { type EventName, FrameEvent, regEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { bus } from "#scripts/client_core/modules/business";
-import { lateEvent } from "#scripts/client_core/modules/late_events";
+import { findLateEvent } from "#scripts/client_core/modules/late_bound_events";
 import { Log } from "#scripts/client_core/reports/log";
 import { RedDotComp } from "#scripts/commons/badges/red_dot_comp";
 import { eventsOfChecks } from "#scripts/commons/badges/red_dot_events";
@@ -13,7 +13,7 @@ import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { RedDotState } from "#scripts/commons/badges/red_dot_node";
 import { RedDotSystem } from "#scripts/commons/badges/red_dot_system";
 import { RedDotTree } from "#scripts/commons/badges/red_dot_tree";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 
 /** Events that are declared by features that load later. */
 @regEvent("features")
@@ -156,7 +156,7 @@ describe("the badge system", () => {
   it("updates badges at each of these events", () => {
     const litBy = (state: boolean, event: string) => {
       answer = state;
-      tell(lateEvent(event) as EventName, { itemId: 11013001, itemType: 1 });
+      tell(findLateEvent(event) as EventName, { itemId: 11013001, itemType: 1 });
       return [...badges._redNodeDic.values()].filter(({ redState }) => redState).length;
     };
     const deaf = Object.values(eventsOfChecks)

@@ -9,9 +9,9 @@ import { AudioHelper } from "#scripts/client_core/assets/audio_helper";
 import { Log } from "#scripts/client_core/reports/log";
 import type { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
-import { answers } from "#scripts/global/facts/answers";
-import { RewardStatus } from "#scripts/global/facts/game_enums";
-import { GF } from "#scripts/global/facts/global_functions";
+import { RewardStatus } from "#scripts/global/definitions/game_enums";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { providers } from "#scripts/global/definitions/providers";
 import type { ClaimRewardSingleItem } from "#scripts/global/items/claim_reward_single_item";
 import type { CellOptions, RewardBase } from "#scripts/global/items/reward_base";
 import { type RewardSource, readRewards } from "#scripts/global/items/reward_entry";
@@ -30,7 +30,7 @@ beforeEach(async () => {
   ViewFactory.closeAllWindow();
   holder = game.roots.window.addChild(new Node("holder"));
   introduced.mockClear();
-  answers.introduceItem = introduced;
+  providers.showItemInfo = introduced;
 });
 
 const textOf = (node: Node, path: string) => node.find(path)?.getComponent<Label>("Label")?.text;
@@ -86,8 +86,8 @@ describe("a cell", () => {
     const [cell] = await makeCells(`${GEM}:1250`, { scale });
     holder.scale = row;
     const count = cell.find("count") as Node;
-    const { fontSize, fitted } = count.getComponent("Label") as Label;
-    expect(fontSize * fitted * count.scale * scale * row).toBeGreaterThan(18);
+    const { fontSize, fitScale } = count.getComponent("Label") as Label;
+    expect(fontSize * fitScale * count.scale * scale * row).toBeGreaterThan(18);
     const [words, tile] = [count.worldBox, cell.worldBox];
     expect([words.x > tile.x, words.y > tile.y]).toEqual([true, true]);
     expect(words.x + words.width).toBeLessThan(tile.x + tile.width);

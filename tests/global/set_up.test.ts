@@ -14,7 +14,7 @@ import { GameEntity } from "#scripts/entity/game_entity";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { handleDirtys } from "#scripts/entity/watchers";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { warnOfDates } from "#scripts/global/facts/date_check";
+import { warnOfDates } from "#scripts/global/definitions/date_check";
 import { openGame } from "../support/open_game";
 
 beforeEach(async () => void (await openGame()));

@@ -6,11 +6,11 @@ import { touches } from "#engine/touch";
 import { Button } from "#engine/widgets/button";
 import type { Label } from "#engine/widgets/label";
 import type { RichText } from "#engine/widgets/rich_text";
-import { awaited } from "#scripts/client_core/screens/awaited";
 import type { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { loadingTracker } from "#scripts/client_core/screens/loading_tracker";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { GameEntity } from "#scripts/entity/game_entity";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 import type { BoxOptions } from "#scripts/global/windows/game_windows";
 import { openWindow } from "#scripts/global/windows/open_window";
 import "#scripts/global/widgets/shared_widgets";
@@ -30,7 +30,7 @@ const find = (window: BaseWindow, path: string) => window.node.find(path) as Nod
 const textAt = (window: BaseWindow, path: string) => find(window, path).getComponent<Label>("Label")?.text;
 
 /** Returns a mock that is called for touches below all windows. */
-function touchesBelow() {
+function mockTouchesBelow() {
   const touched = vi.fn();
   const scenery = new Node("scenery");
   scenery.setSize(720, 1280);
@@ -139,7 +139,7 @@ describe("the message box", () => {
 
 describe("tips", () => {
   it("disappear by themselves, push each other up, and let touches through", async () => {
-    const touched = touchesBelow();
+    const touched = mockTouchesBelow();
     GF.showTip("i18n_27");
     GF.showTip("A second one that is much too long for a single line, wherever you may want to break it.");
     await game.until(() => windows("msg_box_tip").filter((tip) => tip.isShow).length === 2);
@@ -177,7 +177,7 @@ describe("the loading window", () => {
       { hideTime: 3, touchEnabled: true },
     );
     const window = await game.findWindow<BaseWindow>("loading_window");
-    const touched = touchesBelow();
+    const touched = mockTouchesBelow();
     touches.start(1, 0, 500);
     touches.end(1, 0, 500);
     expect([touched.mock.calls, find(window, "content").active]).toEqual([[], false]);
@@ -262,7 +262,7 @@ describe("the contents of a box", () => {
   });
 
   it("can be opened with the ID of a box, and block touches behind them", async () => {
-    const touched = touchesBelow();
+    const touched = mockTouchesBelow();
     const box = await open(11080004);
     expect(textAt(box, "window/ribbon/title:lab")).not.toBe("Reward");
     touches.start(1, 0, 600);
@@ -277,7 +277,7 @@ it("hides the waiting sign when the player taps something else", async () => {
     touches.end(1, x, y);
   };
   tap(0, 0);
-  awaited.onLate?.(true);
+  loadingTracker.onLate?.(true);
   const sign = await game.until(() => engine.kept.find(({ name }) => name === "waiting_sign"));
   const isSeen = async () => {
     await game.play(0.1);
@@ -287,7 +287,7 @@ it("hides the waiting sign when the player taps something else", async () => {
   expect(await isSeen(), "the sign stays after a second tap").toBe(true);
   tap(0, -400);
   expect(await isSeen()).toBe(false);
-  awaited.onLate?.(true);
+  loadingTracker.onLate?.(true);
   expect([await isSeen(), sign.y < -200]).toEqual([true, true]);
-  awaited.onLate?.(false);
+  loadingTracker.onLate?.(false);
 });

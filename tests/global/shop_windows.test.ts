@@ -15,8 +15,8 @@ import type { CommonItemCostView } from "#scripts/commons/goods/common_item_cost
 import { finishPurchase } from "#scripts/commons/shop/finish_purchase";
 import { ShopData } from "#scripts/commons/shop/shop_data";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { type OpenGame, openGame } from "../support/open_game";
 
 const [GEM, CROWN, TICKET] = [11011001, 11012002, 11014001];

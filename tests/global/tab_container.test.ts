@@ -10,7 +10,7 @@ import "#scripts/client_core/main";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import type { TabContainer } from "#scripts/global/lists/tab_container";
 import "#scripts/global/lists/tab_container";
 import { TabsPageView } from "#scripts/global/lists/tabs_page_view";

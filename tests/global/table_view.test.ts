@@ -1,12 +1,12 @@
 import { afterEach, beforeAll, beforeEach, describe, expect, it, vi } from "vitest";
-import { arrivals } from "#engine/arrivals";
 import { component } from "#engine/component";
 import { game } from "#engine/game";
 import type { Node } from "#engine/node";
+import { pendingLoads } from "#engine/pending_loads";
 import { instantiate, type NodeData, Prefab } from "#engine/prefab";
 import { touches } from "#engine/touch";
 import { scrollArea } from "#kit/windows";
-import { answers } from "#scripts/global/facts/answers";
+import { providers } from "#scripts/global/definitions/providers";
 import "#scripts/client_core/main";
 import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
@@ -37,11 +37,15 @@ class OtherCell extends RowCell {}
 const cell = (name: string) => new Prefab({ name, width: 100, height: 100 });
 const rows = (count: number, prefix = "") => Array.from({ length: count }, (_, i) => `${prefix}${i}`);
 
-const VIEW = 1000;
-const STEP = 110;
+const VIEW_SIZE = 1000;
+const CELL_STEP = 110;
 
 function makeTable(values: Record<string, unknown> = {}) {
-  const area = scrollArea("list", { width: VIEW, height: VIEW, horizontal: values.horizontal === true });
+  const area = scrollArea("list", {
+    width: VIEW_SIZE,
+    height: VIEW_SIZE,
+    horizontal: values.horizontal === true,
+  });
   const part = area.components?.[0];
   const components = [
     {
@@ -71,10 +75,10 @@ function expectNoGap(table: CommonTableView) {
   const offset = table.vertical ? y : x;
   const found = new Map(shown(table).map((node) => [node.cellID, node]));
   const count = table.getCellDatalist()?.length ?? 0;
-  const first = Math.max(0, Math.floor((offset - table.PaddingUp) / STEP));
+  const first = Math.max(0, Math.floor((offset - table.PaddingUp) / CELL_STEP));
   for (let index = first; index < count; index++) {
-    const start = table.PaddingUp + 10 + index * STEP;
-    if (start >= offset + VIEW) break;
+    const start = table.PaddingUp + 10 + index * CELL_STEP;
+    if (start >= offset + VIEW_SIZE) break;
     const node = found.get(index) as Node;
     expect(node, `entry ${index} at ${offset}`).toBeDefined();
     expect(table.vertical ? -node.y : node.x).toBeCloseTo(start + 50);
@@ -92,7 +96,7 @@ describe("building", () => {
   it("creates cells for the view and two more, a few per frame, and is locked until then", () => {
     const table = makeTable({ PaddingUp: 20, PaddingDown: 30 });
     table.createCellListByData(rows(100));
-    expect(table.content?.height).toBe(100 * STEP + 50);
+    expect(table.content?.height).toBe(100 * CELL_STEP + 50);
     table.setTouchEnable(true);
     const made: number[] = [];
     for (let i = 0; i < 5; i++) {
@@ -147,7 +151,7 @@ describe("building", () => {
     expect([bound, table.content?.children]).toEqual([[], []]);
     table.createCellListByData(rows(100));
     table.clearCellList();
-    expect(arrivals.isWhole(table.node), "a cleared list does not count as loading").toBe(true);
+    expect(pendingLoads.isComplete(table.node), "a cleared list does not count as loading").toBe(true);
     table.createCellListByData(rows(100));
     frames(2);
     bound = [];
@@ -162,7 +166,7 @@ describe("building", () => {
     table.scrollToPosition({ x: 0, y: 300 });
     table.scrollToIndexItem(40, 5);
     build();
-    expect(table.getScrollOffset().y).toBe(40 * STEP + 5);
+    expect(table.getScrollOffset().y).toBe(40 * CELL_STEP + 5);
     expectNoGap(table);
     table.createCellListByData(rows(100));
     table.scrollToIndexItem(40);
@@ -179,7 +183,7 @@ describe("building", () => {
     table.createCellListByData(rows(100, "b"));
     table.scrollToIndexItem(40);
     build();
-    expect(table.getScrollOffset().y).toBe(40 * STEP);
+    expect(table.getScrollOffset().y).toBe(40 * CELL_STEP);
     expectNoGap(table);
   });
 
@@ -196,7 +200,7 @@ describe("building", () => {
     expectNoGap(table);
     table.createCellListByData(rows(20), true);
     build();
-    expect(table.getScrollOffset().y).toBe(20 * STEP - VIEW);
+    expect(table.getScrollOffset().y).toBe(20 * CELL_STEP - VIEW_SIZE);
     expectNoGap(table);
   });
 
@@ -332,7 +336,7 @@ describe("scrolling", () => {
 });
 
 describe("entrance animations", () => {
-  const { $config: config } = TableViewAnimLib;
+  const { $config } = TableViewAnimLib;
   let progress = 0;
 
   beforeAll(() => void Notifier.trigger(FrameEvent.SYS_BOOT_SUCCESS));
@@ -340,8 +344,8 @@ describe("entrance animations", () => {
   beforeEach(() => {
     progress = 220101015;
     TableViewAnimLib.$active = true;
-    TableViewAnimLib.$config = config;
-    answers.record = () => ({ CurProgress: progress, MaxProgress: progress });
+    TableViewAnimLib.$config = $config;
+    providers.record = () => ({ CurProgress: progress, MaxProgress: progress });
   });
 
   afterEach(() => {
@@ -374,7 +378,7 @@ describe("entrance animations", () => {
     ["partner_view", "none", { force: "tableViewScale" }, "tableViewScale"],
     [undefined, "none", { force: "tableViewScale" }, "none"],
   ])("%s, whose list requests %s, gets with %o %s", (owner, wanted, more, chosen) => {
-    TableViewAnimLib.$config = { ...config, ...more };
+    TableViewAnimLib.$config = { ...$config, ...more };
     expect(TableViewAnimLib.getActionId(owner, wanted)).toBe(chosen);
   });
 

@@ -4,7 +4,7 @@ import { ServerTime } from "#scripts/client_core/time/server_time";
 import { ShopData } from "#scripts/commons/shop/shop_data";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { PrivilegeCardStatus } from "#scripts/global/facts/game_enums";
+import { PrivilegeCardStatus } from "#scripts/global/definitions/game_enums";
 import Card from "#scripts/gloop_draws/gamedata_draw_role_privilege_card";
 import { openGame } from "../support/open_game";
 

@@ -4,7 +4,7 @@ import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TIME_ONE_DAY_SEC } from "#scripts/client_core/time/time_const";
 import { takeDelta } from "#scripts/entity/delta";
 import { GameEntity } from "#scripts/entity/game_entity";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { DrawRoleLegendView } from "#scripts/gloop_draws/draw_role_legend_view";
 import { DrawRoleMain } from "#scripts/gloop_draws/draw_role_main";
 import type { DrawRoleMainWindow } from "#scripts/gloop_draws/draw_role_main_window";

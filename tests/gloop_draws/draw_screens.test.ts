@@ -2,10 +2,10 @@ import { beforeEach, expect, it, vi } from "vitest";
 import { touches } from "#engine/touch";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TIME_ONE_DAY_SEC } from "#scripts/client_core/time/time_const";
-import { placesFor, type RoleReceiveWIndow } from "#scripts/commons/draws/role_receive_window";
+import { positionsFor, type RoleReceiveWIndow } from "#scripts/commons/draws/role_receive_window";
 import { takeDelta } from "#scripts/entity/delta";
 import { GameEntity } from "#scripts/entity/game_entity";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { DrawRoleForeverView } from "#scripts/gloop_draws/draw_role_forever_view";
 import { DrawRoleMain } from "#scripts/gloop_draws/draw_role_main";
 import type { DrawRoleMainWindow } from "#scripts/gloop_draws/draw_role_main_window";
@@ -168,7 +168,7 @@ it("doesn't pay for another draw if the player keeps tapping after the last one"
 });
 
 it("shows up to four gloops at full size", () => {
-  expect(placesFor(3)).toEqual({
+  expect(positionsFor(3)).toEqual({
     scale: 1,
     places: [
       { x: -120, y: 135 },
@@ -176,7 +176,7 @@ it("shows up to four gloops at full size", () => {
       { x: 0, y: -135 },
     ],
   });
-  expect(placesFor(1).places).toEqual([{ x: 0, y: 0 }]);
+  expect(positionsFor(1).places).toEqual([{ x: 0, y: 0 }]);
 });
 
 it("lights the badge as soon as the next free draw is available", async () => {

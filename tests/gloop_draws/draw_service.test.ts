@@ -2,16 +2,16 @@ import { beforeEach, expect, it, vi } from "vitest";
 import { clock } from "#engine/clock";
 import { ItemType } from "#scripts/game_data/tables/item_config_data";
 import { give } from "#server/game/bag";
-import { seedChance } from "#server/game/chance";
 import { handlers } from "#server/game/draws/gloop_draws";
 import type { Player } from "#server/game/player";
-import { Refusal } from "#server/game/refusal";
+import { seedRandom } from "#server/game/random";
+import { RequestError } from "#server/game/request_error";
 import { VIP_EXPERIENCE } from "#server/game/shop/vip_level";
 import { tables } from "#server/game/tables";
-import { newcomer } from "../server/game/newcomer";
+import { createNewPlayer } from "../server/game/new_player";
 
 const [TICKET, LEGEND_TICKET] = [11014001, 11014003];
-const EVERYTHING_OPEN = 220999999;
+const ALL_UNLOCKED_STAGE = 220999999;
 const LEGEND = 11061039;
 /** Counts draws in each player's first week. */
 const WEEK_QUEST = 51074002;
@@ -20,11 +20,11 @@ type Reward = [itemId: number, count: number];
 
 let player: Player;
 beforeEach(() => {
-  seedChance(3);
-  player = newcomer();
-  player.record.MaxProgress = EVERYTHING_OPEN;
+  seedRandom(3);
+  player = createNewPlayer();
+  player.record.MaxProgress = ALL_UNLOCKED_STAGE;
   return () => {
-    seedChance();
+    seedRandom();
     vi.restoreAllMocks();
   };
 });
@@ -34,7 +34,7 @@ function call(name: keyof typeof handlers, claims: object): { Code: number; Rewa
     const answer = (handlers[name] as (player: Player, claims: object) => object)(player, claims);
     return { Code: 0, Rewards: [], ...answer };
   } catch (error) {
-    if (error instanceof Refusal) return { Code: error.code, Rewards: [] };
+    if (error instanceof RequestError) return { Code: error.code, Rewards: [] };
     throw error;
   }
 }

@@ -3,28 +3,27 @@ import { clock } from "#engine/clock";
 import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { give } from "#server/game/bag";
-import { seedChance } from "#server/game/chance";
 import { timeOf } from "#server/game/days";
 import type { Player } from "#server/game/player";
+import { seedRandom } from "#server/game/random";
 import { tables } from "#server/game/tables";
-import { ask, newcomer } from "../server/game/newcomer";
+import { ask, createNewPlayer } from "../server/game/new_player";
 
-const [NEWCOMERS, DATED] = [9999, 1181];
+const [NEWCOMER_POOL, DATED_POOL] = [9999, 1181];
 const TICKET = 11014001;
-const EVERYTHING_OPEN = 220999999;
-/** Number of prizes in a box. */
-const PRIZES = 229;
+const ALL_UNLOCKED_STAGE = 220999999;
+const PRIZES_PER_BOX = 229;
 
 let player: Player;
 beforeEach(() => {
-  seedChance(5);
+  seedRandom(5);
   // The dated pool ends with the year 2030.
   vi.spyOn(clock, "now").mockReturnValue(timeOf("2026-12-01 12:00:00"));
-  player = newcomer();
-  player.record.MaxProgress = EVERYTHING_OPEN;
+  player = createNewPlayer();
+  player.record.MaxProgress = ALL_UNLOCKED_STAGE;
   give(player.record, [{ itemId: TICKET, count: 2000 }]);
   return () => {
-    seedChance();
+    seedRandom();
     vi.restoreAllMocks();
   };
 });
@@ -36,23 +35,23 @@ const tickets = () => player.record.BagManager.get(TICKET)?.Count ?? 0;
 
 it("has a pool for new players, and the dated one after their first seven days", () => {
   look();
-  expect(player.record.GameGloopDrawManager.keys()).toEqual([`${NEWCOMERS}`]);
+  expect(player.record.GameGloopDrawManager.keys()).toEqual([`${NEWCOMER_POOL}`]);
   const now = clock.now();
   vi.spyOn(clock, "now").mockImplementation(() => now + 8 * TIME_ONE_DAY_MSEC);
-  expect(draw(NEWCOMERS, 1).Code).toBe(1614);
+  expect(draw(NEWCOMER_POOL, 1).Code).toBe(1614);
   look();
-  expect(tables.HeroDrawData.getField(boxOf(DATED)?.CardPoolIndex ?? 0, "timeType")).toBe(1);
-  expect([draw(DATED, 1).Code, draw(DATED, 2).Code, draw(1171, 1).Code]).toEqual([0, 3, 1614]);
+  expect(tables.HeroDrawData.getField(boxOf(DATED_POOL)?.CardPoolIndex ?? 0, "timeType")).toBe(1);
+  expect([draw(DATED_POOL, 1).Code, draw(DATED_POOL, 2).Code, draw(1171, 1).Code]).toEqual([0, 3, 1614]);
 });
 
 it("grants each special prize with the draw of its limit at the latest", () => {
   look();
-  const great = tables.HeroDrawProbData.getPoolData(NEWCOMERS)?.filter(({ special }) => special) ?? [];
+  const great = tables.HeroDrawProbData.getPoolData(NEWCOMER_POOL)?.filter(({ special }) => special) ?? [];
   for (let drawn = 10; drawn <= 60; drawn += 10) {
-    const { ItemData } = draw(NEWCOMERS, 10);
+    const { ItemData } = draw(NEWCOMER_POOL, 10);
     expect(ItemData).toHaveLength(10);
     for (const { ID, limit } of great)
-      if (limit <= drawn) expect(boxOf(NEWCOMERS)?.RewardsIndex.get(ID)).toBe(1);
+      if (limit <= drawn) expect(boxOf(NEWCOMER_POOL)?.RewardsIndex.get(ID)).toBe(1);
   }
 });
 
@@ -60,10 +59,10 @@ it("refills an empty box until the rounds are over, and takes no tickets for mis
   look();
   const before = tickets();
   let boxes = 0;
-  let answer = draw(NEWCOMERS, 10);
-  for (; answer.Code === 0; answer = draw(NEWCOMERS, 10)) boxes += answer.BoxData.length;
-  const box = boxOf(NEWCOMERS);
-  expect([answer.Code, box?.resetCount, before - tickets()]).toEqual([500, 4, 4 * PRIZES]);
+  let answer = draw(NEWCOMER_POOL, 10);
+  for (; answer.Code === 0; answer = draw(NEWCOMER_POOL, 10)) boxes += answer.BoxData.length;
+  const box = boxOf(NEWCOMER_POOL);
+  expect([answer.Code, box?.resetCount, before - tickets()]).toEqual([500, 4, 4 * PRIZES_PER_BOX]);
   expect(boxes).toBeGreaterThan(0);
   expect(player.record.GloopManager.keys().length).toBeGreaterThan(3);
 });
@@ -75,19 +74,19 @@ it("changes the board every four weeks, with full boxes, and starts again after 
   player.record.timeManger.CreateTime = born / 1000;
   player.record.UgcManager.serverOpenTime = born;
   // The box of a player who has played since the first days.
-  const old = Object.assign(new GameEntity.GameGloopDraw(), { CardPoolIndex: DATED, resetCount: 4 });
-  player.record.GameGloopDrawManager.add(DATED, old);
+  const old = Object.assign(new GameEntity.GameGloopDraw(), { CardPoolIndex: DATED_POOL, resetCount: 4 });
+  player.record.GameGloopDrawManager.add(DATED_POOL, old);
   look();
-  expect(boxOf(DATED)?.resetCount).toBe(4);
+  expect(boxOf(DATED_POOL)?.resetCount).toBe(4);
 
   const boards = ["2026-12-29", "2027-01-26", "2028-05-17", "2029-08-01"].map((date) => {
     setDate(`${date} 12:00:00`);
     // The window of the previous board may still be open.
-    expect(draw(DATED, 1).Code).toBe(500);
+    expect(draw(DATED_POOL, 1).Code).toBe(500);
     look();
-    expect(draw(DATED, 1).Code).toBe(0);
-    expect(boxOf(DATED)).toMatchObject({ resetCount: 0, DrawCnt: 1 });
-    return boxOf(DATED)?.CardPoolIndex;
+    expect(draw(DATED_POOL, 1).Code).toBe(0);
+    expect(boxOf(DATED_POOL)).toMatchObject({ resetCount: 0, DrawCnt: 1 });
+    return boxOf(DATED_POOL)?.CardPoolIndex;
   });
-  expect(boards).toEqual([1001, 1011, DATED, 1141]);
+  expect(boards).toEqual([1001, 1011, DATED_POOL, 1141]);
 });

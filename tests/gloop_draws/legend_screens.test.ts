@@ -6,7 +6,7 @@ import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import { TimeScheduler } from "#scripts/client_core/time/time_scheduler";
 import { takeDelta } from "#scripts/entity/delta";
 import { GameEntity } from "#scripts/entity/game_entity";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { DrawRoleLegendSelectItem } from "#scripts/gloop_draws/draw_role_legend_select_item";
 import type { DrawRoleLegendSelectWindow } from "#scripts/gloop_draws/draw_role_legend_selecte_window";
 import { DrawRoleLegendShopCell } from "#scripts/gloop_draws/draw_role_legend_shop_cell";

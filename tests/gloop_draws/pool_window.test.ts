@@ -9,12 +9,12 @@ import { ServerTime } from "#scripts/client_core/time/server_time";
 import { takeDelta } from "#scripts/entity/delta";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { ConfigLoad } from "#scripts/game_data/config_load";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 import "#scripts/gloop_draws/main";
 import type { ShopDrawRoleWindow } from "#scripts/gloop_draws/shop_draw_role_window";
 import { type OpenGame, openGame } from "../support/open_game";
 
-const [NEWCOMERS, DATED] = [9999, 1181];
+const [NEWCOMER_POOL, DATED_POOL] = [9999, 1181];
 const [TICKET, GLOOP, GREAT, GEMS, CRYSTALS] = [11014001, 11061022, 11061004, 11011001, 11012001];
 
 let game: OpenGame;
@@ -25,12 +25,12 @@ beforeEach(async () => {
   player = new GameEntity.GamePlayer();
   player.PlayerUid = 4_300_000_001;
   player.timeManger.CreateTime = ServerTime.getServerTime();
-  pool = Object.assign(new GameEntity.GameGloopDraw(), { CardPoolIndex: NEWCOMERS });
-  player.GameGloopDrawManager.add(NEWCOMERS, pool);
+  pool = Object.assign(new GameEntity.GameGloopDraw(), { CardPoolIndex: NEWCOMER_POOL });
+  player.GameGloopDrawManager.add(NEWCOMER_POOL, pool);
   return () => vi.restoreAllMocks();
 });
 
-async function open(tickets: number, poolId = NEWCOMERS) {
+async function open(tickets: number, poolId = NEWCOMER_POOL) {
   player.BagManager.add(TICKET, Object.assign(new GameEntity.GameItem(), { ItemId: TICKET, Count: tickets }));
   await game.enter(player);
   return game.openWindow<ShopDrawRoleWindow>("shop_draw_role_window", poolId);
@@ -49,7 +49,7 @@ async function next(name: string) {
 }
 
 it("keeps the large slots for special prizes", async () => {
-  const rows = ConfigLoad.HeroDrawProbData.getPoolData(NEWCOMERS) ?? [];
+  const rows = ConfigLoad.HeroDrawProbData.getPoolData(NEWCOMER_POOL) ?? [];
   const window = await open(0);
   expect(shownSlots(window)).toEqual([0, 1, 2, 3, 4, 5, 6, 7, 8, 9]);
   vi.spyOn(ConfigLoad.HeroDrawProbData, "getPoolData").mockReturnValue(rows.slice(2));
@@ -66,7 +66,7 @@ it("shows the rewards of a draw in several windows, and blocks further draws in 
   await game.play(0.5);
   expect([window.blocker.active, game.server.requests()]).toEqual([true, []]);
   await game.play(0.6);
-  expect(game.server.requests()).toEqual([{ name: "GloopDrawCard", poolId: NEWCOMERS, drawCnt: 10 }]);
+  expect(game.server.requests()).toEqual([{ name: "GloopDrawCard", poolId: NEWCOMER_POOL, drawCnt: 10 }]);
   await game.server.answer("GloopDrawCard", {
     Code: 0,
     ItemData: [{ [GEMS]: 200 }, { [GLOOP]: 1 }],
@@ -114,14 +114,14 @@ it("offers tickets, and reports when the rounds are over", async () => {
 });
 
 it.each([
-  ["newcomers", NEWCOMERS, 0],
+  ["newcomers", NEWCOMER_POOL, 0],
   // When the device wakes up, the next board is already there.
-  ["everybody", DATED, 20],
+  ["everybody", DATED_POOL, 20],
 ])("the pool of %s closes when its time is over", async (_whose, poolId, age) => {
   player.timeManger.CreateTime -= age * TIME_ONE_DAY_SEC;
   player.GameGloopDrawManager.add(
-    DATED,
-    Object.assign(new GameEntity.GameGloopDraw(), { CardPoolIndex: DATED }),
+    DATED_POOL,
+    Object.assign(new GameEntity.GameGloopDraw(), { CardPoolIndex: DATED_POOL }),
   );
   const window = await open(0, poolId);
   const now = ServerTime.getServerTimeMS();

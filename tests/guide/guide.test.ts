@@ -1,13 +1,13 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
-import { curtain } from "#engine/curtain";
+import { screenReveal } from "#engine/screen_reveal";
 import "#engine/widgets/all";
-import { arrivals } from "#engine/arrivals";
 import { game } from "#engine/game";
 import { Node, NodeEvent } from "#engine/node";
+import { pendingLoads } from "#engine/pending_loads";
 import { instantiate } from "#engine/prefab";
 import { scheduler } from "#engine/scheduler";
-import { LONG_SEEN } from "#engine/sight";
 import { type TouchEvent, touches, WheelEvent } from "#engine/touch";
+import { LONG_VISIBLE } from "#engine/visibility";
 import { Button } from "#engine/widgets/button";
 import "#scripts/client_core/main";
 import blockPrefab from "#prefab/guide/guide_block_input_view";
@@ -22,12 +22,12 @@ import { FightManager } from "#scripts/fight/fight_manager";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataGuide } from "#scripts/game_data/gamedata_guide";
 import { GameDataTask } from "#scripts/game_data/gamedata_task";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GuideCondHandler } from "#scripts/guide/guide_cond_handler";
 import "#scripts/gear/gamedata_skill";
 import "#scripts/guide/main";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { reserve } from "#scripts/global/windows/turns";
+import { holdPopups } from "#scripts/global/windows/popup_queue";
 import { GuideManager } from "#scripts/guide/guide_manager";
 import type { GuideView } from "#scripts/guide/guide_view";
 import { emptyScene } from "../client_core/stage";
@@ -61,7 +61,7 @@ let thing: Node;
 const clicked = vi.fn();
 
 /** Runs five frames, which count as enough time to read the guide's text, however long they take. */
-const look = () => {
+const passReadingTime = () => {
   for (let frame = 0; frame < 5; frame++) game.step(0.1);
 };
 
@@ -70,7 +70,7 @@ function begin(...rows: Partial<GuideRow>[]) {
   Object.assign(GameDataGuide, { isLoggedIn: true, serverGuideId: 0, autoFinishedId: 0 });
   (GameDataGuide as unknown as { planSteps(): void }).planSteps();
   GuideManager.tryGuide();
-  look();
+  passReadingTime();
 }
 
 const pass = (seconds: number) => {
@@ -121,7 +121,7 @@ it("points at a button, and continues when it is tapped", () => {
   // A second tap is still meant for the button, because nobody can have read the text yet.
   touches.tap(other);
   expect(GuideManager.current?.id).toBe(2);
-  look();
+  passReadingTime();
   touches.tap(other);
   expect(GuideManager.current).toBeUndefined();
 });
@@ -130,7 +130,7 @@ it("continues with the tap on a button that costs something, even after a tap th
   (thing.getComponent(Button) as Button).pays = true;
   begin({}, { ID: 2, style: 2, target: {} });
   // The player has seen the button for a while.
-  thing.turned = LONG_SEEN;
+  thing.turned = LONG_VISIBLE;
   const tapAt = (x: number) => {
     touches.start(1, x, 0);
     touches.end(1, x, 0);
@@ -144,7 +144,7 @@ it("continues with the tap on a button that costs something, even after a tap th
 });
 
 it("becomes visible together with the window that it points into", () => {
-  const isDown = vi.spyOn(curtain, "isDown", "get").mockReturnValue(true);
+  const isDown = vi.spyOn(screenReveal, "isHidingScreen", "get").mockReturnValue(true);
   begin({});
   pass(0.1);
   expect(GuideManager.view?.winNode.opacity).toBe(0);
@@ -157,7 +157,7 @@ it("ignores the hall if it only appears until a fight's page has loaded", () => 
   let isHall = false;
   GuideManager.registerCondHandler("hall", () => isHall, {});
   begin({ startConds: [[{ type: "hall" }]] });
-  const coversAll = vi.spyOn(curtain, "coversAll", "get").mockReturnValue(true);
+  const coversAll = vi.spyOn(screenReveal, "coversAll", "get").mockReturnValue(true);
   isHall = true;
   GuideManager.onViewHidden();
   isHall = false;
@@ -242,11 +242,11 @@ it("keeps the touches of a dialog, because nobody can see what is below it", () 
 it("keeps text that appears while the player taps something else", () => {
   begin({ style: 2, target: {} });
   GuideManager.clear();
-  look();
+  passReadingTime();
   GuideManager.tryGuide();
   touches.tap(thing);
   expect(GuideManager.current?.id).toBe(1);
-  look();
+  passReadingTime();
   touches.tap(thing);
   expect([GuideManager.current, clicked.mock.calls.length]).toEqual([undefined, 0]);
 });
@@ -261,18 +261,18 @@ it.each([
   },
   { what: "a hint", step: { force: 0 }, tap: true, goesOn: false },
 ])("delays offers after $what: $goesOn", ({ step, tap, goesOn }) => {
-  reserve("lesson", 0);
+  holdPopups("lesson", 0);
   begin(step, { ID: 2, startConds: [[{ type: "focus_view", name: "page" }]] });
   if (tap) touches.tap(thing);
   pass(0.1);
   expect([GuideManager.current, GuideManager.isTeaching()]).toEqual([undefined, goesOn]);
-  reserve("lesson", 0);
+  holdPopups("lesson", 0);
 });
 
 it("delays offers while it points at something, and continues only after the offer", () => {
   const offered = vi.fn(() => GuideManager.current?.id);
   begin({ force: 0 }, { ID: 2, force: 0 });
-  GameDataPopWinds.offerInPlay(offered);
+  GameDataPopWinds.queueOffer(offered);
   pass(1);
   expect([GuideManager.current?.id, offered.mock.calls.length]).toEqual([1, 0]);
   touches.tap(thing);
@@ -345,9 +345,9 @@ it("keeps its target when the page around it is rebuilt", () => {
   begin({});
   thing.destroy();
   thing = canvas.getChildByName("main")?.addChild(new Node("thing")) as Node;
-  look();
+  passReadingTime();
   touches.tap(thing);
-  look();
+  passReadingTime();
   expect(GuideManager.current).toBeUndefined();
   expect(GameDataGuide.getNextGuideId()).toBe(0);
 });
@@ -363,7 +363,7 @@ it("completes a step by a tap that hides the target, even if the guide is redraw
 
 it("waits for a tap that the button accepts as deliberate", () => {
   const button = thing.getComponent(Button) as Button;
-  thing.on("click", () => Object.assign(button, { deed: "the next one" }));
+  thing.on("click", () => Object.assign(button, { actionKey: "the next one" }));
   begin({}, { ID: 2 });
   touches.tap(thing);
   pass(0.1);
@@ -435,12 +435,12 @@ it("never blocks the player while a target is missing", () => {
 it("waits for a target that is still loading, and leads again to a window that failed to load", () => {
   thing.active = false;
   const part = {};
-  arrivals.expect(part);
+  pendingLoads.add(part);
   begin({ ID: 1 }, { ID: 2, startConds: [[{ type: "focus_window", name: "late_window" }]] });
   pass(12);
   thing.active = true;
   pass(1);
-  arrivals.end(part);
+  pendingLoads.remove(part);
   expect(GuideManager.current?.id).toBe(1);
   GuideManager.finishGuide();
   expect(GuideManager.current).toBeUndefined();
@@ -462,8 +462,8 @@ it("counts events and seconds", () => {
 
 it("shows where to swipe until the row is visible, even while the list glides or a wheel scrolls it", () => {
   let found: Node | GuideUpgradeProp | undefined = GuideUpgradeProp.ScrollDown;
-  const look = vi.fn(() => found);
-  GuideManager.registerTargetHandler("row", look, {});
+  const passReadingTime = vi.fn(() => found);
+  GuideManager.registerTargetHandler("row", passReadingTime, {});
   begin({ force: 0, style: 3, target: { type: "row" } });
   const style = (GuideManager.view as GuideView).upgradePropStyle;
   const hand = () => [style.scrollNode.active && Math.round(style.scrollNode.y), style.handNode.active];
@@ -478,10 +478,10 @@ it("shows where to swipe until the row is visible, even while the list glides or
   expect(hand()).toEqual([-450, false]);
 
   glide(4);
-  look.mockClear();
+  passReadingTime.mockClear();
   Notifier.trigger(GameEventType.GUIDE_TOUCH_CANCEL, {} as TouchEvent);
   glide(5);
-  expect(look).toHaveBeenCalledTimes(31);
+  expect(passReadingTime).toHaveBeenCalledTimes(31);
   found = thing;
   const turn = new WheelEvent(0, -100);
   GuideManager.view?.clickNode.emit(NodeEvent.wheel, turn);

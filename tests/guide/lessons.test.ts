@@ -7,16 +7,16 @@ import type { GuideRow } from "#scripts/commons/guide/guide_def";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataGuide } from "#scripts/game_data/gamedata_guide";
 import { MineTool } from "#scripts/game_data/rules/mine_rules";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { Jump } from "#scripts/global/facts/jump";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { Jump } from "#scripts/global/definitions/jump";
 import { closeAllWindows } from "#scripts/global/windows/open_window";
 import { GuideCondHandler } from "#scripts/guide/guide_cond_handler";
 import { GuideManager } from "#scripts/guide/guide_manager";
 import { GuideTargetHandler } from "#scripts/guide/guide_target_handler";
-import { give, stackOf } from "#server/game/bag";
+import { getOrCreateStack, give } from "#server/game/bag";
 import type { Player } from "#server/game/player";
-import { comeTo, own } from "../gear/open_gear";
-import { ask } from "../server/game/newcomer";
+import { addGoods, setMainProgress } from "../gear/open_gear";
+import { ask } from "../server/game/new_player";
 import { type OpenGame, openGame } from "../support/open_game";
 import { enterHall, startServices } from "../support/real_services";
 
@@ -47,8 +47,8 @@ const LESSONS = [
   { what: "the mount trial", steps: [11301, 11304], stage: 220604106 },
 ];
 /** Number of half seconds without the guide after which the player closes what is open. */
-const PATIENCE = 4;
-const OFFERS = "time_limit_window";
+const MAX_SILENT_HALF_SECONDS = 4;
+const OFFERS_WINDOW = "time_limit_window";
 
 let game: OpenGame;
 beforeEach(async () => {
@@ -56,7 +56,7 @@ beforeEach(async () => {
 }, 60_000);
 
 /** The shop opens on the page with the draws, so nobody has to tap its tab. */
-const isThereAlready = ({ target }: GuideRow) => target?.type === "shop_tab";
+const isSkipped = ({ target }: GuideRow) => target?.type === "shop_tab";
 
 const find = (node: Node, name: RegExp): Node | undefined => {
   if (!node.activeInHierarchy) return undefined;
@@ -68,10 +68,10 @@ const find = (node: Node, name: RegExp): Node | undefined => {
 };
 
 /** While the guide points at nothing, closes what is open, or lets the guide look for its next step. */
-function goOn() {
+function closeOrContinue() {
   const top = ViewFactory.viewRoot?.children.filter(({ activeInHierarchy }) => activeInHierarchy).at(-1);
   // The offers have no close button, but close with a tap next to them.
-  if (top?.name === OFFERS) return ViewFactory.closeWindow(OFFERS);
+  if (top?.name === OFFERS_WINDOW) return ViewFactory.closeWindow(OFFERS_WINDOW);
   const way = top && find(top, /^(btn_)?(close|save|ok)/);
   if (!way) return Notifier.trigger(GameEventType.GUIDE_TRY_START);
   expect(GuideManager.blockView?.blocker.activeInHierarchy, `${top?.name} takes no taps`).not.toBe(true);
@@ -118,7 +118,7 @@ async function followGuide(last: number, inside?: string) {
     if (step?.isFinishByTime()) continue;
     if (target instanceof Node) game.tap(target);
     else if (step) game.tap(ViewFactory.viewRoot as Node);
-    else if (silence % PATIENCE === 0) goOn();
+    else if (silence % MAX_SILENT_HALF_SECONDS === 0) closeOrContinue();
   }
   const steps = seen();
   started.mockRestore();
@@ -135,7 +135,7 @@ it.each(LESSONS)("teaches $what from the first step to the last", { timeout: 60_
   const { service, signIn } = startServices();
   const { record } = signIn() as Player;
   await game.play(0.5);
-  comeTo(record, stage, quest);
+  setMainProgress(record, stage, quest);
   record.GuideMgr.ID = steps[0] - 1;
   // A player with enough copper is led from the mine to the lab, and only then home.
   const ores = what === "the mine" ? [] : [COPPER];
@@ -145,7 +145,7 @@ it.each(LESSONS)("teaches $what from the first step to the last", { timeout: 60_
     bag.map((itemId) => ({ itemId, count: 10_000 })),
   );
   // With copies for upgrades.
-  own(record.EquipManager.Equips, [TWIG, 1, 5], [APRON, 1, 5]);
+  addGoods(record.EquipManager.Equips, [TWIG, 1, 5], [APRON, 1, 5]);
   service.deliver();
   SystemInfo.unLockAll = steps[0] > 11000;
   signIn();
@@ -153,7 +153,7 @@ it.each(LESSONS)("teaches $what from the first step to the last", { timeout: 60_
   const seen = await followGuide(steps[1], inside);
   service.close();
   const missed = allSteps().filter(
-    (step) => isOf(lesson, step) && seen.includes(step.ID) === isThereAlready(step),
+    (step) => isOf(lesson, step) && seen.includes(step.ID) === isSkipped(step),
   );
   expect(missed.map(({ ID, target }) => [ID, target?.type])).toEqual([]);
 });
@@ -162,7 +162,7 @@ it("leads players to the relics once they can pay for one", async () => {
   const { service, signIn } = startServices();
   const { record } = signIn() as Player;
   await game.play(0.5);
-  comeTo(record, 220107046, LAST_LESSON_QUEST);
+  setMainProgress(record, 220107046, LAST_LESSON_QUEST);
   record.GuideMgr.ID = 10869;
   signIn();
   await enterHall(game);
@@ -183,9 +183,9 @@ it.each([
     const { service, signIn } = startServices();
     const { record } = signIn() as Player;
     await game.play(0.5);
-    comeTo(record, stage, LAST_LESSON_QUEST);
+    setMainProgress(record, stage, LAST_LESSON_QUEST);
     record.GuideMgr.ID = steps[0] - 1;
-    stackOf(record, key).Count = 0;
+    getOrCreateStack(record, key).Count = 0;
     service.deliver();
     SystemInfo.unLockAll = true;
     signIn();
@@ -196,7 +196,7 @@ it.each([
   },
 );
 
-const SECOND_SKILL = [10550, 10560, 10561, 10562, 10563, 10564];
+const SECOND_SKILL_STEPS = [10550, 10560, 10561, 10562, 10563, 10564];
 
 /** What a lesson depends on may already be there, or not yet. */
 it.each([
@@ -213,12 +213,12 @@ it.each([
     skill: 0,
     steps: [10400, 10401, 10402, 10403, 10405, 10406],
   },
-  { what: "pets that bring the next quest", quest: PETS, attack: 100, steps: [...SECOND_SKILL, 10570] },
+  { what: "pets that bring the next quest", quest: PETS, attack: 100, steps: [...SECOND_SKILL_STEPS, 10570] },
   {
     what: "pets that bring a quest done long ago",
     quest: PETS,
     attack: 400,
-    steps: [...SECOND_SKILL, 10580],
+    steps: [...SECOND_SKILL_STEPS, 10580],
   },
 ])(
   "continues to the last step after $what",
@@ -227,12 +227,12 @@ it.each([
     const { service, signIn } = startServices();
     const { record } = signIn() as Player;
     await game.play(0.5);
-    comeTo(record, 220102086, quest);
+    setMainProgress(record, 220102086, quest);
     Object.assign(record.GameSimpleTaskManager.get(quest) as object, { count: 11 });
     record.GuideMgr.ID = steps[0] - 1;
     record.AttackProp.Level = attack;
-    own(record.EquipManager.Equips, [TWIG], [APRON]);
-    own(record.SkillManager.Skills, [PEBBLE], [CLOUD]);
+    addGoods(record.EquipManager.Equips, [TWIG], [APRON]);
+    addGoods(record.SkillManager.Skills, [PEBBLE], [CLOUD]);
     if (skill) record.SkillManager.WearSkillRecord.add(1, skill);
     service.deliver();
     signIn();
@@ -256,7 +256,7 @@ it.each([
     const player = signIn() as Player;
     const { record } = player;
     await game.play(0.5);
-    comeTo(record, 220102096, DIG);
+    setMainProgress(record, 220102096, DIG);
     ask(player, "MineOpen");
     if (dug) ask(player, "MineDig", { Deep: 6, X: 2, ItemType: MineTool.Pickaxe });
     Object.assign(record.GameSimpleTaskManager.get(DIG) as object, { count: dug });
@@ -265,7 +265,7 @@ it.each([
     signIn();
     await enterHall(game);
     // A hint in the hall is no reason to wait.
-    GuideManager.insist(-5);
+    GuideManager.forceStep(-5);
     expect(GuideManager.current?.id).toBe(-5);
     Jump.to("mine");
     const seen = await followGuide(10744);

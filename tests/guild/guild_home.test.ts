@@ -7,13 +7,13 @@ import { GameViewFactory } from "#scripts/client_core/screens/game_view_factory"
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { GameEntity } from "#scripts/entity/game_entity";
-import { encodeImage } from "#scripts/entity/image_codec";
+import { encodeSnapshot } from "#scripts/entity/snapshot_codec";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GuildPosition } from "#scripts/game_data/rules/guild_rules";
 import { GVGTimeNodeType } from "#scripts/game_data/rules/guild_war_rules";
-import { Const } from "#scripts/global/facts/const2";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import { Const } from "#scripts/global/definitions/const2";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { ExchangeShops } from "#scripts/guild/exchange_shops";
 import { GuildManager } from "#scripts/guild/gamedata_guild";
@@ -30,17 +30,17 @@ import type { GuildGvgHistoryRankWindow } from "#scripts/guild_war/week/guild_gv
 import type { GuildGvgRewardWindow } from "#scripts/guild_war/week/guild_gvg_reward_window";
 import type { GuildGvgSignupWindow } from "#scripts/guild_war/week/guild_gvg_signup_window";
 import { readWarWeek } from "#scripts/guild_war/week/war_week";
-import { give, stackOf } from "#server/game/bag";
-import { foundGuild, type Guild, openGuild } from "#server/game/guild/guild_book";
-import { tellGuild } from "#server/game/guild/guild_image";
-import { admit } from "#server/game/guild/guild_members";
-import { createPlayer } from "#server/game/newcomer";
+import { getOrCreateStack, give } from "#server/game/bag";
+import { pushGuildChanges } from "#server/game/guild/guild_changes";
+import { addMember } from "#server/game/guild/guild_members";
+import { createGuild, editGuild, type Guild } from "#server/game/guild/guild_store";
+import { createPlayer } from "#server/game/new_player";
 import type { Player } from "#server/game/player";
-import { goTo } from "../guild_war/war_evening";
-import { ask } from "../server/game/newcomer";
-import { endBargains } from "../support/end_bargains";
+import { goTo } from "../guild_war/war_game";
+import { ask } from "../server/game/new_player";
+import { expireShopShelves } from "../support/expire_shop_shelves";
 import { type OpenGame, openGame } from "../support/open_game";
-import { type Play, playWithEverything, type RealServices, startAfresh } from "../support/real_services";
+import { type Play, playUnlockedGame, type RealServices, resetGame } from "../support/real_services";
 
 const [GUILD_COIN, SHOP_COIN] = [11022004, 11022006];
 const THEIR_GUILD = 900_001;
@@ -53,16 +53,16 @@ let change: Play["change"];
 
 beforeAll(async () => {
   game = await openGame();
-  ({ player, services, change } = await playWithEverything(game));
+  ({ player, services, change } = await playUnlockedGame(game));
   player.record.MineManager.Deep = 80;
   for (const prop of [player.record.AttackProp, player.record.HpProp]) prop.Level = 3000;
-  services.service.lookRound();
+  services.service.settleOnlinePlayers();
   await game.play(3);
 }, 60_000);
 
 let tips: ReturnType<typeof vi.spyOn>;
 beforeEach(async () => {
-  await startAfresh(game);
+  await resetGame(game);
   tips = vi.spyOn(GF, "showTip").mockReturnValue(undefined as never);
 });
 
@@ -96,7 +96,7 @@ it("a player without a guild is led to the list of guilds", async () => {
 
 it("the guild's page shows its members, its boss and its entrances", async () => {
   await join();
-  stackOf(player.record, GUILD_COIN).Count = 12_345;
+  getOrCreateStack(player.record, GUILD_COIN).Count = 12_345;
   await change(() => {});
   const home = await goHome();
   const others = () =>
@@ -108,10 +108,10 @@ it("the guild's page shows its members, its boss and its entrances", async () =>
   const standing = () => home.stands.slice(1).map(({ nameLabel }) => nameLabel.text);
   const before = names();
   expect(standing()).toEqual(before);
-  const guild = openGuild(services.players, THEIR_GUILD) as Guild;
+  const guild = editGuild(services.players, THEIR_GUILD) as Guild;
   await change(() => {
     delete guild.members[others()[2].PlayerUid];
-    tellGuild(services.players, guild.id);
+    pushGuildChanges(services.players, guild.id);
   });
   expect([standing(), names()], "the next member takes the free place").toEqual([
     names(),
@@ -137,7 +137,7 @@ it("the guild's page shows its members, its boss and its entrances", async () =>
   ]) {
     await game.press(home.node.find(`win_Node/${door}`));
     expect([door, isOpen(window)]).toEqual([door, true]);
-    await startAfresh(game);
+    await resetGame(game);
   }
 
   tips = vi.spyOn(GF, "showTip").mockReturnValue(undefined as never);
@@ -173,11 +173,11 @@ it("a player who is no longer in the guild is told why, and only once", async ()
   player.record.GuildManager.NextJoinTime = 0;
   // The guild of a friend, who closes it.
   const { players } = services;
-  const guild = foundGuild(players, { icon: 1, joinType: 1, joinCondition: 1, founder: 8 });
+  const guild = createGuild(players, { icon: 1, joinType: 1, joinCondition: 1, founder: 8 });
   const friend = createPlayer(players, 8);
   await change(() => {
-    admit(players, guild, friend.id, GuildPosition.President);
-    admit(players, guild, player.id);
+    addMember(players, guild, friend.id, GuildPosition.President);
+    addMember(players, guild, player.id);
   });
   await change(() => ask(friend, "GuildDisband"));
   expect(told().at(-1)).toBe("i18n_31710046");
@@ -186,7 +186,7 @@ it("a player who is no longer in the guild is told why, and only once", async ()
 });
 
 it("the shop sells what the player can pay for, within its limits", async () => {
-  stackOf(player.record, SHOP_COIN).Count = 100;
+  getOrCreateStack(player.record, SHOP_COIN).Count = 100;
   await change(() => {});
   const shop = await open<GuildShopWindow>("guild_shop_window");
   await game.until(() => shop.list.itemInitCompleted && shop.list.cellItemList.length > 0);
@@ -199,7 +199,7 @@ it("the shop sells what the player can pay for, within its limits", async () => 
   expect([told(), first.price.color]).toEqual([["i18n_917"], "#f72025"]);
   expect(goods()[6].price.text, "the full price is shown").toBe(`${priceOf(7)}`);
 
-  stackOf(player.record, SHOP_COIN).Count = 2 * priceOf(4);
+  getOrCreateStack(player.record, SHOP_COIN).Count = 2 * priceOf(4);
   await change(() => {});
   const fourth = goods()[3];
   expect([fourth.price.color, fourth.quotaLabel.text]).toEqual(["#ffffff", "4/4"]);
@@ -208,17 +208,17 @@ it("the shop sells what the player can pay for, within its limits", async () => 
   await game.press(buying.node.find("window/max:but"));
   await game.press(buying.sureButton.node);
   await game.findWindow("reward_show_window");
-  expect([stackOf(player.record, SHOP_COIN).Count, goods()[3].quotaLabel.text]).toEqual([0, "2/4"]);
+  expect([getOrCreateStack(player.record, SHOP_COIN).Count, goods()[3].quotaLabel.text]).toEqual([0, "2/4"]);
 
   // The player buys one more on another device, while this one is asleep.
-  services.cut();
+  services.disconnect();
   const sold = stock?.get(4);
   if (sold) sold.CircleBuyCount++;
   services.signIn(player.id);
   await game.play(2);
   expect(goods()[3].quotaLabel.text).toBe("1/4");
 
-  stackOf(player.record, SHOP_COIN).Count = 2 * priceOf(4);
+  getOrCreateStack(player.record, SHOP_COIN).Count = 2 * priceOf(4);
   await change(() => {});
   goods()[3].onClickBuy();
   const again = await game.findWindow<GuildBuyWindow>("guild_buy_window");
@@ -233,8 +233,8 @@ it("the shop sells what the player can pay for, within its limits", async () => 
   await change(() => give(player.record, [{ itemId: 11170014, count: 1 }]));
   expect(goods()[7].soldOut.active).toBe(true);
 
-  stackOf(player.record, SHOP_COIN).Count = 100_000;
-  await change(() => endBargains(player, 1));
+  getOrCreateStack(player.record, SHOP_COIN).Count = 100_000;
+  await change(() => expireShopShelves(player, 1));
   goods()[0].onClickBuy();
   (await game.findWindow<GuildBuyWindow>("guild_buy_window")).onClickSure();
   await game.play(0.5);
@@ -351,7 +351,7 @@ it("prizes are shown for each war for guilds, and once for players", async () =>
 
 it("the last war's ranking uses the entries of that war", async () => {
   const results = new GameEntity.GvGSettlement();
-  results.MsgReadFromBuffer(encodeImage({}), true);
+  results.MsgReadFromBuffer(encodeSnapshot({}), true);
   results.WarID = 3;
   const rank = Object.assign(new GameEntity.GvGRankUnit(), { GuildId: 7, Name: "Owls", Score: 12, Level: 2 });
   results.GuildGVGRank.add(7, rank);

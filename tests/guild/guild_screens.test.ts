@@ -4,9 +4,9 @@ import "#scripts/client_core/main";
 import { beforeAll, beforeEach, expect, it, vi } from "vitest";
 import { clock } from "#engine/clock";
 import type { Component } from "#engine/component";
-import { curtain } from "#engine/curtain";
 import type { Node } from "#engine/node";
-import { guildBossHealth } from "#scripts/battle/facts/guild_boss_facts";
+import { screenReveal } from "#engine/screen_reveal";
+import { guildBossHealth } from "#scripts/battle/definitions/guild_boss_facts";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { bus } from "#scripts/client_core/modules/business";
 import { core } from "#scripts/client_core/modules/core_module";
@@ -15,15 +15,15 @@ import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { GameEntity } from "#scripts/entity/game_entity";
-import { encodeImage } from "#scripts/entity/image_codec";
+import { encodeSnapshot } from "#scripts/entity/snapshot_codec";
 import { FightEventType } from "#scripts/fight/fight_events";
 import { FightManager } from "#scripts/fight/fight_manager";
 import { BOSS_TICKET, GuildPosition, GuildText } from "#scripts/game_data/rules/guild_rules";
 import { GVGTimeNodeType } from "#scripts/game_data/rules/guild_war_rules";
-import { ActTimeType } from "#scripts/global/facts/game_enums";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
-import { Jump, JumpTarget } from "#scripts/global/facts/jump";
+import { ActTimeType } from "#scripts/global/definitions/game_enums";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { Jump, JumpTarget } from "#scripts/global/definitions/jump";
 import { GuildManager } from "#scripts/guild/gamedata_guild";
 import { gamedata_guild_mastery as science } from "#scripts/guild/gamedata_guild_mastery";
 import type { GuildApplicationWindow } from "#scripts/guild/guild_application_window";
@@ -44,15 +44,15 @@ import type { GuildMasteryView } from "#scripts/guild/guild_mastery_window";
 import type { GuildSettingWindow } from "#scripts/guild/guild_setting_window";
 import type { GuildGvgSignupWindow } from "#scripts/guild_war/week/guild_gvg_signup_window";
 import { AppConst } from "#scripts/protocol/app_const";
-import { stackOf } from "#server/game/bag";
-import { findGuild, type Guild, openGuild, tellNews } from "#server/game/guild/guild_book";
-import { tellGuild } from "#server/game/guild/guild_image";
-import { answer, dismiss, GuildNewsText } from "#server/game/guild/guild_members";
-import { createPlayer } from "#server/game/newcomer";
+import { getOrCreateStack } from "#server/game/bag";
+import { pushGuildChanges } from "#server/game/guild/guild_changes";
+import { answerApplication, GuildNewsText, removeMember } from "#server/game/guild/guild_members";
+import { addGuildLog, editGuild, findGuild, type Guild } from "#server/game/guild/guild_store";
+import { createPlayer } from "#server/game/new_player";
 import type { Player } from "#server/game/player";
-import { ask } from "../server/game/newcomer";
+import { ask } from "../server/game/new_player";
 import { type OpenGame, openGame } from "../support/open_game";
-import { type Play, playWithEverything, type RealServices, startAfresh } from "../support/real_services";
+import { type Play, playUnlockedGame, type RealServices, resetGame } from "../support/real_services";
 
 const [GEM, COIN, TICKET] = [11011001, 11022004, 11022005];
 
@@ -64,21 +64,21 @@ let change: Play["change"];
 
 beforeAll(async () => {
   game = await openGame();
-  ({ player, services, change } = await playWithEverything(game));
+  ({ player, services, change } = await playUnlockedGame(game));
   friend = createPlayer(services.players, 2002);
   friend.record.timeManger.LastOfflineTime = Math.floor(clock.now() / 1000);
   for (const { record } of [player, friend]) {
     record.MineManager.Deep = 80;
-    stackOf(record, GEM).Count = 1_000_000;
+    getOrCreateStack(record, GEM).Count = 1_000_000;
   }
   for (const prop of [player.record.AttackProp, player.record.HpProp]) prop.Level = 3000;
-  services.service.lookRound();
+  services.service.settleOnlinePlayers();
   await game.play(3);
 }, 60_000);
 
 let tips: ReturnType<typeof vi.spyOn>;
 beforeEach(async () => {
-  await startAfresh(game);
+  await resetGame(game);
   tips = vi.spyOn(GF, "showTip").mockReturnValue(undefined as never);
 });
 
@@ -106,7 +106,7 @@ it("without a guild, nothing is requested, and nobody has any rights", async () 
     false,
     false,
   ]);
-  await change(() => player.push("GuildSynData", { Buff: encodeImage({ 1: "Owls" }) }));
+  await change(() => player.push("GuildSynData", { Buff: encodeSnapshot({ 1: "Owls" }) }));
   expect(GuildManager.gameGuildInfo).toBeUndefined();
   expect([GuildManager.formatName("12345678"), GuildManager.formatName("123456789")]).toEqual([
     "12345678",
@@ -135,7 +135,7 @@ it("guilds are listed, found by their ID, and joined", async () => {
   await game.until(() => window.list.itemInitCompleted);
   const join = window.list.cellItemList[0].find("join") as Node;
   // Others join first, until some of them leave.
-  const guild = openGuild(services.players, 900_001) as Guild;
+  const guild = editGuild(services.players, 900_001) as Guild;
   const { members } = guild;
   const crowd = Array.from({ length: 50 }, (_, place) => [5000 + place, Object.values(members).at(-1)]);
   guild.members = { ...members, ...Object.fromEntries(crowd) };
@@ -156,8 +156,8 @@ it.each(["guild_list_window", "guild_create_window"])(
     const window = await open<GuildListWindow | GuildCreateWindow>(name);
     await change(() => ask(player, "GuildJoin", { GuildId: 900_002 }));
     expect(window.isShow).toBe(true);
-    const guild = openGuild(player.players, 900_002) as Guild;
-    await change(() => answer(player.players, guild, player.id, true));
+    const guild = editGuild(player.players, 900_002) as Guild;
+    await change(() => answerApplication(player.players, guild, player.id, true));
     expect([GuildManager.isJoinGuild(), window.isShow]).toEqual([true, false]);
     await change(() => ask(player, "GuildLeave"));
     player.record.GuildManager.NextJoinTime = 0;
@@ -168,10 +168,10 @@ it.each(["never", "before", "at once"])(
   "an accepted player has the guild's data without opening its page (connection lost: %s)",
   async (cut) => {
     await change(() => ask(player, "GuildJoin", { GuildId: 900_002 }));
-    if (cut === "before") services.cut();
-    answer(player.players, openGuild(player.players, 900_002) as Guild, player.id, true);
+    if (cut === "before") services.disconnect();
+    answerApplication(player.players, editGuild(player.players, 900_002) as Guild, player.id, true);
     services.service.deliver();
-    if (cut === "at once") services.cut();
+    if (cut === "at once") services.disconnect();
     await game.play(1.5);
     if (cut !== "never") services.reopen();
     await game.play(0.5);
@@ -183,12 +183,12 @@ it.each(["never", "before", "at once"])(
 
 it("a guild is founded with its icon and its rules", async () => {
   const window = await open<GuildCreateWindow>("guild_create_window");
-  stackOf(player.record, GEM).Count = 999;
+  getOrCreateStack(player.record, GEM).Count = 999;
   await change(() => {});
   const create = window.node.find("bg/create");
   await game.press(create);
   expect(lastTip()).toBe("i18n_729");
-  stackOf(player.record, GEM).Count = 1000;
+  getOrCreateStack(player.record, GEM).Count = 1000;
   await change(() => {});
   await game.press(window.icons.children[3]);
   const arrow = (name: string) => game.press(window.node.find(`bg/con_layer/${name}`));
@@ -243,12 +243,12 @@ it("applicants are shown immediately, and accepted one by one", async () => {
 
 it("a leader sees what another leader decides about the same member", async () => {
   await haveGuild();
-  const guild = openGuild(services.players, player.record.GuildManager.GuildId) as Guild;
+  const guild = editGuild(services.players, player.record.GuildManager.GuildId) as Guild;
   const window = await open<GuildManageWindow>("guild_manage_window", friend.id);
   const decide = (work: () => void) =>
     change(() => {
       work();
-      tellGuild(services.players, guild.id);
+      pushGuildChanges(services.players, guild.id);
     });
   const shown = () => [window.job.text, window.promote.active, window.demote.active];
   const before = shown();
@@ -259,7 +259,7 @@ it("a leader sees what another leader decides about the same member", async () =
     ["Member", true, false],
     ["Co-Leader", false, true],
   ]);
-  await decide(() => dismiss(services.players, guild, friend.id));
+  await decide(() => removeMember(services.players, guild, friend.id));
   expect(window.isShow).toBe(false);
 
   // Another member leads now.
@@ -276,10 +276,13 @@ it("a sign-in pays once a day", async () => {
   await haveGuild();
   expect(isLit(RedDotKey.GuildSign)).toBe(true);
   const window = await open<GuildDetailsWindow>("guild_details_window", GuildManager.gameGuildInfo);
-  const coins = stackOf(player.record, COIN).Count;
+  const coins = getOrCreateStack(player.record, COIN).Count;
   await game.press(window.node.find("window/doors/sign/inner:but"));
   await game.findWindow("reward_show_window");
-  expect([stackOf(player.record, COIN).Count - coins, isLit(RedDotKey.GuildSign)]).toEqual([20, false]);
+  expect([getOrCreateStack(player.record, COIN).Count - coins, isLit(RedDotKey.GuildSign)]).toEqual([
+    20,
+    false,
+  ]);
 });
 
 it("names are shown as typed, and can't pass for the game's own texts", async () => {
@@ -322,11 +325,11 @@ it("names are shown as typed, and can't pass for the game's own texts", async ()
   expect(log.content.children).toHaveLength(days);
 
   // A name that looks like a text key is still a name.
-  const guild = openGuild(services.players, player.record.GuildManager.GuildId) as Guild;
+  const guild = editGuild(services.players, player.record.GuildManager.GuildId) as Guild;
   await change(() => {
     guild.name = "i18n_27";
-    tellNews(guild, GuildNewsText.joined, "Mole");
-    tellGuild(services.players, guild.id);
+    addGuildLog(guild, GuildNewsText.joined, "Mole");
+    pushGuildChanges(services.players, guild.id);
   });
   const [lastDay] = log.content.getComponentsInChildren(GuildLogItem);
   expect(lastDay.log.text.split("\n")[0], "the open log shows new entries").toContain("Mole");
@@ -337,12 +340,12 @@ it("names are shown as typed, and can't pass for the game's own texts", async ()
 it("members see each other's changes immediately, even after a lost connection", async () => {
   await haveGuild();
   const { GuildId } = player.record.GuildManager;
-  stackOf(player.record, GEM).Count = 50_000;
+  getOrCreateStack(player.record, GEM).Count = 50_000;
   await change(() => ask(player, "GuildSetting", { Name: "Cats", Fields: GuildText.Name }));
   expect(GuildManager.guildName).toBe("Cats");
-  services.cut();
-  (openGuild(services.players, GuildId) as Guild).notice = "While you were away";
-  tellGuild(services.players, GuildId);
+  services.disconnect();
+  (editGuild(services.players, GuildId) as Guild).notice = "While you were away";
+  pushGuildChanges(services.players, GuildId);
   await game.play(2);
   services.reopen();
   await game.until(() => GuildManager.gameGuildInfo?.Notice === "While you were away");
@@ -355,7 +358,7 @@ it("members fight the boss together, even after a lost connection, and each figh
   await game.press(window.challengeButton);
   expect(lastTip()).toBe("i18n_879");
   lost.mockRestore();
-  services.cut();
+  services.disconnect();
   await game.play(1.5);
   services.reopen();
   await game.play(1);
@@ -363,7 +366,7 @@ it("members fight the boss together, even after a lost connection, and each figh
   expect(window.challengeText.text).toContain("4/4");
   // The guild's page makes way for the fight, and the hall doesn't flash up between them.
   const hidden: boolean[] = [];
-  Notifier.listen(GameEventType.ENTER_INSTANCE, () => hidden.push(curtain.coversAll), hidden);
+  Notifier.listen(GameEventType.ENTER_INSTANCE, () => hidden.push(screenReveal.coversAll), hidden);
   const start = window.challengeButton;
   game.tap(start);
   await game.press(start);
@@ -389,7 +392,11 @@ it("members fight the boss together, even after a lost connection, and each figh
   const shown = [losses[0], losses.at(-1) ?? 0].map((loss) => loss / boss.TotalDamage);
   expect([shown[0] < 0.1, shown[1] > 0.8, shown[1] < 1.05]).toEqual([true, true, true]);
   expect(GuildManager.gameGuildInfo?.GuildExpeditionBossManager.CurBossTotalDamage).toBe(boss.TotalDamage);
-  expect([result.count.text, stackOf(player.record, TICKET).Count, view.isShow]).toEqual(["+20", 3, false]);
+  expect([result.count.text, getOrCreateStack(player.record, TICKET).Count, view.isShow]).toEqual([
+    "+20",
+    3,
+    false,
+  ]);
   await game.until(() => FightManager.getCurrentType() === AppConst.MainFieldType);
 }, 90_000);
 
@@ -405,7 +412,7 @@ it("a boss who has lost exactly all health stays down until the next hit", () =>
 
 it("a fight costs nothing if its screen doesn't open, or is replaced by a page of the hall", async () => {
   await haveGuild();
-  const tickets = stackOf(player.record, TICKET).Count;
+  const tickets = getOrCreateStack(player.record, TICKET).Count;
   const window = await open<GuildBossMainWindow>("guild_boss_main_window");
   const lost = vi.spyOn(GameViewFactory, "showView").mockReturnValue();
   await game.press(window.challengeButton);
@@ -417,7 +424,7 @@ it("a fight costs nothing if its screen doesn't open, or is replaced by a page o
   await game.until(() => FightManager.getCurrentType() === AppConst.GuildBossType);
   Jump.to(JumpTarget.PersonalView);
   await game.until(() => FightManager.getCurrentType() === AppConst.MainFieldType);
-  expect(stackOf(player.record, TICKET).Count).toBe(tickets);
+  expect(getOrCreateStack(player.record, TICKET).Count).toBe(tickets);
 });
 
 it("the player can leave a fight whose result was lost", async () => {
@@ -489,8 +496,8 @@ it("the war's badge is lit for members who can sign up, and later for those who 
 
 it("techniques are learned stage by stage, and can be refunded", async () => {
   await haveGuild();
-  stackOf(player.record, COIN).Count = 100;
-  stackOf(player.record, GEM).Count = 10;
+  getOrCreateStack(player.record, COIN).Count = 100;
+  getOrCreateStack(player.record, GEM).Count = 10;
   await change(() => {});
   vi.spyOn(science, "getTechnoBreakState").mockReturnValue(false);
   const window = await open<GuildMasteryView>("guild_mastery_window");
@@ -509,22 +516,22 @@ it("techniques are learned stage by stage, and can be refunded", async () => {
   expect(window.detail.effect.text).toBe("ATK +25%");
   await game.press(reset);
   await confirm();
-  expect([science.getMasteryPointStage(1011), stackOf(player.record, COIN).Count]).toEqual([0, 100]);
+  expect([science.getMasteryPointStage(1011), getOrCreateStack(player.record, COIN).Count]).toEqual([0, 100]);
 });
 
 it("the next boss appears even while the player looks at the last one", async () => {
   await haveGuild();
   await change(() => {
-    const guild = openGuild(player.players, player.record.GuildManager.GuildId) as Guild;
+    const guild = editGuild(player.players, player.record.GuildManager.GuildId) as Guild;
     guild.bosses[guild.bossId].killer = player.id;
-    stackOf(player.record, BOSS_TICKET).Count = 0;
+    getOrCreateStack(player.record, BOSS_TICKET).Count = 0;
   });
   const window = await open<GuildBossMainWindow>("guild_boss_main_window");
   const list = await open<GuildBossPageWindow>("guild_boss_page_window");
   const shown = () => [window.bossNumber.text, window.challengeText.text];
   expect(shown()).toEqual(["1", "Challenge\n0/4"]);
   game.clock.advance(1000 * TIME_ONE_DAY_SEC);
-  services.service.lookRound();
+  services.service.settleOnlinePlayers();
   await game.play(1);
   expect(shown()).toEqual(["2", "Challenge\n4/4"]);
   expect(list.list.getCellDatalist()).toEqual([2, 1]);

@@ -1,29 +1,34 @@
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import { clock } from "#engine/clock";
-import { guildBossHealth } from "#scripts/battle/facts/guild_boss_facts";
+import { guildBossHealth } from "#scripts/battle/definitions/guild_boss_facts";
 import { TIME_ONE_HOUR_MSEC } from "#scripts/client_core/time/time_const";
-import { type SentImage, toImage } from "#scripts/entity/container";
 import { GameEntity } from "#scripts/entity/game_entity";
+import { type SentSnapshot, toSnapshot } from "#scripts/entity/tracked_object";
 import { fightingPower } from "#scripts/game_data/rules/fighting_power";
-import { BOSS_DAMAGE, GuildPosition, GuildText, MemberOption } from "#scripts/game_data/rules/guild_rules";
+import {
+  BOSS_DAMAGE_PER_POWER,
+  GuildPosition,
+  GuildText,
+  MemberOption,
+} from "#scripts/game_data/rules/guild_rules";
 import { pack } from "#scripts/protocol/message_pack";
-import { newMember } from "#server/chat/chat_book";
-import { stackOf } from "#server/game/bag";
-import { allGuilds, type Guild, openGuild } from "#server/game/guild/guild_book";
+import { newMember } from "#server/chat/chat_store";
+import { getOrCreateStack } from "#server/game/bag";
 import { creditGuildBoss, hitBoss } from "#server/game/guild/guild_boss";
-import { tellLateGuilds } from "#server/game/guild/guild_image";
-import { admit, apply } from "#server/game/guild/guild_members";
-import { noteHome } from "#server/game/housemates";
-import { isInhabitant } from "#server/game/inhabitants/people";
-import { createPlayer } from "#server/game/newcomer";
+import { pushDueGuildChanges } from "#server/game/guild/guild_changes";
+import { addMember, apply } from "#server/game/guild/guild_members";
+import { allGuilds, editGuild, type Guild } from "#server/game/guild/guild_store";
+import { isInhabitant } from "#server/game/inhabitants/player_directory";
+import { createPlayer } from "#server/game/new_player";
 import type { Player } from "#server/game/player";
 import type { Players } from "#server/game/players";
-import { Code } from "#server/game/refusal";
+import { Code } from "#server/game/request_error";
+import { settle, startDayIfDue } from "#server/game/settle";
+import { noteAddress } from "#server/game/shared_address";
 import { stages, tables } from "#server/game/tables";
 import { isUnlocked } from "#server/game/unlocks";
-import { settle, startDayIfDue } from "#server/game/upkeep";
-import { comeTo } from "../gear/open_gear";
-import { ask, newcomer } from "../server/game/newcomer";
+import { setMainProgress } from "../gear/open_gear";
+import { ask, createNewPlayer } from "../server/game/new_player";
 
 const [GEM, MEDAL, COIN, TICKET] = [11011001, 11022006, 11022004, 11022005];
 /** Guilds of inhabitants. The first accepts all players immediately, the second only applications. */
@@ -35,13 +40,13 @@ let friend: Player;
 beforeEach(() => {
   // Tuesday, noon.
   vi.spyOn(clock, "now").mockReturnValue(new Date(2026, 11, 22, 12).getTime());
-  own = newcomer(7);
+  own = createNewPlayer(7);
   friend = createPlayer(own.players, 8);
   startDayIfDue(friend);
   for (const player of [own, friend]) {
-    player.isHere = true;
+    player.isOnline = true;
     player.record.MineManager.Deep = 80;
-    stackOf(player.record, GEM).Count = 200_000;
+    getOrCreateStack(player.record, GEM).Count = 200_000;
   }
 });
 afterEach(() => void vi.restoreAllMocks());
@@ -53,7 +58,7 @@ function pass(hours: number) {
 }
 
 const count = ({ record }: Player, itemId: number) => record.BagManager.get(itemId)?.Count ?? 0;
-const found = (player = own, JoinType = 1) =>
+const createGuild = (player = own, JoinType = 1) =>
   ask(player, "GuildCreate", { Name: "", IconId: 3, JoinType, JoinCondition: 1 }).Code;
 const join = (player: Player, GuildId: number) => ask(player, "GuildJoin", { GuildId }).Code;
 const manage = (player: Player, target: Player, OptType: MemberOption) =>
@@ -68,9 +73,9 @@ function look(player: Player) {
 
 it("sells a guild to players who may have one, and only once", () => {
   own.record.MineManager.Deep = 79;
-  expect(found()).toBe(500);
+  expect(createGuild()).toBe(500);
   own.record.MineManager.Deep = 80;
-  expect([found(), count(own, GEM), found()]).toEqual([0, 199_000, 1762]);
+  expect([createGuild(), count(own, GEM), createGuild()]).toEqual([0, 199_000, 1762]);
   const { GuildName, GuildIcon, PresidentRoleId, MemberCount } = look(own);
   expect([GuildName, GuildIcon, PresidentRoleId, MemberCount]).toEqual([`i18n_885(${idOf(own)})`, 3, 7, 1]);
   expect([isUnlocked(own.record, "GuildBoss"), isUnlocked(friend.record, "GuildBoss")]).toEqual([
@@ -80,7 +85,7 @@ it("sells a guild to players who may have one, and only once", () => {
 });
 
 it("notifies members of actions immediately, and of changed profiles once a second", () => {
-  found();
+  createGuild();
   join(friend, idOf(own));
   let time = clock.steady();
   vi.spyOn(clock, "steady").mockImplementation(() => time);
@@ -100,13 +105,13 @@ it("notifies members of actions immediately, and of changed profiles once a seco
   expect(newsAfter(() => rename("Anna"))).toBe(0);
   expect(newsAfter(() => void ask(own, "GuildSign"))).toBe(1);
   expect(newsAfter(() => rename("Ann"))).toBe(0);
-  expect(newsAfter(() => tellLateGuilds(players))).toBe(0);
+  expect(newsAfter(() => pushDueGuildChanges(players))).toBe(0);
   time += 1000;
   expect(
-    newsAfter(() => tellLateGuilds(players)),
+    newsAfter(() => pushDueGuildChanges(players)),
     "a delayed change is sent without another request",
   ).toBe(1);
-  expect(newsAfter(() => tellLateGuilds(players))).toBe(0);
+  expect(newsAfter(() => pushDueGuildChanges(players))).toBe(0);
   time += 1000;
   newsAfter(() => {
     own.record.AttackProp.Level = 500;
@@ -114,13 +119,13 @@ it("notifies members of actions immediately, and of changed profiles once a seco
   });
   time += 1000;
   expect(
-    newsAfter(() => tellLateGuilds(players)),
+    newsAfter(() => pushDueGuildChanges(players)),
     "a late change of power is sent as well",
   ).toBe(1);
 });
 
 it("lets players join immediately, or after a leader has agreed", () => {
-  found(own, 2);
+  createGuild(own, 2);
   // The player also applies to another guild, until one of them accepts.
   join(friend, CHOOSY);
   expect([join(friend, idOf(own)), idOf(friend), join(friend, idOf(own))]).toEqual([0, 0, 1767]);
@@ -133,13 +138,13 @@ it("lets players join immediately, or after a leader has agreed", () => {
 });
 
 it("a crowd of applicants makes room for players from other addresses, and for the president's friends", () => {
-  found(own, 2);
-  const guild = openGuild(own.players, idOf(own)) as Guild;
+  createGuild(own, 2);
+  const guild = editGuild(own.players, idOf(own)) as Guild;
   const crowd = Array.from({ length: 101 }, (_, index) => 100 + index);
-  for (const id of crowd) noteHome(id, "192.0.2.9");
+  for (const id of crowd) noteAddress(id, "192.0.2.9");
   expect(crowd.filter((id) => !apply(own.players, guild, id))).toEqual([200]);
   expect([apply(own.players, guild, 9), guild.applicants[199]]).toEqual([true, undefined]);
-  own.players.shared.shelf("chatMembers").put(own.id, { ...newMember(), friends: [200] });
+  own.players.shared.collection("chatMembers").put(own.id, { ...newMember(), friends: [200] });
   expect(apply(own.players, guild, 200)).toBe(true);
   expect(Object.keys(guild.applicants)).toHaveLength(101);
 });
@@ -159,23 +164,23 @@ it("inhabitants' guilds have room: some accept players immediately, others after
 it("inhabitants' guilds have their first boss even if the clock was ahead when the world began", () => {
   pass(-48);
   join(own, FREE);
-  expect(openGuild(own.players, FREE)?.bossId).toBe(1);
+  expect(editGuild(own.players, FREE)?.bossId).toBe(1);
 });
 
 it("when all inhabitants' guilds are full, some inhabitants found another one, and are active there", () => {
   const { players } = own;
   const joined = clock.now() / 1000;
   for (const { id } of allGuilds(players)) {
-    const { members } = openGuild(players, id) as Guild;
+    const { members } = editGuild(players, id) as Guild;
     for (let guest = 100; Object.keys(members).length < 15; guest++)
       members[guest] = { joined, position: GuildPosition.Member };
   }
   // A guild that requires an application doesn't help today.
-  found(friend, 2);
+  createGuild(friend, 2);
   const listed = () =>
-    Object.values(toImage(ask(own, "GuildList").Data)).map((entry) => {
+    Object.values(toSnapshot(ask(own, "GuildList").Data)).map((entry) => {
       const guild = new GameEntity.GameGuildRecommendObj();
-      guild.MsgReadFromBuffer(entry as SentImage);
+      guild.MsgReadFromBuffer(entry as SentSnapshot);
       return guild.GuildId;
     });
   const [begun = 0, ...others] = listed();
@@ -185,11 +190,11 @@ it("when all inhabitants' guilds are full, some inhabitants found another one, a
   expect(MemberCount).toBe(6);
   expect([SignCountWeek > 0, boss.CurBossId > 1 || boss.CurBossTotalDamage > 0]).toEqual([true, true]);
   // Thousands of players may join in a week, and every inhabitant who makes room can found another guild.
-  expect([fill(own, begun).length > 12, inhabitantsWith(own)]).toEqual([true, 1]);
+  expect([fillGuild(own, begun).length > 12, inhabitantsWith(own)]).toEqual([true, 1]);
 });
 
 /** Creates a player who has just logged in and wants to join a guild. `isIn`: whether there was room. */
-function visitor(players: Players, id: number, guildId = FREE) {
+function createApplicant(players: Players, id: number, guildId = FREE) {
   const player = createPlayer(players, id);
   player.record.MineManager.Deep = 80;
   player.record.timeManger.LastLoginTime = clock.now() / 1000;
@@ -200,17 +205,17 @@ const inhabitantsWith = (player: Player) =>
   [...look(player).Members.keys()].filter((id) => isInhabitant(Number(id))).length;
 
 /** Fills a guild with players, and returns these. */
-function fill({ players }: Player, guildId: number) {
+function fillGuild({ players }: Player, guildId: number) {
   const members: Player[] = [];
-  let next = visitor(players, 200, guildId);
-  for (; next.isIn; next = visitor(players, next.player.id + 1, guildId)) members.push(next.player);
+  let next = createApplicant(players, 200, guildId);
+  for (; next.isIn; next = createApplicant(players, next.player.id + 1, guildId)) members.push(next.player);
   return members;
 }
 
 /** Fills the free guild, and stops its inhabitants from earning experience, which would add places. */
 function fillFreeGuild(player: Player) {
-  const members = fill(player, FREE);
-  const guild = openGuild(player.players, FREE) as Guild;
+  const members = fillGuild(player, FREE);
+  const guild = editGuild(player.players, FREE) as Guild;
   guild.lived = Number.MAX_SAFE_INTEGER;
   return { members, guild };
 }
@@ -220,32 +225,32 @@ it("players who were away for a week make room in a full guild of inhabitants, o
   const { members, guild } = fillFreeGuild(own);
   const [first, second, ...others] = members;
   for (const { id } of others.slice(1)) guild.members[id].position = GuildPosition.Vice;
-  others[0].isHere = true;
+  others[0].isOnline = true;
   pass(7 * 24 - 1);
   expect(join(own, FREE)).toBe(Code.GuildFull);
   pass(1);
   first.record.timeManger.LastLoginTime += 1;
   const known = new GameEntity.GameGuildRecommendObj();
-  known.MsgReadFromBuffer(toImage(ask(own, "GuildSearch", { GuildId: FREE }).Data)[1] as SentImage);
+  known.MsgReadFromBuffer(toSnapshot(ask(own, "GuildSearch", { GuildId: FREE }).Data)[1] as SentSnapshot);
   expect(known.MemberCount, "the list shows a free slot").toBe(Object.keys(guild.members).length - 1);
   expect([join(own, FREE), idOf(own), idOf(second), idOf(first)]).toEqual([0, FREE, 0, FREE]);
   expect(join(friend, FREE), "the next member has been away for less than a week").toBe(Code.GuildFull);
   pass(1);
-  expect([join(friend, FREE), idOf(first), visitor(players, 99).isIn]).toEqual([0, 0, false]);
+  expect([join(friend, FREE), idOf(first), createApplicant(players, 99).isIn]).toEqual([0, 0, false]);
   expect(second.record.MailMgr.Mails.values().map(({ ConfId }) => ConfId)).toContain(14);
   expect(join(second, CHOOSY), "no waiting time after being replaced").toBe(0);
   // The server is killed while this player has the page open all the time.
   startDayIfDue(others[0]);
-  others[0].isHere = false;
-  expect([visitor(players, 98).isIn, idOf(others[0])]).toEqual([false, FREE]);
+  others[0].isOnline = false;
+  expect([createApplicant(players, 98).isIn, idOf(others[0])]).toEqual([false, FREE]);
 });
 
 it("absent veterans keep their places as long as somebody who only came once can make room", () => {
   const { members } = fillFreeGuild(own);
   const [veteran, partner, ...guests] = members;
-  for (const { id } of members) noteHome(id, `198.51.100.${id}`);
+  for (const { id } of members) noteAddress(id, `198.51.100.${id}`);
   for (const { id, record } of [veteran, partner]) {
-    noteHome(id, "192.0.2.1");
+    noteAddress(id, "192.0.2.1");
     record.MaxProgress += 1;
     record.timeManger.LastLoginTime -= 1;
   }
@@ -255,18 +260,18 @@ it("absent veterans keep their places as long as somebody who only came once can
 });
 
 it("in a guild founded by a player, inhabitants make room for players, but players never do", () => {
-  found();
+  createGuild();
   pass(1000);
-  const friends = fill(own, idOf(own));
+  const friends = fillGuild(own, idOf(own));
   pass(30 * 24);
   expect([friends.length, inhabitantsWith(own)]).toEqual([look(own).MemberCount - 1, 0]);
-  expect(visitor(own.players, 300, idOf(own)).isIn).toBe(false);
+  expect(createApplicant(own.players, 300, idOf(own)).isIn).toBe(false);
   expect(friends.every((player) => idOf(player) === idOf(own))).toBe(true);
 });
 
 it("a president can accept a friend in place of an inhabitant, and the client knows that", () => {
-  found(own, 2);
-  const guild = openGuild(own.players, idOf(own)) as Guild;
+  createGuild(own, 2);
+  const guild = editGuild(own.players, idOf(own)) as Guild;
   const joined = clock.now() / 1000;
   for (let id = 900_000_001; Object.keys(guild.members).length < 15; id++)
     guild.members[id] = { joined, position: GuildPosition.Member };
@@ -275,10 +280,10 @@ it("a president can accept a friend in place of an inhabitant, and the client kn
 });
 
 it("notifies all members of a change, and nobody else", () => {
-  found();
+  createGuild();
   join(friend, idOf(own));
   const stranger = createPlayer(own.players, 9);
-  stranger.isHere = true;
+  stranger.isOnline = true;
   for (const player of [own, friend, stranger]) player.takePushes();
   expect(ask(friend, "GuildSign").Code).toBe(0);
   expect([own, friend, stranger].map((player) => player.takePushes().length > 0)).toEqual([
@@ -286,13 +291,13 @@ it("notifies all members of a change, and nobody else", () => {
     true,
     false,
   ]);
-  friend.isHere = false;
+  friend.isOnline = false;
   ask(own, "GuildSign");
   expect(friend.takePushes()).toEqual([]);
 });
 
 it("pays for one sign-in per calendar day", () => {
-  found();
+  createGuild();
   expect(ask(own, "GuildSign")).toMatchObject({ Code: 0, SignAwards: { [MEDAL]: 100, [COIN]: 20 } });
   expect([ask(own, "GuildSign").Code, look(own).SignCountToday]).toEqual([1771, 1]);
   pass(12);
@@ -302,7 +307,7 @@ it("pays for one sign-in per calendar day", () => {
 });
 
 it("leaders name the guild, and no name can pass for a text of the game", () => {
-  found();
+  createGuild();
   join(friend, idOf(own));
   const rename = (player: Player, Name: string) =>
     ask(player, "GuildSetting", { Name, Notice: "n", Fields: GuildText.Name }).Code;
@@ -318,7 +323,7 @@ it("leaders name the guild, and no name can pass for a text of the game", () => 
 });
 
 it("leaders choose the icon and the join policy, and then can't change them for a while", () => {
-  found(own, 2);
+  createGuild(own, 2);
   const paint = (player: Player, IconId: number) => ask(player, "AlterGuideIcon", { IconId }).Code;
   const open = (JoinType: number) => ask(own, "AlterGuideJoinType", { JoinType, JoinCondition: 1 }).Code;
   expect([open(1), open(2), join(friend, idOf(own)), idOf(friend)]).toEqual([0, 1781, 0, idOf(own)]);
@@ -330,7 +335,7 @@ it("leaders choose the icon and the join policy, and then can't change them for 
 });
 
 it("positions determine what members may do, and players who leave have to wait", () => {
-  found();
+  createGuild();
   join(friend, idOf(own));
   expect([manage(friend, own, MemberOption.Expel), ask(own, "GuildLeave").Code]).toEqual([1785, 1775]);
   expect(manage(own, friend, MemberOption.Promote)).toBe(0);
@@ -353,7 +358,7 @@ it("positions determine what members may do, and players who leave have to wait"
 it("players who lose their guild get a mail if they are away, and a notice if they are online", () => {
   const away = createPlayer(own.players, 9);
   away.record.MineManager.Deep = 80;
-  found();
+  createGuild();
   const letters = [away, friend].map((player) => {
     const before = player.record.MailMgr.Mails.size;
     expect([join(player, idOf(own)), manage(own, player, MemberOption.Expel)]).toEqual([0, 0]);
@@ -367,16 +372,16 @@ it("players who lose their guild get a mail if they are away, and a notice if th
 
 it("joining a guild counts for the quest, even if the player leaves before claiming the reward", () => {
   const JOIN = 51010054;
-  comeTo(own.record, 220301011, JOIN);
+  setMainProgress(own.record, 220301011, JOIN);
   join(own, FREE);
   expect([ask(own, "GuildLeave").Code, own.record.GameSimpleTaskManager.get(JOIN)?.count]).toEqual([0, 1]);
 });
 
 it("a president who stays away for a week can be replaced", () => {
-  found();
+  createGuild();
   join(friend, idOf(own));
   expect(ask(friend, "ImpeachPresident").Code).toBe(1782);
-  own.isHere = false;
+  own.isOnline = false;
   own.record.timeManger.LastLoginTime = clock.now() / 1000;
   expect(ask(friend, "ImpeachPresident").Code, "online when the server was killed").toBe(1782);
   own.record.timeManger.LastOfflineTime = clock.now() / 1000;
@@ -391,7 +396,7 @@ it("a president who stays away for a week can be replaced", () => {
 });
 
 it("inhabitants join a player's guild, and leave places free", () => {
-  found();
+  createGuild();
   pass(0.1);
   expect(look(own).MemberCount).toBe(2);
   pass(1000);
@@ -429,7 +434,7 @@ function record(player: Player, BossId = 1) {
 const dealt = (player: Player) => record(player).ChallengeRecords.get(player.id)?.ChallengeDamage ?? 0;
 
 it("members damage the boss together, with a ticket for each fight", () => {
-  found();
+  createGuild();
   join(friend, idOf(own));
   const enter = () => ask(own, "FightGetInputData", { FightType: 7, TargetId: 1 }).Code;
   expect([count(own, TICKET), enter()]).toEqual([4, 0]);
@@ -452,7 +457,7 @@ it("members damage the boss together, with a ticket for each fight", () => {
 });
 
 it("accepts damage done with blessings, even if these have ended, but not from players who had none", () => {
-  found();
+  createGuild();
   // Strong enough to survive the boss's hits for a while.
   for (const prop of [own.record.AttackProp, own.record.HpProp]) prop.Level = 500;
   const now = clock.now() / 1000;
@@ -471,10 +476,10 @@ it("accepts damage done with blessings, even if these have ended, but not from p
 });
 
 it("members whose damage differs by a factor of a million all count, and one alone can defeat the boss", () => {
-  found();
+  createGuild();
   join(friend, idOf(own));
-  const guild = openGuild(own.players, idOf(own)) as Guild;
-  const most = BOSS_DAMAGE * fightingPower(own.record);
+  const guild = editGuild(own.players, idOf(own)) as Guild;
+  const most = BOSS_DAMAGE_PER_POWER * fightingPower(own.record);
   const wound = (player: Player, damage: number) => {
     const before = guild.bosses[1]?.damage ?? 0;
     hitBoss(own.players, guild, player.id, damage);
@@ -493,7 +498,7 @@ it("members whose damage differs by a factor of a million all count, and one alo
 });
 
 it("a fight that is reported twice counts once, and its result is sent twice", () => {
-  found();
+  createGuild();
   const push = vi.spyOn(own, "push");
   const check = (stage = BOSS) =>
     ask(own, "FightDataCheck", {}, [1, stage, 0, 0, 5, pack({ 0: pack({ 1: stage }) })]).Code;
@@ -510,8 +515,8 @@ it("a fight that is reported twice counts once, and its result is sent twice", (
 });
 
 it("a defeated boss is replaced on the next morning, and its ranking is paid once", () => {
-  found();
-  const guild = openGuild(own.players, idOf(own)) as Guild;
+  createGuild();
+  const guild = editGuild(own.players, idOf(own)) as Guild;
   guild.bosses[1] = { damage: guildBossHealth(1) - 1, killer: 0, hits: {} };
   hit(own, 5);
   expect([record(own).KillerId, count(own, COIN)]).toEqual([7, 110]);
@@ -541,17 +546,17 @@ const prizes = ({ record: { MailMgr } }: Player) =>
 function beatBoss(guildId: number, bossId: number, by: readonly number[]) {
   const hits = Object.fromEntries(by.map((id) => [id, { count: 1, damage: 9, at: clock.now() / 1000 }]));
   const battle = { damage: 18, killer: by[0], hits };
-  Object.assign(openGuild(own.players, guildId) as Guild, { bossId, bosses: { [bossId]: battle } });
+  Object.assign(editGuild(own.players, guildId) as Guild, { bossId, bosses: { [bossId]: battle } });
 }
 
 it("players who change guilds, or found another one, are paid no more than those who stay", () => {
-  found();
+  createGuild();
   join(friend, FREE);
   beatBoss(idOf(own), 1, [7]);
   beatBoss(FREE, 2, [7, 8]);
   ask(own, "GuildDisband");
   pass(2);
-  found();
+  createGuild();
   beatBoss(idOf(own), 1, [7]);
   pass(22);
   expect([own, friend].map((player) => prizes(player).length)).toEqual([1, 1]);
@@ -561,9 +566,9 @@ it("players who leave a guild are paid for their last day there, even if nobody 
   join(friend, FREE);
   beatBoss(FREE, 1, [8]);
   ask(friend, "GuildLeave");
-  found();
+  createGuild();
   pass(24);
-  admit(own.players, openGuild(own.players, idOf(own)) as Guild, friend.id);
+  addMember(own.players, editGuild(own.players, idOf(own)) as Guild, friend.id);
   beatBoss(idOf(own), 1, [7, 8]);
   pass(24);
   expect(prizes(friend), "the prize of the former guild is still missing").toHaveLength(1);
@@ -572,7 +577,7 @@ it("players who leave a guild are paid for their last day there, even if nobody 
 });
 
 it("a repeated boss pays again, as in a new guild, and a guild that closes pays immediately", () => {
-  found();
+  createGuild();
   join(friend, idOf(own));
   const last = Math.max(...Object.keys(tables.GuildBossConfigData.getAll()).map(Number));
   const beat = (bossId = last) => beatBoss(idOf(own), bossId, [7, 8]);
@@ -589,8 +594,8 @@ it("a repeated boss pays again, as in a new guild, and a guild that closes pays 
 });
 
 it("sells techniques stage by stage, and they make players stronger", () => {
-  found();
-  stackOf(own.record, COIN).Count = 60;
+  createGuild();
+  getOrCreateStack(own.record, COIN).Count = 60;
   const learn = (NodeId: number, Stage: number) => ask(own, "GuildTechEnchance", { NodeId, Stage }).Code;
   const before = own.record.AttackProp.Value;
   expect([learn(1021, 1), learn(1011, 1), learn(2011, 1), learn(1011, 3)]).toEqual([500, 0, 500, 3]);

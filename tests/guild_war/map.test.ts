@@ -5,20 +5,20 @@ import type { Label } from "#engine/widgets/label";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { Engine } from "#scripts/client_core/modules/engine";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
-import { GVGState } from "#scripts/entity/wire_rules";
+import { GVGState } from "#scripts/entity/server_constants";
 import { FightManager } from "#scripts/fight/fight_manager";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GVGParamEnum, GVGTimeNodeType } from "#scripts/game_data/rules/guild_war_rules";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { closeAllWindows, openWindow } from "#scripts/global/windows/open_window";
 import { GameDataGVG } from "#scripts/guild_war/gamedata_gvg";
 import { GvgCityMarchCell } from "#scripts/guild_war/gvg_city_cells";
 import { GVGCityMarchType, gvg_city_data } from "#scripts/guild_war/gvg_city_data";
 import type { GvgCityMarchWindow } from "#scripts/guild_war/gvg_city_march_window";
 import { warFightDetails } from "#scripts/guild_war/gvg_fight_details";
-import { WarMirror } from "#scripts/guild_war/gvg_mirror";
+import { WarMapData } from "#scripts/guild_war/gvg_mirror";
 import { WarPhase } from "#scripts/guild_war/gvg_phase";
 import { gvg_player_data } from "#scripts/guild_war/gvg_player_data";
 import type { GvgPvpReportWindow } from "#scripts/guild_war/gvg_pvp_report_window";
@@ -27,19 +27,19 @@ import { GvgRankType } from "#scripts/guild_war/gvg_ranking";
 import { WarSchedule } from "#scripts/guild_war/gvg_schedule";
 import { sideOfCity } from "#scripts/guild_war/map/war_sides";
 import { AppConst } from "#scripts/protocol/app_const";
-import { CONNECTION_LOST } from "#scripts/protocol/ask";
+import { CONNECTION_LOST } from "#scripts/protocol/send_request";
 import type { Player } from "#server/game/player";
 import { clock as device } from "../client_core/scripted_connections";
 import { type OpenGame, openGame } from "../support/open_game";
-import { startAfresh } from "../support/real_services";
-import { type Evening, goTo, openEvening, own } from "./war_evening";
+import { resetGame } from "../support/real_services";
+import { goTo, own, startWarGame, type WarGame } from "./war_game";
 
 const { Signup, Preview, Safe, Scuffle, GVGEnd } = GVGTimeNodeType;
 
 let game: OpenGame;
 let player: Player;
-let evening: Evening;
-let battle: Evening["battle"];
+let evening: WarGame;
+let battle: WarGame["battle"];
 
 const room = () => evening.room();
 const enter = () => evening.enter();
@@ -48,12 +48,12 @@ const answered = <Answer>(asked: Promise<Answer>) => evening.answered(asked);
 
 beforeAll(async () => {
   game = await openGame();
-  evening = await openEvening(game);
+  evening = await startWarGame(game);
   ({ player, battle } = evening);
 }, 60_000);
 afterAll(() => battle.service.close());
 
-beforeEach(() => startAfresh(game));
+beforeEach(() => resetGame(game));
 
 describe("the times of the war", () => {
   it.each([
@@ -72,7 +72,7 @@ describe("the times of the war", () => {
 
   it("are those of the current week, even in a game that stays open", () => {
     const before = GameDataGVG.convertTimeNode2ActTime(Preview)?.startTs ?? 0;
-    device.shiftWall(1000 * TIME_ONE_WEEK_SEC);
+    device.shiftWallClock(1000 * TIME_ONE_WEEK_SEC);
     expect(GameDataGVG.convertTimeNode2ActTime(Preview)?.startTs).toBe(before + TIME_ONE_WEEK_SEC);
     goTo(Signup);
     room().signUp(player.id);
@@ -127,7 +127,7 @@ describe("the connection to the battle", () => {
     const tips = vi.spyOn(GF, "showTip");
     // Issued by the server before its restart.
     Object.assign(GameDataGVG.visit, { _actorId: 5 });
-    evening.services.cut();
+    evening.services.disconnect();
     await game.play(2);
     const before = battle.lines.length;
     evening.services.reopen();
@@ -139,7 +139,7 @@ describe("the connection to the battle", () => {
   it("refuses requests immediately while it is lost, and leaves nobody waiting", async () => {
     battle.isAnswering = false;
     battle.lines.at(-1)?.close();
-    expect((await GameDataGVG.line.ask("GVGRank")).Code).toBe(CONNECTION_LOST);
+    expect((await GameDataGVG.line.sendRequest("GVGRank")).Code).toBe(CONNECTION_LOST);
     battle.isAnswering = true;
     await game.play(6);
     expect(battle.lines.at(-1)?.isOpen).toBe(true);
@@ -159,11 +159,11 @@ describe("on the map", () => {
     const tip = vi.spyOn(GF, "showTip");
     const home = own().getData()?.StayCityId ?? 0;
     const war = room().current();
-    const [target] = war?.rules.roads.neighbours(home) ?? [];
+    const [target] = war?.rules.roads.neighbors(home) ?? [];
     const city = war?.main.GVGCity.get(target);
     Object.assign(city ?? {}, { GuildId: 0, CityHP: 30 });
     for (const army of war?.armies ?? []) if (army.PlayerId !== player.id) army.State = GVGState.DIE;
-    battle.service.beat();
+    battle.service.stepWar();
     await game.play(0.2);
 
     const path = own().getMoveToCityPath(target);
@@ -177,10 +177,10 @@ describe("on the map", () => {
     await game.play(2 * path.length);
     expect([own().State, gvg_city_data.getCity(target)?.isPlayerInCity()]).toEqual([GVGState.STAY, true]);
 
-    battle.service.beat();
+    battle.service.stepWar();
     await answered(GameDataGVG.c2sGVGFightCity(target));
     await game.play(10.5);
-    battle.service.beat();
+    battle.service.stepWar();
     await game.play(2.5);
     expect(own().State, "the attack repeats").toBe(GVGState.PVC);
     battle.isAnswering = false;
@@ -200,7 +200,7 @@ describe("on the map", () => {
     expect(tip, "the player is told that the city still stands").toHaveBeenCalledWith("i18n_12385");
     tip.mockClear();
     await game.play(10);
-    battle.service.beat();
+    battle.service.stepWar();
     await game.play(0.3);
     expect(gvg_city_data.getCity(target)?.GuildId).toBe(own().GuildId);
     expect(tip).not.toHaveBeenCalledWith("i18n_12385");
@@ -221,15 +221,15 @@ describe("on the map", () => {
     const war = room().current();
     const enemy = war?.armies.find(({ GuildId }) => GuildId !== own().GuildId)?.GuildId;
     const home = war?.main.GVGGuild.get(own().GuildId)?.HomeId ?? 0;
-    const near = war?.rules.roads.neighbours(home) ?? [];
+    const near = war?.rules.roads.neighbors(home) ?? [];
     const [gate, far] = near.flatMap((id) => {
-      const beyond = war?.rules.roads.neighbours(id).find((next) => next !== home && !near.includes(next));
+      const beyond = war?.rules.roads.neighbors(id).find((next) => next !== home && !near.includes(next));
       return beyond ? [id, beyond] : [];
     });
     Object.assign(war?.main.GVGPlayer.get(player.id) ?? {}, { State: GVGState.STAY, StayCityId: home });
     for (const id of near)
       Object.assign(war?.main.GVGCity.get(id) ?? {}, { GuildId: id === gate ? 0 : enemy });
-    battle.service.beat();
+    battle.service.stepWar();
     await game.play(0.2);
     expect(own().getMoveToCityPath(far)).not.toEqual([]);
     Object.assign(war?.main.GVGCity.get(gate) ?? {}, { GuildId: enemy });
@@ -255,7 +255,7 @@ describe("on the map", () => {
     const foe = war?.armies.find(({ GuildId }) => GuildId !== own().GuildId);
     const state = { State: GVGState.STAY, StateEndTime: 0, StayCityId: own().getData()?.StayCityId };
     for (const army of [foe, war?.main.GVGPlayer.get(player.id)]) Object.assign(army ?? {}, state);
-    battle.service.beat();
+    battle.service.stepWar();
     await game.play(0.2);
     const cityId = state.StayCityId ?? 0;
     const list = await game.openWindow<GvgCityMarchWindow>("gvg_city_march_window", { cityId, type: 0 });
@@ -285,7 +285,7 @@ describe("on the map", () => {
     expect(GameDataGVG.getGvgMainData()).toBeUndefined();
     expect(ViewFactory.findWindow("gvg_pvp_report_window")).toEqual([]);
     await game.until(() => FightManager._curCfg?.Type === AppConst.GuildGVGType);
-    evening.services.cut();
+    evening.services.disconnect();
     FightManager.leaveReport();
     await game.play(2);
     evening.services.reopen();
@@ -303,7 +303,7 @@ describe("on the map", () => {
       Object.assign(guild ?? {}, { HomeId });
       for (const army of [mine, other])
         Object.assign(army ?? {}, { State: GVGState.STAY, StateEndTime: 0, StayCityId: host?.HomeId });
-      battle.service.beat();
+      battle.service.stepWar();
       await game.play(0.3);
       const city = gvg_city_data.getCity(host?.HomeId ?? 0);
       const lists = city?.getCityMarchs().map((list) => list.flatMap(({ pIds }) => pIds));
@@ -343,7 +343,7 @@ describe("on the map", () => {
 it("the client's copy of the map reports which records have changed, until the player leaves", async () => {
   // Otherwise the game's own copy would report the changes, too.
   await leave();
-  const mirror = new WarMirror([]);
+  const mirror = new WarMapData([]);
   mirror.init();
   const { GVG_CITY_DATA_UPDATE, GVG_PLAYER_DATA_UPDATE, GVG_GUILD_DATA_UPDATE, GVG_DATA_UPDATE } =
     GameEventType;
@@ -403,7 +403,7 @@ it("a player whose connection was lost on the way to a past war isn't led to the
   goTo(Signup);
   room().signUp(player.id);
   goTo(Preview);
-  evening.services.cut();
+  evening.services.disconnect();
   void GameDataGVG.fetchEnterData(entered);
   await game.play(0.2);
   goTo(GVGEnd, TIME_ONE_DAY_SEC);
@@ -411,7 +411,7 @@ it("a player whose connection was lost on the way to a past war isn't led to the
   goTo(Signup);
   room().signUp(player.id);
   goTo(Preview);
-  evening.services.cut();
+  evening.services.disconnect();
   await relogin();
   expect(entered).not.toHaveBeenCalled();
 });

@@ -12,13 +12,13 @@ import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { GameDataLineup } from "#scripts/commons/heroes/gamedata_lineup";
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { GameGVGPlayer } from "#scripts/entity/guild_war_records";
-import { GVGState } from "#scripts/entity/wire_rules";
+import { GVGState } from "#scripts/entity/server_constants";
 import { FightEventType } from "#scripts/fight/fight_events";
 import { GVGTimeNodeType } from "#scripts/game_data/rules/guild_war_rules";
-import type { PopUpOffer } from "#scripts/global/facts/event_payloads";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
-import { Jump, JumpTarget } from "#scripts/global/facts/jump";
+import type { PopUpOffer } from "#scripts/global/definitions/event_payloads";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { Jump, JumpTarget } from "#scripts/global/definitions/jump";
 import type { MsgBoxWindow } from "#scripts/global/windows/msg_box_window";
 import { GuildManager } from "#scripts/guild/gamedata_guild";
 import { GameDataGVG } from "#scripts/guild_war/gamedata_gvg";
@@ -40,16 +40,16 @@ import type { GvgItemTip } from "#scripts/guild_war/hud/gvg_item_tip";
 import { speedUpMarch } from "#scripts/guild_war/hud/speed_up";
 import type { GuildGvgDetailsWindow } from "#scripts/guild_war/week/guild_gvg_details_window";
 import { AppConst } from "#scripts/protocol/app_const";
-import { stackOf } from "#server/game/bag";
-import { openGuild } from "#server/game/guild/guild_book";
-import { dismiss } from "#server/game/guild/guild_members";
+import { getOrCreateStack } from "#server/game/bag";
+import { removeMember } from "#server/game/guild/guild_members";
+import { editGuild } from "#server/game/guild/guild_store";
 import { lineUp } from "#server/gvg/war";
 import { troopsOf } from "#server/gvg/war_setup";
 import { clock as device } from "../client_core/scripted_connections";
 import { type OpenGame, openGame } from "../support/open_game";
-import { startAfresh } from "../support/real_services";
+import { resetGame } from "../support/real_services";
 import { at, isLit, textAt } from "../support/seen";
-import { type Evening, goTo, openEvening, own } from "./war_evening";
+import { goTo, own, startWarGame, type WarGame } from "./war_game";
 
 const { Signup, Preview, Scuffle, GVGEnd } = GVGTimeNodeType;
 const { STAY, March, PVC, Relive, Embattle, DIE } = GVGState;
@@ -57,7 +57,7 @@ const DIAMONDS = 11011001;
 const PILLS = 11023001;
 
 let game: OpenGame;
-let evening: Evening;
+let evening: WarGame;
 let window: GvgWindow;
 
 const hud = () => window.mainView;
@@ -68,7 +68,7 @@ const home = () => GameDataGVG.getGuildData(own().GuildId)?.HomeId ?? 0;
 /** Changes an army on the server, and waits until the client has been notified. */
 async function change(army: GameGVGPlayer, values: Partial<GameGVGPlayer>) {
   Object.assign(army, values);
-  evening.battle.service.beat();
+  evening.battle.service.stepWar();
   await game.play(0.3);
 }
 
@@ -77,7 +77,7 @@ async function openMap() {
   // Remove all other armies, so that nobody disturbs the player.
   for (const army of armies()) if (army.PlayerId !== evening.player.id) army.State = DIE;
   Object.assign(ownArmy(), { State: STAY, StateEndTime: 0, StayCityId: home() });
-  evening.battle.service.beat();
+  evening.battle.service.stepWar();
   window = await game.openWindow<GvgWindow>("gvg_window");
   await game.play(0.5);
 }
@@ -89,18 +89,18 @@ const tapNode = async (node: Node, path: string) => {
 
 beforeAll(async () => {
   game = await openGame();
-  evening = await openEvening(game);
+  evening = await startWarGame(game);
 }, 60_000);
 afterAll(() => evening.battle.service.close());
-beforeEach(() => startAfresh(game));
+beforeEach(() => resetGame(game));
 
 it("the hall leads to the sign-up, even on a device that was asleep when it began", async () => {
   const entrance = engine.scene.getComponentInChildren("GvgEntrance") as GvgEntrance;
-  device.shiftWall(-2 * TIME_ONE_HOUR_MSEC);
+  device.shiftWallClock(-2 * TIME_ONE_HOUR_MSEC);
   await game.play(1.2);
   Notifier.trigger(GameEventType.GUILD_ID_UPDATE);
   expect(entrance.node.active).toBe(false);
-  device.shiftWall(2 * TIME_ONE_HOUR_MSEC);
+  device.shiftWallClock(2 * TIME_ONE_HOUR_MSEC);
   await game.play(1.2);
   expect([entrance.node.active, entrance.timeLabel.text]).toEqual([true, "76 Hours"]);
 });
@@ -177,7 +177,7 @@ describe("in the war", () => {
   beforeEach(openMap);
 
   it("a team marches where the player has sent it, on time and along its road", async () => {
-    const [target] = evening.room().current()?.rules.roads.neighbours(home()) ?? [];
+    const [target] = evening.room().current()?.rules.roads.neighbors(home()) ?? [];
     const details = await game.openWindow<GvgCityDetailsWindow>("gvg_city_details_window", {
       cityId: target,
     });
@@ -208,7 +208,7 @@ describe("in the war", () => {
     device.advance(3000);
     await game.play(0.3);
     expectOnRoad(2000);
-    stackOf(evening.player.record, DIAMONDS).Count = 1000;
+    getOrCreateStack(evening.player.record, DIAMONDS).Count = 1000;
     evening.services.service.deliver();
     await game.play(0.3);
     await evening.answered(GameDataGVG.c2sGVGSpeedUpMarch());
@@ -229,7 +229,7 @@ describe("in the war", () => {
   });
 
   it("after a lost connection, the player sees the team's remaining energy", async () => {
-    evening.services.cut();
+    evening.services.disconnect();
     await game.play(1);
     ownArmy().EnergyNum = 35;
     evening.services.reopen();
@@ -238,7 +238,7 @@ describe("in the war", () => {
   });
 
   it("a player who attacks walls repeatedly can stop at any time", async () => {
-    const [target] = evening.room().current()?.rules.roads.neighbours(home()) ?? [];
+    const [target] = evening.room().current()?.rules.roads.neighbors(home()) ?? [];
     Object.assign(evening.room().current()?.main.GVGCity.get(target) ?? {}, { GuildId: 0, CityHP: 1000 });
     await change(ownArmy(), { StayCityId: target });
     await evening.answered(GameDataGVG.c2sGVGFightCity(target));
@@ -281,12 +281,12 @@ describe("in the war", () => {
     await change(ownArmy(), { State: Relive, RevivalTimes: 0, StateEndTime: ServerTime.getServerTimeMS() });
     expect([hud().relive.active, hud().reliveTime.text]).toEqual([true, "No free revivals left"]);
     expect(hud().reliveCost.text, "a revival costs one pill").toBe("1");
-    stackOf(evening.player.record, PILLS).Count = 0;
+    getOrCreateStack(evening.player.record, PILLS).Count = 0;
     evening.services.service.deliver();
     await game.play(0.3);
     await tapNode(hud().relive, "relive_btn");
     expect(tip.mock.lastCall?.[0]).toMatch(/^i18n_12417/);
-    stackOf(evening.player.record, PILLS).Count = 1;
+    getOrCreateStack(evening.player.record, PILLS).Count = 1;
     evening.services.service.deliver();
     await game.play(0.3);
     await tapNode(hud().relive, "relive_btn");
@@ -390,7 +390,7 @@ describe("in the war", () => {
 
   it("every announcement of the end shows the results, and closing the ranking leads out of the war", async () => {
     goTo(GVGEnd);
-    evening.battle.service.beat();
+    evening.battle.service.stepWar();
     await game.play(0.5);
     const settlement = await game.findWindow<GvgSettlementWindow>("gvg_settlement_window");
     expect(settlement.best[0].score.text).not.toBe("");
@@ -465,8 +465,8 @@ it("a player who loses the guild during the war stays with the team", async () =
   goTo(Scuffle);
   await openMap();
   const tip = vi.spyOn(GF, "showTip");
-  const guild = openGuild(services.players, player.record.GuildManager.GuildId);
-  if (guild) dismiss(services.players, guild, player.id);
+  const guild = editGuild(services.players, player.record.GuildManager.GuildId);
+  if (guild) removeMember(services.players, guild, player.id);
   services.service.deliver();
   await game.until(() => tip.mock.lastCall);
   await game.play(0.5);

@@ -4,29 +4,29 @@ import { clock, fakeClock } from "#engine/clock";
 import { TIME_ONE_DAY_SEC } from "#scripts/client_core/time/time_const";
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { GameGVGCity, GameGVGPlayer } from "#scripts/entity/guild_war_records";
-import { GVGPVPRet, GVGState } from "#scripts/entity/wire_rules";
+import { GVGPVPRet, GVGState } from "#scripts/entity/server_constants";
 import { GVGTimeNodeType, WarRoads } from "#scripts/game_data/rules/guild_war_rules";
 import { ClientProtocols, ClientProtocolsProto, type MessageName } from "#scripts/protocol/client_protocols";
-import { orderFields, readAnswer, splitFrames, writeFrame } from "#scripts/protocol/frame_codec";
+import { orderFields, readResponse, splitFrames, writeFrame } from "#scripts/protocol/frame_codec";
 import { pack } from "#scripts/protocol/message_pack";
-import { stackOf } from "#server/game/bag";
+import { getOrCreateStack } from "#server/game/bag";
 import { seconds } from "#server/game/days";
 import { GameService } from "#server/game/game_service";
-import { allGuilds, foundGuild, type Guild, openGuild } from "#server/game/guild/guild_book";
-import { admit, dismiss } from "#server/game/guild/guild_members";
+import { addMember, removeMember } from "#server/game/guild/guild_members";
 import { signIn } from "#server/game/guild/guild_sign_ins";
-import { peopleOf } from "#server/game/inhabitants/people";
-import { createPlayer } from "#server/game/newcomer";
+import { allGuilds, createGuild, editGuild, type Guild } from "#server/game/guild/guild_store";
+import { playerDirectory } from "#server/game/inhabitants/player_directory";
+import { createPlayer } from "#server/game/new_player";
 import type { Player } from "#server/game/player";
 import { Players } from "#server/game/players";
+import { settle } from "#server/game/settle";
 import { tables } from "#server/game/tables";
-import { settle } from "#server/game/upkeep";
 import { BattleService } from "#server/gvg/battle_service";
 import { startOf } from "#server/gvg/settings";
 import { lineUp, type War } from "#server/gvg/war";
 import { WarFights } from "#server/gvg/war_fights";
 import { WarRoom, warRoomOf } from "#server/gvg/war_room";
-import { ask } from "../server/game/newcomer";
+import { ask } from "../server/game/new_player";
 import { emptyWorld } from "../support/empty_world";
 
 const { Signup, Preview, Safe, Scuffle, GVGEnd } = GVGTimeNodeType;
@@ -62,12 +62,12 @@ const goTo = (phase: GVGTimeNodeType, later = 0) => {
 
 function member(id: number) {
   const player = createPlayer(service.players, id);
-  stackOf(player.record, DIAMONDS).Count = 10_000;
+  getOrCreateStack(player.record, DIAMONDS).Count = 10_000;
   return player;
 }
 
 /** A player on the map, with a copy of the map like a client's. */
-class Soldier {
+class MapClient {
   readonly map = new GameEntity.GVGMain();
   readonly heard: string[] = [];
   private readonly socket = Object.assign(new EventEmitter(), {
@@ -102,7 +102,7 @@ class Soldier {
     for (const { id, body } of splitFrames(bytes).frames) {
       const info = ClientProtocolsProto[-id];
       if (!info) throw new Error(`unknown message ${id}`);
-      const answer = readAnswer(info, body) as Answer;
+      const answer = readResponse(info, body) as Answer;
       this.heard.push(info.className);
       if (info.className === "GVGRegiser" || info.className === "GVGBroadcast")
         this.map.MsgReadFromBuffer(answer.Data, true);
@@ -112,34 +112,34 @@ class Soldier {
 }
 
 /** Runs the war second by second, as the server does. */
-function live(duration: number) {
+function runWar(duration: number) {
   for (let passed = 0; passed < duration; passed++) {
     time.advance(1000);
-    battle.beat();
+    battle.stepWar();
   }
 }
 
 /** Signs up two players and their guild, and opens the map. Returns the two. */
-function soldiers() {
+function openWar() {
   goTo(Signup, 60);
   const players = [member(1), member(2)];
-  const guild = foundGuild(service.players, { icon: 1, joinType: 1, joinCondition: 1, founder: 1 });
-  for (const { id } of players) admit(service.players, guild, id);
+  const guild = createGuild(service.players, { icon: 1, joinType: 1, joinCondition: 1, founder: 1 });
+  for (const { id } of players) addMember(service.players, guild, id);
   expect(ask(players[0], "GVGSignUp").Code, "two members are not enough").toBe(1981);
-  const friends = peopleOf(service.players)
-    .madeUp()
+  const friends = playerDirectory(service.players)
+    .inhabitants()
     .filter((person) => !person.guildId);
-  for (const { id } of friends.slice(0, 12)) admit(service.players, guild, id);
+  for (const { id } of friends.slice(0, 12)) addMember(service.players, guild, id);
   expect(ask(players[0], "GVGSignUp").Code, "inactive members do not count").toBe(1981);
   for (let day = 0; day < 10; day++) signIn(guild);
   for (const player of players) expect(ask(player, "GVGSignUp").Code).toBe(0);
   goTo(Preview, 10);
-  return players.map((player) => new Soldier(player));
+  return players.map((player) => new MapClient(player));
 }
 
 describe("a guild war", () => {
   it("runs from the sign-up to the prizes", () => {
-    const [own, friend] = soldiers();
+    const [own, friend] = openWar();
     expect(ask(own.player, "GVGSignUp").Code).toBe(1981);
     expect(own.order("GVGRegiser", { UserId: 1, ActorId: 12345 }).Code).toBe(2);
     expect(friend.order("GVGRegiser", { UserId: 2 }).Code, "no entry without a ticket").toBe(2);
@@ -155,12 +155,12 @@ describe("a guild war", () => {
     const marchEnd = own.army.StateEndTime;
     expect(friend.map.GVGPlayer.get(1)?.State, "the friend is notified").toBe(GVGState.March);
     expect(own.order("GVGSpeedUpMarch").Code).toBe(0);
-    expect(stackOf(own.player.record, DIAMONDS).Count).toBe(9800);
+    expect(getOrCreateStack(own.player.record, DIAMONDS).Count).toBe(9800);
     expect(own.army.StateEndTime).toBeLessThan(marchEnd);
     const kept = new WarRoom(new Players(service.players.store)).current()?.main.GVGPlayer.get(1);
     expect(kept?.StateEndTime, "the paid speed-up is saved immediately").toBe(own.army.StateEndTime);
     expect(own.order("GVGMarch", { TargetId: home }).Code, "the army is still marching").toBe(9999);
-    live(20);
+    runWar(20);
     expect([own.army.State, own.army.StayCityId]).toEqual([GVGState.STAY, target]);
 
     const walls = () => own.map.GVGCity.get(target)?.CityHP ?? 0;
@@ -170,12 +170,12 @@ describe("a guild war", () => {
     time.advance(10_050);
     own.order("GVGFightCity", { TargetId: target });
     expect(walls(), "a finished attack counts").toBe(whole - 10);
-    live(11);
+    runWar(11);
 
     const room = warRoomOf(service.players);
     for (let siege = 0; siege < 12 && own.map.GVGCity.get(target)?.GuildId !== GuildId; siege++) {
       own.order("GVGFightCity", { TargetId: target });
-      live(11);
+      runWar(11);
     }
     expect(own.map.GVGCity.get(target)?.GuildId).toBe(GuildId);
     expect([own.army.KillCityNum, own.army.PlayerScore > 0]).toEqual([1, true]);
@@ -185,13 +185,13 @@ describe("a guild war", () => {
     );
 
     goTo(Scuffle, 60);
-    live(5);
+    runWar(5);
     expect(
       room.current()?.cities.filter((city) => city.GuildId).length,
       "inhabitants take cities",
     ).toBeGreaterThan(8);
     const held = () => room.current()?.cities.map((city) => city.GuildId);
-    live(10);
+    runWar(10);
     const resumed = new WarRoom(service.players).current();
     expect(
       resumed?.cities.map((city) => city.GuildId),
@@ -203,19 +203,19 @@ describe("a guild war", () => {
     expect(armyIn(new WarRoom(service.players))?.PlayerScore, "the latest score is saved").toBe(777);
     goTo(GVGEnd, 2);
     own.heard.length = 0;
-    battle.beat();
+    battle.stepWar();
     expect(own.heard, "the last changes come before the result").toEqual(["GVGBroadcast", "GVGSettlement"]);
     expect(own.player.record.MailMgr.Mails.size).toBeGreaterThan(1);
     const results = new GameEntity.GvGSettlement();
     const image = ask(own.player, "GVGGetLastTimeRank", { GuildId }).Data;
     results.MsgReadFromBuffer(image, true);
     expect([results.GuildGVGRank.size, results.WarID]).toEqual([6, 1]);
-    battle.beat();
+    battle.stepWar();
     expect(room.current(), "one war a week").toBeUndefined();
   }, 60_000);
 
   it("lets teams fight, die and come back", () => {
-    const [own] = soldiers();
+    const [own] = openWar();
     own.enter();
     goTo(Scuffle, 1);
     const war = warRoomOf(service.players).current();
@@ -242,11 +242,11 @@ describe("a guild war", () => {
     expect(URL, "the report is kept after a restart").toContain(kept.GameGVGReport.get(0)?.URL);
 
     Object.assign(army ?? {}, { State: GVGState.PVP, PVPRet: GVGPVPRet.Defeat, RevivalTimes: 0 });
-    live(70);
+    runWar(70);
     expect(own.army.State, "no free revival is left").toBe(GVGState.Relive);
     expect(own.order("GVGRelive").Code).toBe(501);
-    service.players.touch(own.player);
-    stackOf(own.player.record, PILLS).Count = 1;
+    service.players.markActive(own.player);
+    getOrCreateStack(own.player.record, PILLS).Count = 1;
     service.deliver();
     vi.spyOn(console, "error").mockImplementationOnce(() => {});
     vi.spyOn(war, "revive").mockImplementationOnce((risen) => {
@@ -254,8 +254,8 @@ describe("a guild war", () => {
       throw new Error("no ground to stand on");
     });
     expect(own.order("GVGRelive").Code).toBe(3);
-    expect(stackOf(own.player.record, PILLS).Count, "a failed revival costs nothing").toBe(1);
-    battle.beat();
+    expect(getOrCreateStack(own.player.record, PILLS).Count, "a failed revival costs nothing").toBe(1);
+    battle.stepWar();
     expect(own.army.State, "a failed revival changes nothing").toBe(GVGState.Relive);
     expect(own.order("GVGRelive").Code).toBe(0);
     expect(own.army.State).toBe(GVGState.Embattle);
@@ -269,8 +269,8 @@ describe("a guild war", () => {
 });
 
 it("a player who loses the guild in the meantime can still enter the map", () => {
-  const [soldier] = soldiers();
-  battle.beat();
+  const [soldier] = openWar();
+  battle.stepWar();
   expect(ask(soldier.player, "GuildLeave").Code).toBe(0);
   expect(soldier.enter().Code).toBe(0);
   expect([soldier.player.record.GuildManager.GuildId, soldier.army.GuildId > 0]).toEqual([0, true]);
@@ -279,21 +279,21 @@ it("a player who loses the guild in the meantime can still enter the map", () =>
 it("a player without a guild when the teams are formed isn't called to the war by the next guild", () => {
   goTo(Signup, 60);
   const [guild, other] = [1, 2].map((founder) => {
-    const founded = foundGuild(service.players, { icon: 1, joinType: 1, joinCondition: 1, founder });
-    admit(service.players, founded, member(founder).id);
+    const founded = createGuild(service.players, { icon: 1, joinType: 1, joinCondition: 1, founder });
+    addMember(service.players, founded, member(founder).id);
     return founded;
   });
   const room = warRoomOf(service.players);
   for (const id of [1, 2]) room.signUp(id);
-  dismiss(service.players, other, 2);
+  removeMember(service.players, other, 2);
   goTo(Preview);
-  battle.beat();
-  admit(service.players, guild, 2);
+  battle.stepWar();
+  addMember(service.players, guild, 2);
   expect([1, 2].map(room.hasSignedUp)).toEqual([true, false]);
 });
 
 it("inhabitants attack players, but not for the time in which the server was down", () => {
-  const [own] = soldiers();
+  const [own] = openWar();
   goTo(Scuffle, 1);
   const room = warRoomOf(service.players);
   const fights = () => room.fights.list("").GameGVGReport.size;
@@ -306,16 +306,16 @@ it("inhabitants attack players, but not for the time in which the server was dow
   };
   meet();
   time.advance(600_000);
-  battle.beat();
+  battle.stepWar();
   expect(fights()).toBe(0);
   meet();
-  live(60);
+  runWar(60);
   expect(fights()).toBeGreaterThan(0);
 });
 
 it("the winner of a fight can continue, however close it was, even on maps from older versions", () => {
   settle(member(1));
-  const people = peopleOf(service.players);
+  const people = playerDirectory(service.players);
   const find = (id: number) => people.find(id);
   const fights = new WarFights(find, service.players.shared);
   const armyAt = (PlayerId: number, health: number) => {
@@ -338,28 +338,28 @@ it("the winner of a fight can continue, however close it was, even on maps from 
 });
 
 it("starts again if the changes of its first start are discarded", () => {
-  soldiers();
+  openWar();
   service.deliver();
   const room = warRoomOf(service.players);
   room.current();
-  service.players.forgetTurn();
+  service.players.rollBackTurn();
   expect([room.current()?.main.WarID, room.results]).toEqual([1, undefined]);
 });
 
 it("a guild of inhabitants can sign up on the first day of its world", () => {
   goTo(Signup, 60);
   const newcomer = createPlayer(emptyWorld(), 1);
-  const guild = openGuild(newcomer.players, allGuilds(newcomer.players)[0].id) as Guild;
-  admit(newcomer.players, guild, 1);
+  const guild = editGuild(newcomer.players, allGuilds(newcomer.players)[0].id) as Guild;
+  addMember(newcomer.players, guild, 1);
   expect(ask(newcomer, "GVGSignUp").Code).toBe(0);
 });
 
 it("each war makes room for the next, opened or not, and has a number, homes and prizes", () => {
   const room = warRoomOf(service.players);
   member(1);
-  const guild = foundGuild(service.players, { icon: 1, joinType: 1, joinCondition: 1, founder: 1 });
-  admit(service.players, guild, 1);
-  const reports = service.players.shared.shelf("warFights");
+  const guild = createGuild(service.players, { icon: 1, joinType: 1, joinCondition: 1, founder: 1 });
+  addMember(service.players, guild, 1);
+  const reports = service.players.shared.collection("warFights");
   reports.put("of the last war", { time: 0, entry: new Uint8Array(), file: "" });
   const wars = Array.from({ length: 12 }, () => {
     goTo(Signup, 60);
@@ -378,8 +378,8 @@ it("each war makes room for the next, opened or not, and has a number, homes and
 it("guilds that share a home live in peace, march, conquer cities, and fall together", () => {
   goTo(Signup, 60);
   for (let id = 1; id <= 21; id++) {
-    const guild = foundGuild(service.players, { icon: 1, joinType: 1, joinCondition: 1, founder: id });
-    admit(service.players, guild, member(id).id);
+    const guild = createGuild(service.players, { icon: 1, joinType: 1, joinCondition: 1, founder: id });
+    addMember(service.players, guild, member(id).id);
     warRoomOf(service.players).signUp(id);
   }
   goTo(Safe, 1);
@@ -442,4 +442,4 @@ it("marches can end at the walls of others, but never lead through them", () => 
   expect(way(3), "the path may cross a shared home").toEqual([10, 11, 20, 21, 30]);
 });
 
-const nextDoor = (city: number) => warRoomOf(service.players).current()?.rules.roads.neighbours(city)[0] ?? 0;
+const nextDoor = (city: number) => warRoomOf(service.players).current()?.rules.roads.neighbors(city)[0] ?? 0;

@@ -10,10 +10,10 @@ import { GameDataRankList } from "#scripts/commons/ranks/gamedata_rank_list";
 import { FightEventType } from "#scripts/fight/fight_events";
 import { GameDataMain } from "#scripts/game_data/gamedata_main";
 import { SystemLock } from "#scripts/game_data/systemLock";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import type { HallMenuWindow } from "#scripts/hall/hall_menu_window";
-import { heard, type OpenHall, openHall } from "./open_hall";
+import { type OpenHall, openHall, recordEvents } from "./open_hall";
 
 const toggles = ["toggle_personal", "toggle_partner", "toggle_dungeon", "toggle_homeland", "toggle_pub"];
 const pages = ["personal_view", "territory_mine_view", "dungeon_view", "guild_main_view", "shop_view"];
@@ -50,7 +50,7 @@ async function select(tab: number, options?: object) {
 }
 
 it("opens the page of a tab, and closes it with a second tap", async () => {
-  const changes = heard(GameEventType.HALL_BOTTOM_CHANGE);
+  const changes = recordEvents(GameEventType.HALL_BOTTOM_CHANGE);
   await tapTab(PERSONAL);
   expect([hall.scene.bottomBar.getSelectView(), checked()]).toEqual(["personal_view", only(PERSONAL)]);
   await tapTab(DUNGEON);
@@ -82,8 +82,8 @@ it("says why a tab is locked, and leaves its toggle unchanged", async () => {
 });
 
 it("opens a tab on request, with the data and the event for its page", async () => {
-  const shelves = heard(GameEventType.SHOP_JUMP_DATA);
-  const later = heard("SHELF_READY");
+  const shelves = recordEvents(GameEventType.SHOP_JUMP_DATA);
+  const later = recordEvents("SHELF_READY");
   const options = { checkIndex: true, jumpData: { pages: 1 }, event: "SHELF_READY", eventParam: 5 };
   await select(SHOP, options);
   expect([shows.mock.calls, later, shelves, checked()]).toEqual([
@@ -109,7 +109,7 @@ it("closes a tab on request only if it is open", async () => {
   await select(PERSONAL, { close: true });
   await select(SHOP, { close: true, checkClose: true });
   expect([shows.mock.calls.length, hides.mock.calls, checked()]).toEqual([1, [], only(GUILD)]);
-  const closed = heard("GUILD_LEFT");
+  const closed = recordEvents("GUILD_LEFT");
   await select(GUILD, { close: true, event: "GUILD_LEFT", eventParam: 5 });
   await select(GUILD, { close: true, event: "GUILD_LEFT", eventParam: 6 });
   expect([shows.mock.calls.length, checked()]).toEqual([1, only()]);

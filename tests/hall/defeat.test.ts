@@ -1,7 +1,7 @@
 import { expect, it, vi } from "vitest";
 import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
-import type { FieldStateConfig } from "#scripts/battle/facts/battle_rows";
+import type { FieldStateConfig } from "#scripts/battle/definitions/battle_rows";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
 import type { BaseWindow } from "#scripts/client_core/screens/base_window";
@@ -15,15 +15,15 @@ import { GameDataGuide } from "#scripts/game_data/gamedata_guide";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GuideFlagType } from "#scripts/game_data/guide_flags";
 import { SystemLock } from "#scripts/game_data/systemLock";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
-import { SystemTargetType } from "#scripts/global/facts/system_target_type";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
 import { closeAllWindows } from "#scripts/global/windows/open_window";
 import { GuideManager } from "#scripts/guide/guide_manager";
 import type { FightResultFail } from "#scripts/hall/fight_result_fail";
 import { BlessingData } from "#scripts/offers/blessings/blessing_data";
 import { AppConst } from "#scripts/protocol/app_const";
-import { heard, type OpenHall, openHall } from "./open_hall";
+import { type OpenHall, openHall, recordEvents } from "./open_hall";
 
 /** `BossFieldID` of a stage that is the boss fight itself. */
 const BOSS = -1;
@@ -41,7 +41,7 @@ it("suggests what the player can already do after a lost fight, and leads there"
     hall.tap(item.find("go:but") as Node);
     await hall.play(0.5);
   };
-  const jumps = heard(GameEventType.HALL_SELECT_VIEW);
+  const jumps = recordEvents(GameEventType.HALL_SELECT_VIEW);
 
   const early = await advice();
   expect(early.texts).toEqual(["Level up your heroes", "Raise ATK and HP"]);
@@ -118,7 +118,7 @@ it("shows a message after each lost fight, whatever window is open", async () =>
 });
 
 /** Triggers the events of the main line's fights that the hall listens to. */
-function roadOf(hall: OpenHall) {
+function mainLineEvents(hall: OpenHall) {
   const stage = { Type: AppConst.MainFieldType, BossFieldID: BOSS, Map: "grass" } as FieldStateConfig;
   const begin = async (BossFieldID: number, Type: number = AppConst.MainFieldType) => {
     Notifier.trigger(FightEventType.BEGIN, { ...stage, BossFieldID, Type } as FieldStateConfig, 60_000);
@@ -140,7 +140,7 @@ it("gives advice once after a lost boss fight, and points at the boss's button a
   GuideManager.skipGudie();
   core.Storage.setItem("POP_RESULT_FAIL_TIME", ServerTime.getServerTimeMS());
   const power = vi.spyOn(GameDataPlayer, "getFP").mockReturnValue(110);
-  const { begin, lose } = roadOf(hall);
+  const { begin, lose } = mainLineEvents(hall);
   await lose();
   await hall.until(() => GuideManager.current?.id === -3);
   await begin(BOSS, AppConst.DungeonTypeCoin);
@@ -172,7 +172,7 @@ it("shows the chest to a defeated player without coins, once for each defeat", a
   GuideManager.skipGudie();
   GameDataGuide.setGuideFlag(GuideFlagType.Defeat);
   core.Storage.setItem("POP_RESULT_FAIL_TIME", ServerTime.getServerTimeMS());
-  const { begin, lose } = roadOf(hall);
+  const { begin, lose } = mainLineEvents(hall);
   const gathered = (minutes: number) => {
     hall.record.HookRewardManger.GoldGetRewardTime = ServerTime.getServerTime() - 60 * minutes;
     return hall.sync();
@@ -197,7 +197,7 @@ it("points at an upgrade as soon as the player can pay for all levels that the g
   GuideManager.skipGudie();
   GameDataGuide.setGuideFlag(GuideFlagType.Defeat);
   core.Storage.setItem("POP_RESULT_FAIL_TIME", ServerTime.getServerTimeMS());
-  const { begin, lose } = roadOf(hall);
+  const { begin, lose } = mainLineEvents(hall);
   await lose();
   const level = GameDataPlayer.getGamePlayerPropLevel("AttackProp");
   const [first, second] = [level, level + 1].map((each) => GameDataPlayer.getPropCost("AttackProp", each));
@@ -215,8 +215,8 @@ it("shows a defeated player the free blessings first, until they are claimed", a
   GuideManager.skipGudie();
   GameDataGuide.setGuideFlag(GuideFlagType.Defeat);
   core.Storage.setItem("POP_RESULT_FAIL_TIME", ServerTime.getServerTimeMS());
-  const missed = vi.spyOn(BlessingData, "isMissed").mockReturnValue(true);
-  const { begin, lose } = roadOf(hall);
+  const missed = vi.spyOn(BlessingData, "isBlessingAvailable").mockReturnValue(true);
+  const { begin, lose } = mainLineEvents(hall);
   vi.spyOn(SystemLock, "isUnlock").mockImplementation((key) => key === SystemTargetType.BLESSING_ICON);
   await begin(5);
   await lose();
@@ -233,10 +233,10 @@ it("says nothing about the battlefield while a page is loading", async () => {
   GuideManager.skipGudie();
   const proxy = { getMainComp: () => undefined } as ReturnType<typeof GameViewFactory.findView>[number];
   const onTheWay = vi.spyOn(GameViewFactory, "findView").mockReturnValue([proxy]);
-  GuideManager.insist(-3);
+  GuideManager.forceStep(-3);
   expect(GuideManager.current).toBeUndefined();
   onTheWay.mockReturnValue([]);
-  GuideManager.insist(-3);
+  GuideManager.forceStep(-3);
   expect(GuideManager.current?.id).toBe(-3);
 });
 

@@ -1,8 +1,8 @@
 import { expect, it, vi } from "vitest";
 import { clock } from "#engine/clock";
 import { component } from "#engine/component";
-import { curtain } from "#engine/curtain";
 import { game as engine } from "#engine/game";
+import { screenReveal } from "#engine/screen_reveal";
 import type { Label } from "#engine/widgets/label";
 import { AssetsLoader } from "#scripts/client_core/assets/assets_loader";
 import { Notifier } from "#scripts/client_core/events/notifier";
@@ -16,11 +16,11 @@ import { FightEventType } from "#scripts/fight/fight_events";
 import { GlobalData } from "#scripts/fight/global_data";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { SystemLock } from "#scripts/game_data/systemLock";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import { FlyAnimCtr } from "#scripts/global/widgets/fly_anim_new";
 import { GuideManager } from "#scripts/guide/guide_manager";
 import { addPrefabs } from "../client_core/stage";
-import { heard, openHall } from "./open_hall";
+import { openHall, recordEvents } from "./open_hall";
 
 const FIGHT = 1 << 24;
 const COIN = 11011002;
@@ -77,7 +77,7 @@ it("is hidden while more requests hide it than show it", async () => {
 it("isn't drawn behind a screen that covers everything", async () => {
   const { find, scene, openWindow, play } = await openHall();
   addWindows();
-  const cameras = heard(GameEventType.BATTLE_SCENE_CAMERA);
+  const cameras = recordEvents(GameEventType.BATTLE_SCENE_CAMERA);
   const state = () => [
     scene.fightCamera.mask,
     GlobalData.FightCameraVisibility,
@@ -104,7 +104,7 @@ it("makes way for such a screen without an empty frame between them", async () =
   const empty: boolean[] = [];
   const stop = engine.onFrameEnd(() => {
     const isSeen = ViewManager.windows.some(({ root }) => root?.opacity);
-    empty.push(scene.fightCamera.mask === 0 && !isSeen && !curtain.coversAll);
+    empty.push(scene.fightCamera.mask === 0 && !isSeen && !screenReveal.coversAll);
   });
   await openWindow("curtain_window");
   stop();
@@ -129,7 +129,7 @@ it("closes all windows except those to be kept, and shows the battle again", asy
 
 it("leads to the shop only from the main line, and only where the diamonds are visible", async () => {
   const { tapAt } = await openHall();
-  const jumps = heard(GameEventType.HALL_SELECT_VIEW);
+  const jumps = recordEvents(GameEventType.HALL_SELECT_VIEW);
   const player = GameDataPlayer.getGamePlayer() as { _cur_fight_id?: number };
   const plus = "node_item.node_item_layout.node_item_diamond.btn";
   player._cur_fight_id = 2;
@@ -145,7 +145,7 @@ it("leads to the shop only from the main line, and only where the diamonds are v
 
 it("lets coins from the battle fly to their counter, two by default", async () => {
   const { find, play } = await openHall();
-  const flights = heard(GameEventType.FlyItem);
+  const flights = recordEvents(GameEventType.FlyItem);
   Notifier.trigger(FightEventType.FLY_COIN, { pos: { x: 5, y: 6 } });
   Notifier.trigger(FightEventType.FLY_COIN, { num: 3, pos: { x: 5, y: 6 } });
   expect(flights).toMatchObject([[{ itemId: COIN, itemNum: 2 }], [{ itemId: COIN, itemNum: 3 }]]);

@@ -2,7 +2,7 @@ import { expect, it, vi } from "vitest";
 import { classNamed } from "#engine/component";
 import { bus } from "#scripts/client_core/modules/business";
 import { hallChunk } from "#scripts/client_core/modules/chunks";
-import { answers } from "#scripts/global/facts/answers";
+import { providers } from "#scripts/global/definitions/providers";
 import { openHall } from "./open_hall";
 
 // All other screens are still loading when the game starts.
@@ -22,10 +22,10 @@ it("the hall only needs its own script, and all requested data managers exist", 
   expect(failures.mock.calls.filter(([line]) => !/^【E】\S* (I18N|Loadtask)/.test(String(line)))).toEqual([]);
   const found = (asked: RegExp) =>
     new Set(Object.values(sources).flatMap((text) => [...text.matchAll(asked)].map(([, name]) => name)));
-  const names = [...found(/neighbour\("(\w+)"\)/g)].filter((name) => name !== "Name");
+  const names = [...found(/getFeature\("(\w+)"\)/g)].filter((name) => name !== "Name");
   expect(names.length).toBeGreaterThan(50);
   expect(names.filter((name) => !bus.getModule(name as never, false))).toEqual([]);
-  const questions = [...found(/\banswers\.(\w+)\(/g)];
+  const questions = [...found(/(?<!\.)\bproviders\.(\w+)\(/g)];
   expect(questions).toContain("vipLevel");
-  expect(questions.filter((name) => !(name in answers))).toEqual([]);
+  expect(questions.filter((name) => !(name in providers))).toEqual([]);
 });

@@ -5,24 +5,24 @@ import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { FightEventType } from "#scripts/fight/fight_events";
 import { ConfigLoad } from "#scripts/game_data/config_load";
-import { Const } from "#scripts/global/facts/const2";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { Const } from "#scripts/global/definitions/const2";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import { sockets } from "../client_core/scripted_connections";
-import { heard, type OpenHall, openHall } from "./open_hall";
+import { type OpenHall, openHall, recordEvents } from "./open_hall";
 
-const BAR = "main.hall_main_view.main_task.task";
-const KILLS = 51010001;
-const SUMMON = 51010012;
-const CARROTS = 51010081;
-const STAGE = 51010004;
+const BAR_PATH = "main.hall_main_view.main_task.task";
+const KILL_QUEST = 51010001;
+const SUMMON_QUEST = 51010012;
+const CARROT_QUEST = 51010081;
+const STAGE_QUEST = 51010004;
 /** Its reward is a box from which the player chooses. */
-const HERO = 51010056;
+const BOX_QUEST = 51010056;
 const GEM = 11011001;
 
 let hall: OpenHall;
-const label = (path: string) => hall.find(`${BAR}.${path}`).getComponent<Label>("Label") as Label;
+const label = (path: string) => hall.find(`${BAR_PATH}.${path}`).getComponent<Label>("Label") as Label;
 const texts = () => ["inner:but.name:lab", "inner:but.content:lab"].map((path) => label(path).text);
-const tap = () => hall.tapAt(`${BAR}.inner:but`);
+const tap = () => hall.tapAt(`${BAR_PATH}.inner:but`);
 
 async function kill(count: number) {
   for (let i = 0; i < count; i++) Notifier.trigger(FightEventType.ENEMY_DEAD);
@@ -30,50 +30,53 @@ async function kill(count: number) {
 }
 
 /** Makes the server count the kills, as at the end of a stage. */
-async function tellKills(count: number) {
-  Object.assign(hall.record.GameSimpleTaskManager.get(KILLS) as object, { count });
+async function countKillsOnServer(count: number) {
+  Object.assign(hall.record.GameSimpleTaskManager.get(KILL_QUEST) as object, { count });
   await hall.sync();
 }
 
 beforeEach(async () => {
-  hall = await openHall({ task: KILLS });
+  hall = await openHall({ task: KILL_QUEST });
 });
 
 it("counts kills as they happen, and can be claimed once the server has counted them", async () => {
   await kill(2);
   expect(texts()).toEqual(["Monster Mop-Up", "Defeat monsters(2/5)"]);
-  expect([label("inner:but.name:lab").color, hall.find(`${BAR}.inner:but.task_light`).active]).toEqual([
+  expect([label("inner:but.name:lab").color, hall.find(`${BAR_PATH}.inner:but.task_light`).active]).toEqual([
     "#e2e2e2",
     false,
   ]);
   await kill(4);
   expect(texts()).toEqual(["Monster Mop-Up", "Defeat monsters(5/5)"]);
-  await tellKills(5);
+  await countKillsOnServer(5);
   expect(texts()).toEqual(["Claim Reward", "Defeat monsters(5/5)"]);
-  expect([label("inner:but.name:lab").color, hall.find(`${BAR}.inner:but.task_light`).active]).toEqual([
+  expect([label("inner:but.name:lab").color, hall.find(`${BAR_PATH}.inner:but.task_light`).active]).toEqual([
     "#ffea7e",
     true,
   ]);
 });
 
 it("is claimed once, however often it is tapped, and lets the diamonds fly", async () => {
-  const claims = heard(GameEventType.TASK_MAIN_FINISH);
-  await tellKills(5);
+  const claims = recordEvents(GameEventType.TASK_MAIN_FINISH);
+  await countKillsOnServer(5);
   await tap();
   await tap();
-  expect(hall.requests("TaskGetReward")).toMatchObject([{ TaskId: KILLS }]);
+  expect(hall.requests("TaskGetReward")).toMatchObject([{ TaskId: KILL_QUEST }]);
   await hall.server.answer("TaskGetReward", { Code: 0, Rewards: { [GEM]: 100 } });
   expect([claims.length, hall.find("fly_anim").children.length]).toEqual([1, 8]);
   // The record gets the next task, which the bar then shows.
-  hall.record.GameSimpleTaskManager.remove(KILLS);
-  hall.record.GameSimpleTaskManager.add(STAGE, Object.assign(new GameEntity.GameSimpleTask(), { ID: STAGE }));
+  hall.record.GameSimpleTaskManager.remove(KILL_QUEST);
+  hall.record.GameSimpleTaskManager.add(
+    STAGE_QUEST,
+    Object.assign(new GameEntity.GameSimpleTask(), { ID: STAGE_QUEST }),
+  );
   await hall.sync();
   expect(texts()).toEqual(["Onward!", "Clear Normal 1-1"]);
 });
 
 it("shows a box from which the player chooses", async () => {
-  hall = await openHall({ task: HERO });
-  Object.assign(hall.record.GameSimpleTaskManager.get(HERO) as object, { count: 1 });
+  hall = await openHall({ task: BOX_QUEST });
+  Object.assign(hall.record.GameSimpleTaskManager.get(BOX_QUEST) as object, { count: 1 });
   await hall.sync();
   await tap();
   await hall.server.answer("TaskGetReward", { Code: 0, Rewards: { 12000113: 1 } });
@@ -85,8 +88,8 @@ it.each([
   ["a refusal", () => hall.server.answer("TaskGetReward", { Code: 5 })],
   ["a lost connection", async () => sockets.at(-1)?.end()],
 ])("can be claimed again after %s", async (_what, fail) => {
-  const claims = heard(GameEventType.TASK_MAIN_FINISH);
-  await tellKills(5);
+  const claims = recordEvents(GameEventType.TASK_MAIN_FINISH);
+  await countKillsOnServer(5);
   await tap();
   await fail();
   await hall.play(0.1);
@@ -94,12 +97,12 @@ it.each([
 });
 
 it("leads to where a task can be done", async () => {
-  const jumps = heard(GameEventType.HALL_SELECT_VIEW);
+  const jumps = recordEvents(GameEventType.HALL_SELECT_VIEW);
   await tap();
   expect(jumps).toEqual([]);
-  hall = await openHall({ task: SUMMON });
+  hall = await openHall({ task: SUMMON_QUEST });
   await tap();
-  hall = await openHall({ task: CARROTS });
+  hall = await openHall({ task: CARROT_QUEST });
   await tap();
   const { SHOP, TERRITORY_MINE } = Const.BOTTOM_TOGGLE;
   expect(jumps.map(([tab]) => tab)).toEqual([SHOP, TERRITORY_MINE]);
@@ -114,7 +117,7 @@ it("skips updates while it is hidden, and catches up later", async () => {
 });
 
 it("has a number above it if the tables contain one", () => {
-  const title = () => hall.find(`${BAR}.task_title`).active;
+  const title = () => hall.find(`${BAR_PATH}.task_title`).active;
   expect([title(), label("task_title.layout.lbl2:lab").text]).toEqual([true, "31750"]);
   vi.spyOn(ConfigLoad.GlobalConfigData, "getInt").mockReturnValue(0);
   Notifier.trigger(GameEventType.TASK_MAIN_UPDATE);

@@ -4,17 +4,17 @@ import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import { Skeleton } from "#engine/widgets/skeleton";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { bus, neighbour } from "#scripts/client_core/modules/business";
+import { bus, getFeature } from "#scripts/client_core/modules/business";
 import { core } from "#scripts/client_core/modules/core_module";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { FightEventType } from "#scripts/fight/fight_events";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { inTurn } from "#scripts/global/windows/turns";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { queuePopup } from "#scripts/global/windows/popup_queue";
 import { AppConst } from "#scripts/protocol/app_const";
 import { openGame } from "../support/open_game";
-import { heard, type OpenHall, openHall } from "./open_hall";
+import { type OpenHall, openHall, recordEvents } from "./open_hall";
 
 const MAIN_LINE = { Type: 1 } as never;
 const BOSS = { Type: 1, BossFieldID: -1 } as never;
@@ -54,8 +54,8 @@ it("shows only a few buttons to a new player", async () => {
 it("reports to the server from where the game was opened, until the server knows", async () => {
   await open();
   const enter = () => {
-    neighbour("gamedata_report_scene").init();
-    neighbour("gamedata_report_scene").onEnterHallMainView();
+    getFeature("gamedata_report_scene").init();
+    getFeature("gamedata_report_scene").onEnterHallMainView();
     return hall.requests("PersistClientSet");
   };
   expect(enter()).toEqual([]);
@@ -100,7 +100,7 @@ it("keeps the fighting power centered next to two gloops, and adds no more if on
 
 it("hides the buttons of the features during another fight", async () => {
   await open();
-  const tasks = heard(GameEventType.TASK_MAIN_ACTIVE);
+  const tasks = recordEvents(GameEventType.TASK_MAIN_ACTIVE);
   const state = () => ["top", "left", "right", "right2", "main_task"].map((name) => node(name).scale);
   for (const isMainLine of [false, false]) Notifier.trigger(GameEventType.CHNAGE_LR_STATE, isMainLine);
   expect([state(), tasks]).toEqual([Array(5).fill(0), [[false]]]);
@@ -116,7 +116,7 @@ it("hides the buttons of the features during another fight", async () => {
 it("opens its market when nobody has tapped the upgrades for a moment, and leaves it open", async () => {
   await open();
   const [stall, { y: before }] = [node("left.welfare_shop"), node("main_task")];
-  const touches = neighbour("power_saving_control");
+  const touches = getFeature("power_saving_control");
   const state = async (seconds: number) => {
     await hall.play(seconds);
     return [node("left").scale, before - node("main_task").y];
@@ -130,7 +130,7 @@ it("opens its market when nobody has tapped the upgrades for a moment, and leave
 });
 
 it("starts the popups a second after it has opened", async () => {
-  const starts = heard(GameEventType.POP_WINDOW_START);
+  const starts = recordEvents(GameEventType.POP_WINDOW_START);
   await open();
   SystemInfo.popWnds = 1;
   expect(starts).toEqual([]);
@@ -141,10 +141,10 @@ it("starts the popups a second after it has opened", async () => {
 it("delays offers from the victory before a boss until the main line continues", async () => {
   await open();
   Object.assign(SystemInfo, { popWnds: 0, guideOpen: 0 });
-  neighbour("GuideManager").clear();
+  getFeature("GuideManager").clear();
   const offer = vi.fn();
   Notifier.trigger(FightEventType.END, AppConst.EndReason.Win, BOSS);
-  inTurn("offer", offer);
+  queuePopup("offer", offer);
   for (const stage of [BOSS, MAIN_LINE]) {
     await hall.play(1);
     expect(offer).not.toHaveBeenCalled();

@@ -79,7 +79,7 @@ beforeAll(async () => void (await openGame()), 60_000);
 const watcher = {};
 
 /** Returns the arguments of an event, one entry for each time it is raised during the test. */
-export function heard(event: EventName) {
+export function recordEvents(event: EventName) {
   const raised: unknown[][] = [];
   Notifier.listen(event, (...details: unknown[]) => raised.push(details), watcher);
   return raised;

@@ -6,7 +6,7 @@ import { core } from "#scripts/client_core/modules/core_module";
 import { GALog } from "#scripts/client_core/reports/ga_log";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { Timer } from "#scripts/client_core/time/timer";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { RestartManager } from "#scripts/hall/restart_manager";
 import { type OpenGame, openGame } from "../support/open_game";
 
@@ -26,7 +26,7 @@ beforeEach(async () => {
 afterEach(() => void open.takeExceptions());
 
 /** Runs the game for this many seconds, with `rate` frames per second. */
-function run(seconds: number, rate: number) {
+function runFrames(seconds: number, rate: number) {
   for (let frame = 0; frame < seconds * rate; frame++) {
     open.clock.advance(1000 / rate);
     game.step(1 / rate);
@@ -36,16 +36,16 @@ function run(seconds: number, rate: number) {
 it("offers a restart after a minute with a low frame rate, counted from the last good second", () => {
   Object.assign(SystemInfo, { restartOpen: 1, restartFrameRateWindow: 1 });
   RestartManager.init();
-  run(40, 4);
-  run(1, 6);
-  run(59, 4);
+  runFrames(40, 4);
+  runFrames(1, 6);
+  runFrames(59, 4);
   expect(showModal).not.toHaveBeenCalled();
   // In the background there are no frames at all, which is normal.
   open.clock.advance(600_000);
   Notifier.trigger(FrameEvent.FRAME_ON_SHOW, {});
-  run(50, 4);
+  runFrames(50, 4);
   expect(showModal).not.toHaveBeenCalled();
-  run(15, 4);
+  runFrames(15, 4);
   expect(showModal).toHaveBeenCalledOnce();
 
   const restart = vi.spyOn(core.Device, "restartMiniProgram").mockReturnValue();
@@ -53,7 +53,7 @@ it("offers a restart after a minute with a low frame rate, counted from the last
   success({ cancel: true });
   expect([title, restart.mock.calls.length]).toEqual(["提示", 0]);
   success({ confirm: true });
-  run(120, 4);
+  runFrames(120, 4);
   expect([restart.mock.calls.length, showModal.mock.calls.length]).toEqual([1, 1]);
 });
 
@@ -79,7 +79,7 @@ it.each([
 it("does nothing unless the operators enable it", () => {
   Object.assign(SystemInfo, { restartFrameRateWindow: 1, restartErrorWindow: 2, restartErrorMessages: [""] });
   RestartManager.init();
-  run(120, 4);
+  runFrames(120, 4);
   Notifier.trigger(FrameEvent.ON_GAME_EXCEPTION, { message: "any" });
   expect(showModal).not.toHaveBeenCalled();
 });

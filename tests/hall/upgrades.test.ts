@@ -8,15 +8,15 @@ import { GameEntity } from "#scripts/entity/game_entity";
 import { playerProp } from "#scripts/entity/player_props";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { sockets } from "../client_core/scripted_connections";
-import { heard, type OpenHall, openHall } from "./open_hall";
+import { type OpenHall, openHall, recordEvents } from "./open_hall";
 
-const UPGRADES = "main.hall_main_view.bottom.upgrade";
-const LIST = `${UPGRADES}.view.content`;
+const UPGRADES_PATH = "main.hall_main_view.bottom.upgrade";
+const LIST = `${UPGRADES_PATH}.view.content`;
 const COIN = 11011002;
-const KILLS = 51010001;
+const KILL_QUEST = 51010001;
 const [ATTACK, HEALTH, , , CRIT, , DOUBLE] = Array(8).keys();
 
 let hall: OpenHall;
@@ -52,7 +52,7 @@ const tips = () => vi.mocked(GF.showTip).mock.calls.flat();
 
 it("buys one level per tap, immediately for the player and then on the server", async () => {
   await open(100);
-  const effects = heard(GameEventType.FIGHT_UI_EVENT);
+  const effects = recordEvents(GameEventType.FIGHT_UI_EVENT);
   expect(shown(ATTACK)).toEqual(["Lv.1", "10", "3"]);
   expect(shown(CRIT)).toEqual(["Lv.1", "0%", "10"]);
   GameDataPlayer.addCoinCount = 7;
@@ -111,7 +111,7 @@ it("stops when the coins run out, with a single message", async () => {
 
 it("stops at the highest level, which is announced only when the server confirms it", async () => {
   await open(1e15);
-  const news = heard(GameEventType.GAME_PROP_MAX_LEVEL);
+  const news = recordEvents(GameEventType.GAME_PROP_MAX_LEVEL);
   const highest = ConfigLoad.MainPlayerData.getPropMaxLevel("AttackProp");
   await setLevel("AttackProp", highest - 9);
   // Six steps of one level and one of two, then the last level, because another two would be too many.
@@ -160,7 +160,7 @@ it("names the property that has to be raised before a locked one", async () => {
 
 it("sells nothing while it is locked, and scrolls wherever the swipe begins", async () => {
   await open(1e9);
-  hall.find(UPGRADES).getComponent<ScrollView>("ScrollView")?.scrollToBottom();
+  hall.find(UPGRADES_PATH).getComponent<ScrollView>("ScrollView")?.scrollToBottom();
   expect(await hold(DOUBLE, 0.1)).toEqual([]);
   const { x, y, width, height } = rowOf(DOUBLE).worldBox;
   const before = hall.find(LIST).y;
@@ -172,13 +172,13 @@ it("sells nothing while it is locked, and scrolls wherever the swipe begins", as
 });
 
 it("keeps its scroll offset when one quest replaces another", async () => {
-  hall = await openHall({ task: KILLS });
-  const list = hall.find(UPGRADES).getComponent<ScrollView>("ScrollView") as ScrollView;
+  hall = await openHall({ task: KILL_QUEST });
+  const list = hall.find(UPGRADES_PATH).getComponent<ScrollView>("ScrollView") as ScrollView;
   list.scrollToBottom();
   const { y } = list.getScrollOffset();
   const quests = hall.record.GameSimpleTaskManager;
-  quests.remove(KILLS);
-  quests.add(KILLS + 1, Object.assign(new GameEntity.GameSimpleTask(), { ID: KILLS + 1 }));
+  quests.remove(KILL_QUEST);
+  quests.add(KILL_QUEST + 1, Object.assign(new GameEntity.GameSimpleTask(), { ID: KILL_QUEST + 1 }));
   await hall.sync();
   await hall.play(0.1);
   expect([y > 0, list.getScrollOffset().y]).toEqual([true, y]);

@@ -1,10 +1,10 @@
 import { beforeAll, beforeEach, describe, expect, it, vi } from "vitest";
-import { curtain } from "#engine/curtain";
 import type { Node } from "#engine/node";
+import { screenReveal } from "#engine/screen_reveal";
 import type { Label } from "#engine/widgets/label";
 import { UIEvents } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { neighbour } from "#scripts/client_core/modules/business";
+import { getFeature } from "#scripts/client_core/modules/business";
 import { core } from "#scripts/client_core/modules/core_module";
 import { GameViewFactory } from "#scripts/client_core/screens/game_view_factory";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
@@ -13,7 +13,7 @@ import { GameEntity } from "#scripts/entity/game_entity";
 import { FightEventType } from "#scripts/fight/fight_events";
 import { FightManager } from "#scripts/fight/fight_manager";
 import { ConfigLoad } from "#scripts/game_data/config_load";
-import { Jump, JumpTarget } from "#scripts/global/facts/jump";
+import { Jump, JumpTarget } from "#scripts/global/definitions/jump";
 import { RewardItem } from "#scripts/global/items/reward_item";
 import type { FightWestJourneyView } from "#scripts/journey/fight_west_journey_view";
 import journey from "#scripts/journey/tiangong_data";
@@ -24,41 +24,41 @@ import type { FightMountView } from "#scripts/mounts/fight_mount_view";
 import { GameDataMount } from "#scripts/mounts/gamedata_mount";
 import type { MountDetailWindow } from "#scripts/mounts/mount_detail_window";
 import { AppConst } from "#scripts/protocol/app_const";
-import { countOf, stackOf } from "#server/game/bag";
+import { countOf, getOrCreateStack } from "#server/game/bag";
 import { setLineup } from "#server/game/fights/lineups";
 import { type OpenGame, openGame } from "../support/open_game";
-import { playWithEverything, type RealServices, startAfresh } from "../support/real_services";
+import { playUnlockedGame, type RealServices, resetGame } from "../support/real_services";
 
 const { WestJourney: JOURNEY, MountType: TRIAL, MainFieldType, SpecialAssistanceGloopId: FRIEND } = AppConst;
 const HERO = 19010001;
 const [GEM, JOURNEY_TICKET, TRIAL_TICKET, FEED] = [11011001, 11021007, 11021009, 11016001];
 /** After all stages that unlock something. */
-const FAR = 220604115;
+const ALL_UNLOCKED_STAGE = 220604115;
 
 let game: OpenGame;
 let services: RealServices;
-let record: Awaited<ReturnType<typeof playWithEverything>>["player"]["record"];
+let record: Awaited<ReturnType<typeof playUnlockedGame>>["player"]["record"];
 
 beforeAll(async () => {
   game = await openGame();
-  const { services: started, player } = await playWithEverything(game);
+  const { services: started, player } = await playUnlockedGame(game);
   services = started;
   record = player.record;
-  record.MaxProgress = FAR;
+  record.MaxProgress = ALL_UNLOCKED_STAGE;
   record.UgcManager.serverOpenTime = 0;
   const { GameSimpleTaskManager: quests } = record;
   const quest = Object.assign(new GameEntity.GameSimpleTask(), { ID: 51010037 });
   quests.remove(51010001);
   quests.add(quest.ID, quest);
-  soften(ConfigLoad.WestJourneyRewardsConfigData.getOne(3) as object, 1e-30);
-  soften(ConfigLoad.DungeonMountConfigData.getOne(5) as object, 1e-30);
+  weakenEnemies(ConfigLoad.WestJourneyRewardsConfigData.getOne(3) as object, 1e-30);
+  weakenEnemies(ConfigLoad.DungeonMountConfigData.getOne(5) as object, 1e-30);
   setLineup(record, JOURNEY, [HERO, FRIEND, 0, 0, 0, 0]);
   setLineup(record, TRIAL, [HERO]);
-  services.service.lookRound();
+  services.service.settleOnlinePlayers();
   await game.play(1);
 });
 
-beforeEach(() => startAfresh(game));
+beforeEach(() => resetGame(game));
 
 const isOpen = (name: string) => ViewFactory.findView(name).length > 0;
 const isOnMainLine = () => FightManager.getCurrentType() === MainFieldType;
@@ -66,13 +66,13 @@ const find = (root: { node: Node }, path: string) => root.node.find(path) as Nod
 const text = (root: { node: Node }, path: string) => find(root, path).getComponent<Label>("Label")?.text;
 
 /** Scales the enemies' power in a table row, so that the player wins without a month of progress. */
-function soften(row: object, share: number) {
+function weakenEnemies(row: object, share: number) {
   for (const [name, value] of Object.entries(row))
     if (/(ATK|HP)Power$/.test(name)) Object.assign(row, { [name]: value * share });
 }
 
 async function setTickets(count: number) {
-  for (const ticket of [JOURNEY_TICKET, TRIAL_TICKET]) stackOf(record, ticket).Count = count;
+  for (const ticket of [JOURNEY_TICKET, TRIAL_TICKET]) getOrCreateStack(record, ticket).Count = count;
   services.service.deliver();
   await game.play(0.2);
 }
@@ -98,7 +98,7 @@ describe("the journey", () => {
     ViewFactory.closeWindow("select_heroes_window3");
     await game.play(0.5);
 
-    const offer = vi.spyOn(neighbour("gamedata_time_limit"), "checkGiftPop");
+    const offer = vi.spyOn(getFeature("gamedata_time_limit"), "checkGiftPop");
     const enter = find(window, "btm/enter:but");
     game.tap(enter);
     game.tap(enter);
@@ -109,7 +109,7 @@ describe("the journey", () => {
       [true, false, false],
     ]);
     const lit = () => view.rounds.filter(({ opacity }) => opacity === 255).length;
-    const hold = vi.spyOn(curtain, "hold");
+    const hold = vi.spyOn(screenReveal, "holdUntilNextScreen");
     for (const round of [1, 2, 3]) await game.until(() => lit() === round);
     // The player couldn't skip the fight while the picture is frozen.
     expect(hold).not.toHaveBeenCalled();
@@ -187,7 +187,7 @@ describe("the journey", () => {
     await setTickets(3);
     const deaf = vi.spyOn(core.TCP, "decodeMessage").mockReturnValue([]);
     const asked = journey.requestFightRecord();
-    services.cut();
+    services.disconnect();
     deaf.mockRestore();
     expect([await asked, journey.bFighting]).toEqual([false, false]);
     services.reopen();
@@ -259,7 +259,7 @@ it("shows the progress from a fight whose result was lost with the connection", 
     return [cells.find(({ here }) => here.active)?.lblName.text, trial.lblLv.text];
   };
   expect(shown()).toEqual(["Floor 3", "3"]);
-  services.cut();
+  services.disconnect();
   for (const id of [JOURNEY, TRIAL]) record.DungeonMgr.Records.add(id, 4);
   await game.play(3);
   services.reopen();

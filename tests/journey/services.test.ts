@@ -4,13 +4,13 @@ import { TIME_ONE_DAY_MSEC, TIME_ONE_DAY_SEC } from "#scripts/client_core/time/t
 import { GameEntity } from "#scripts/entity/game_entity";
 import { floorGifts } from "#scripts/game_data/rules/journey_rules";
 import { AppConst } from "#scripts/protocol/app_const";
-import { countOf, stackOf } from "#server/game/bag";
+import { countOf, getOrCreateStack } from "#server/game/bag";
 import { seconds } from "#server/game/days";
 import { setLineup } from "#server/game/fights/lineups";
 import { handlers as trialHandlers } from "#server/game/fights/mount_trial";
 import type { Player } from "#server/game/player";
-import { settle } from "#server/game/upkeep";
-import { ask, newcomer } from "../server/game/newcomer";
+import { settle } from "#server/game/settle";
+import { ask, createNewPlayer } from "../server/game/new_player";
 
 const { WestJourney: JOURNEY, MountType: TRIAL } = AppConst;
 const HERO = 19010001;
@@ -21,7 +21,7 @@ let player: Player;
 
 beforeEach(() => {
   clock = fakeClock();
-  player = newcomer();
+  player = createNewPlayer();
   player.record.MaxProgress = 220604115;
   player.record.UgcManager.serverOpenTime = 0;
   settle(player);
@@ -44,7 +44,7 @@ it.each([
     "no ticket",
     journey,
     TOO_FEW,
-    ({ record }: Player) => Object.assign(stackOf(record, JOURNEY_TICKET), { Count: 0 }),
+    ({ record }: Player) => Object.assign(getOrCreateStack(record, JOURNEY_TICKET), { Count: 0 }),
   ],
   ["no captain", journey, ILLEGAL, ({ record }: Player) => setLineup(record, JOURNEY, [0, HERO])],
   ["no floor left", journey, HIGHEST, ({ record }: Player) => record.DungeonMgr.Records.add(JOURNEY, 154)],
@@ -52,7 +52,7 @@ it.each([
     "no key",
     trial,
     TOO_FEW,
-    ({ record }: Player) => Object.assign(stackOf(record, TRIAL_TICKET), { Count: 0 }),
+    ({ record }: Player) => Object.assign(getOrCreateStack(record, TRIAL_TICKET), { Count: 0 }),
   ],
   ["a locked level", trial, ILLEGAL, ({ record }: Player) => record.DungeonMgr.Records.add(TRIAL, 1)],
 ])("refuses the fight and keeps the tickets: %s", (_name, message, code, prepare) => {
@@ -111,7 +111,7 @@ it("pays the same for a sweep of a trial level as for a repeated win", () => {
 it("pays for the first win on a trial level once, whichever levels were won in between", () => {
   const { record } = player;
   for (const prop of [record.AttackProp, record.HpProp]) prop.BaseVal = 1e30;
-  stackOf(record, TRIAL_TICKET).Count = 9;
+  getOrCreateStack(record, TRIAL_TICKET).Count = 9;
   const winsOn = (DungeonMountLevel: number) => {
     const before = countOf(record, FEED);
     // Without `ask`, which settles the player and so resets the strength set above.

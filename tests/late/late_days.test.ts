@@ -5,10 +5,10 @@ import { enterLate } from "./late_game";
 import { modes, tryMode } from "./modes";
 
 /** Data of an active player's world on their 45th day. */
-const STORED = join(import.meta.dirname, "day45");
+const SAVED_GAME = join(import.meta.dirname, "day45");
 
-/** `tools/late.ts` sets other values. */
-const { LIFE = STORED, PLAYER, MODES = "road,guild boss,arena,race" } = process.env;
+/** `tools/try_late_game.ts` sets other values. */
+const { LIFE = SAVED_GAME, PLAYER, MODES = "road,guild boss,arena,race" } = process.env;
 const names = MODES === "all" ? Object.keys(modes) : MODES.split(",");
 
 it("every kind of fight of a late player ends in time and has an effect", { timeout: 600_000 }, async () => {
@@ -17,7 +17,7 @@ it("every kind of fight of a late player ends in time and has an effect", { time
   for (const name of names) {
     const trial = await tryMode(late, name);
     if (trial.faults.length > 0) faults[name] = trial.faults;
-    if (LIFE !== STORED)
+    if (LIFE !== SAVED_GAME)
       console.info(`${name}: ${trial.faults.join(", ") || "good"}; ${trial.seconds} s, ${trial.seen}`);
   }
   expect(faults).toEqual({});

@@ -9,11 +9,11 @@ import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { closeAllWindows } from "#scripts/global/windows/open_window";
 import { LoginManager } from "#scripts/launch/login_manager";
 import type { Player } from "#server/game/player";
-import { Port } from "#server/http";
-import { moveOldFiles } from "#server/old_files";
+import { WebServer } from "#server/http";
+import { migrateLegacyFiles } from "#server/legacy_files";
 import { Store } from "#server/store";
 import { clock } from "../client_core/scripted_connections";
-import { holdTime, openGame } from "../support/open_game";
+import { openGame, stopClockUntil } from "../support/open_game";
 import { enterHall, startServices } from "../support/real_services";
 import { temporaryFolder } from "../support/temporary_folder";
 
@@ -21,7 +21,7 @@ import { temporaryFolder } from "../support/temporary_folder";
  * A real connection. The game's clock runs as fast as the machine allows, so it stops while a message is
  * under way.
  */
-class Line extends WebSocket {
+class SteppedSocket extends WebSocket {
   private readonly awaited: (() => void)[] = [];
 
   constructor(address: string, onCut: () => void) {
@@ -38,7 +38,7 @@ class Line extends WebSocket {
   }
 
   private hold() {
-    void holdTime(new Promise<void>((resolve) => this.awaited.push(resolve)));
+    void stopClockUntil(new Promise<void>((resolve) => this.awaited.push(resolve)));
   }
 
   private goOn() {
@@ -54,7 +54,7 @@ class Line extends WebSocket {
   }
 }
 
-interface Past {
+interface StartOptions {
   /** The player to continue with; by default the first one. */
   id?: number;
   /** Hour of the day (UTC) at which the game continues. */
@@ -62,28 +62,28 @@ interface Past {
 }
 
 /** Continues with a stored player in the real client, over a real port with all its limits. */
-export async function enterLate(stored: string, { id, hour }: Past = {}) {
+export async function enterLate(stored: string, { id, hour }: StartOptions = {}) {
   const folder = temporaryFolder();
   cpSync(stored, folder, { recursive: true });
   const game = await openGame();
-  clock.shiftWall(Number(readFileSync(join(stored, "now"), "utf8")) - device.now());
+  clock.shiftWallClock(Number(readFileSync(join(stored, "now"), "utf8")) - device.now());
   if (hour !== undefined)
-    clock.shiftWall(((hour + 24 - new Date(device.now()).getUTCHours()) % 24) * 3_600_000);
+    clock.shiftWallClock(((hour + 24 - new Date(device.now()).getUTCHours()) % 24) * 3_600_000);
 
   const store = new Store(folder);
-  moveOldFiles(folder, store);
+  migrateLegacyFiles(folder, store);
   store.close();
   const services = startServices(folder);
-  const port = new Port();
+  const port = new WebServer();
   port.socket("/", services.service.connect);
-  const number = await port.open(0, "127.0.0.1");
+  const number = await port.listen(0, "127.0.0.1");
   afterAll(() => {
     port.server.closeAllConnections();
     port.server.close();
   });
   /** How often the connection was lost. */
   let cuts = 0;
-  net.openSocket = () => new Line(`ws://127.0.0.1:${number}/`, () => cuts++) as never;
+  net.openSocket = () => new SteppedSocket(`ws://127.0.0.1:${number}/`, () => cuts++) as never;
 
   const player = services.players.get(id ?? services.players.listed("steps", 1)[0].id) as Player;
   core.TCP.close();

@@ -7,26 +7,26 @@ import { TIME_ONE_HOUR_MSEC } from "#scripts/client_core/time/time_const";
 import { FightManager } from "#scripts/fight/fight_manager";
 import { dungeonLocks } from "#scripts/game_data/rules/dungeon_rules";
 import { fightingPower } from "#scripts/game_data/rules/fighting_power";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { Jump, JumpTarget } from "#scripts/global/facts/jump";
-import { SystemTargetType } from "#scripts/global/facts/system_target_type";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { Jump, JumpTarget } from "#scripts/global/definitions/jump";
+import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
 import { closeAllWindows, openNamedWindow } from "#scripts/global/windows/open_window";
 import { AppConst } from "#scripts/protocol/app_const";
-import { ask } from "#scripts/protocol/ask";
-import { countOf, stackOf } from "#server/game/bag";
+import { sendRequest } from "#scripts/protocol/send_request";
+import { countOf, getOrCreateStack } from "#server/game/bag";
 import { runLeague } from "#server/game/contests/run_championship_league";
 import { ticketOf } from "#server/game/fights/dungeons";
-import { findGuild } from "#server/game/guild/guild_book";
-import { peopleOf, personOf } from "#server/game/inhabitants/people";
-import { bind, liegeOf, vassalsOf } from "#server/game/land/territory_bonds";
+import { findGuild } from "#server/game/guild/guild_store";
+import { personOf, playerDirectory } from "#server/game/inhabitants/player_directory";
 import { dungeons } from "#server/game/tables";
+import { assignLiege, liegeOf, vassalsOf } from "#server/game/territory/territory_bonds";
 import { isUnlocked } from "#server/game/unlocks";
 import { clock } from "../client_core/scripted_connections";
 import { at } from "../support/seen";
 import type { LateGame } from "./late_game";
 
 /** Result of one kind of fight, played from its button to its last window. */
-export interface Trial {
+export interface ModeResult {
   seconds: number;
   /** Everything that went wrong. */
   faults: string[];
@@ -41,13 +41,13 @@ const { DungeonTypeLampId, DungeonMountId, WestJourneyId, MainFieldType } = AppC
 const GUILD_BOSS_TICKET = 11022005;
 const ARENA_TICKET = 11021005;
 /** Maximum seconds for a fight. */
-const PATIENCE = 400;
-const ON_ROAD = 600;
+const TIMEOUT_SECONDS = 400;
+const ROAD_SECONDS = 600;
 /** The daily quest that counts kills. */
-const KILLS = 51001002;
+const KILL_QUEST = 51001002;
 
 /** The component of a window or a screen; undefined unless it is shown. */
-function shown(name: string): Screen {
+function shownView(name: string): Screen {
   const [found] = [...ViewFactory.findView(name), ...GameViewFactory.findView(name)];
   const screen = found?.getMainComp() as Screen;
   return screen?.isShow ? screen : undefined;
@@ -56,15 +56,15 @@ function shown(name: string): Screen {
 const onRoad = () => FightManager.getCurrentType() === MainFieldType;
 
 /** Waits until `isOver` returns something, and returns the seconds that it took. */
-async function wait({ game }: LateGame, isOver: () => unknown, patience = PATIENCE) {
+async function wait({ game }: LateGame, isOver: () => unknown, patience = TIMEOUT_SECONDS) {
   let seconds = 0;
   for (; seconds < patience && !isOver(); seconds++) await game.play(1);
   return seconds;
 }
 
 /** Sets the number of tickets. */
-async function hold({ services, player, game }: LateGame, item: number, count = 3) {
-  stackOf(player.record, item).Count = count;
+async function setTickets({ services, player, game }: LateGame, item: number, count = 3) {
+  getOrCreateStack(player.record, item).Count = count;
   services.service.deliver();
   await game.play(0.5);
 }
@@ -72,12 +72,12 @@ async function hold({ services, player, game }: LateGame, item: number, count = 
 const faultsOf = (faults: Record<string, boolean>) => Object.keys(faults).filter((name) => faults[name]);
 
 /** Watches the main line for ten minutes. Half an hour a day should complete the daily quest. */
-async function road(late: LateGame): Promise<Trial> {
+async function mainLine(late: LateGame): Promise<ModeResult> {
   const { game, player } = late;
-  const quest = player.record.GameSimpleTaskManager.get(KILLS);
+  const quest = player.record.GameSimpleTaskManager.get(KILL_QUEST);
   const cuts = late.cuts();
   let [stage, since, longest, kills] = [FightManager._curCfg?.ID, 0, 0, 0];
-  for (let second = 0; second < ON_ROAD; second++) {
+  for (let second = 0; second < ROAD_SECONDS; second++) {
     if (quest) quest.count = 0;
     await game.play(1);
     kills += quest?.count ?? 0;
@@ -98,7 +98,7 @@ async function road(late: LateGame): Promise<Trial> {
 }
 
 /** Fights the boss of the player's current stage. */
-async function roadBoss(late: LateGame): Promise<Trial> {
+async function mainLineBoss(late: LateGame): Promise<ModeResult> {
   const { record } = late.player;
   const isBoss = () => FightManager._curCfg?.BossFieldID === -1;
   Notifier.trigger(GameEventType.CLIENT_DO_COMMAND, ["boss_fight"]);
@@ -118,18 +118,21 @@ const dungeon = (id: number) => async (late: LateGame) => {
   const ticket = ticketOf(id);
   const { Records } = player.record.DungeonMgr;
   const level = Math.max(1, (Records.get(id) ?? 1) - 1);
-  await hold(late, ticket);
+  await setTickets(late, ticket);
   Jump.to(JumpTarget.Dungeon);
   await game.play(2);
   const detail = await game.openWindow("dungeon_detail_window" as never, { id, selectedLv: level });
   await game.press((detail as Screen).btnGo);
-  const seconds = await wait(late, () => shown("dungeon_result_window") || shown("dungeon_detail_window"));
-  const result = shown("dungeon_result_window");
+  const seconds = await wait(
+    late,
+    () => shownView("dungeon_result_window") || shownView("dungeon_detail_window"),
+  );
+  const result = shownView("dungeon_result_window");
   const paid = 3 - countOf(player.record, ticket);
   return {
     seconds,
     faults: faultsOf({
-      "does not end": seconds >= PATIENCE,
+      "does not end": seconds >= TIMEOUT_SECONDS,
       "costs the wrong number of tickets": paid !== (result ? 1 : 0),
       "gives no rewards": Boolean(result) && Object.keys(result.showParam?.rewards ?? {}).length === 0,
     }),
@@ -137,15 +140,15 @@ const dungeon = (id: number) => async (late: LateGame) => {
   };
 };
 
-async function lamp(late: LateGame): Promise<Trial> {
+async function lamp(late: LateGame): Promise<ModeResult> {
   const { game, player } = late;
-  await hold(late, ticketOf(DungeonTypeLampId));
+  await setTickets(late, ticketOf(DungeonTypeLampId));
   Jump.to(JumpTarget.Dungeon);
   await game.play(1);
   const detail = await game.openWindow("dungeon_detail_window" as never, { id: DungeonTypeLampId });
   await game.press((detail as Screen).btnGo);
-  const seconds = await wait(late, () => shown("dungeon_result_window2"));
-  const result = shown("dungeon_result_window2");
+  const seconds = await wait(late, () => shownView("dungeon_result_window2"));
+  const result = shownView("dungeon_result_window2");
   return {
     seconds,
     faults: faultsOf({
@@ -156,17 +159,17 @@ async function lamp(late: LateGame): Promise<Trial> {
   };
 }
 
-async function worldBoss(late: LateGame): Promise<Trial> {
+async function worldBoss(late: LateGame): Promise<ModeResult> {
   const { game, player } = late;
-  await hold(late, ticketOf(AppConst.WorldBossId));
+  await setTickets(late, ticketOf(AppConst.WorldBossId));
   const detail = await game.openWindow("worldboss_detail_window" as never);
   await game.press((detail as Screen).fightButton.node);
-  const seconds = await wait(late, () => shown("worldboss_result_window"));
+  const seconds = await wait(late, () => shownView("worldboss_result_window"));
   const { DmgRecord } = player.record.WorldBossMgr;
   return {
     seconds,
     faults: faultsOf({
-      "does not end": !shown("worldboss_result_window"),
+      "does not end": !shownView("worldboss_result_window"),
       "ends too early": seconds < 50,
       "is not counted": Number(DmgRecord) <= 1,
     }),
@@ -174,9 +177,9 @@ async function worldBoss(late: LateGame): Promise<Trial> {
   };
 }
 
-async function guildBoss(late: LateGame): Promise<Trial> {
+async function guildBoss(late: LateGame): Promise<ModeResult> {
   const { game, player, services } = late;
-  await hold(late, GUILD_BOSS_TICKET);
+  await setTickets(late, GUILD_BOSS_TICKET);
   const guild = () => findGuild(services.players, player.record.GuildManager.GuildId);
   const damage = () => guild()?.bosses[guild()?.bossId ?? 0]?.hits[player.id]?.damage ?? 0;
   if (!guild()) return { seconds: 0, faults: [], seen: "in no guild" };
@@ -184,18 +187,18 @@ async function guildBoss(late: LateGame): Promise<Trial> {
   const main = await game.openWindow("guild_boss_main_window" as never);
   await game.play(1);
   await game.press((main as Screen).challengeButton);
-  const seconds = await wait(late, () => shown("guild_boss_win_window"));
+  const seconds = await wait(late, () => shownView("guild_boss_win_window"));
   const dealt = damage() - before;
   return {
     seconds,
-    faults: faultsOf({ "does not end": !shown("guild_boss_win_window"), "is not counted": dealt <= 1 }),
+    faults: faultsOf({ "does not end": !shownView("guild_boss_win_window"), "is not counted": dealt <= 1 }),
     seen: `damage ${dealt.toPrecision(2)}`,
   };
 }
 
-async function arena(late: LateGame): Promise<Trial> {
+async function arena(late: LateGame): Promise<ModeResult> {
   const { game, player } = late;
-  await hold(late, ARENA_TICKET);
+  await setTickets(late, ARENA_TICKET);
   pvp_data.showWindow();
   const main: Screen = await game.findWindow("arena_pvp_main_window");
   await game.play(1);
@@ -204,8 +207,8 @@ async function arena(late: LateGame): Promise<Trial> {
   await game.until(() => choice.list.getVisibleCellList().length > 0);
   const before = player.record.ArenaInfo.CurrScore;
   await game.press(choice.list.getVisibleCellList()[0].node.getChildByName("btn"));
-  const seconds = await wait(late, () => shown("arena_pvp_result_window"));
-  const result = shown("arena_pvp_result_window");
+  const seconds = await wait(late, () => shownView("arena_pvp_result_window"));
+  const result = shownView("arena_pvp_result_window");
   const change = player.record.ArenaInfo.CurrScore - before;
   return {
     seconds,
@@ -218,47 +221,51 @@ async function arena(late: LateGame): Promise<Trial> {
   };
 }
 
-async function journey(late: LateGame): Promise<Trial> {
+async function journey(late: LateGame): Promise<ModeResult> {
   const { game, player } = late;
-  await hold(late, ticketOf(WestJourneyId));
+  await setTickets(late, ticketOf(WestJourneyId));
   const main: Screen = await game.openWindow("tiangong_main_window" as never);
   const floor = player.record.DungeonMgr.Records.get(WestJourneyId) ?? 1;
   if (floor > (dungeons.getField(WestJourneyId, "MaxLevel") ?? 0))
     return { seconds: 0, faults: [], seen: "every floor won" };
   game.tap(main.node.find("btm/enter:but"));
-  const won = () => shown("tiangong_fight_result_win");
-  const seconds = await wait(late, () => won() || shown("tiangong_fight_result_lose"));
+  const won = () => shownView("tiangong_fight_result_win");
+  const seconds = await wait(late, () => won() || shownView("tiangong_fight_result_lose"));
   const later = player.record.DungeonMgr.Records.get(WestJourneyId) ?? 1;
   return {
     seconds,
     faults: faultsOf({
-      "does not end": seconds >= PATIENCE,
+      "does not end": seconds >= TIMEOUT_SECONDS,
       "shows the wrong result": Boolean(won()) !== later > floor,
     }),
     seen: `floor ${floor} ${won() ? "won" : "lost"}`,
   };
 }
 
-async function mountTrial(late: LateGame): Promise<Trial> {
+async function mountTrial(late: LateGame): Promise<ModeResult> {
   const { game, player } = late;
-  await hold(late, ticketOf(DungeonMountId));
+  await setTickets(late, ticketOf(DungeonMountId));
   const level = Math.max(1, (player.record.DungeonMgr.Records.get(DungeonMountId) ?? 1) - 1);
   const detail = { id: DungeonMountId, selectedLv: level };
   game.tap(((await game.openWindow("mount_detail_window" as never, detail)) as Screen).btnGo);
   await game.play(5);
-  const seconds = await wait(late, () => shown("dungeon_result_window") || shown("mount_detail_window"));
+  const seconds = await wait(
+    late,
+    () => shownView("dungeon_result_window") || shownView("mount_detail_window"),
+  );
   return {
     seconds,
-    faults: faultsOf({ "does not end": seconds >= PATIENCE }),
-    seen: `level ${level} ${shown("dungeon_result_window") ? "won" : "lost"}`,
+    faults: faultsOf({ "does not end": seconds >= TIMEOUT_SECONDS }),
+    seen: `level ${level} ${shownView("dungeon_result_window") ? "won" : "lost"}`,
   };
 }
 
-async function race(late: LateGame): Promise<Trial> {
+async function race(late: LateGame): Promise<ModeResult> {
   const { game, player, services } = late;
   const { record } = player;
-  for (let hour = 0; hour < 80 && !runLeague.now(record).isOn; hour++) clock.shiftWall(TIME_ONE_HOUR_MSEC);
-  services.service.lookRound();
+  for (let hour = 0; hour < 80 && !runLeague.now(record).isOn; hour++)
+    clock.shiftWallClock(TIME_ONE_HOUR_MSEC);
+  services.service.settleOnlinePlayers();
   await game.play(2);
   closeAllWindows();
   await game.play(1);
@@ -266,13 +273,13 @@ async function race(late: LateGame): Promise<Trial> {
   const cuts = late.cuts();
   void startRace([]);
   await game.play(2);
-  if (!shown(RACE_VIEW)) return { seconds: 0, faults: ["does not start"], seen: "" };
-  const seconds = await wait(late, () => !shown(RACE_VIEW));
+  if (!shownView(RACE_VIEW)) return { seconds: 0, faults: ["does not start"], seen: "" };
+  const seconds = await wait(late, () => !shownView(RACE_VIEW));
   const { Score } = record.ChampionMgr;
   return {
     seconds,
     faults: faultsOf({
-      "does not end": seconds >= PATIENCE,
+      "does not end": seconds >= TIMEOUT_SECONDS,
       "loses the connection": late.cuts() > cuts,
       "is not counted": Score <= before && before === 0,
     }),
@@ -281,13 +288,13 @@ async function race(late: LateGame): Promise<Trial> {
 }
 
 /** Fights to make a neighbor a vassal. */
-async function land(late: LateGame): Promise<Trial> {
+async function conquest(late: LateGame): Promise<ModeResult> {
   const { game, player, services } = late;
   const { players } = services;
-  const [neighbour] = peopleOf(players).around(fightingPower(player.record), 10, 1);
-  const bound = [neighbour, personOf(player), ...vassalsOf(players, player.id)];
-  for (const person of bound) bind(players, person, 0);
-  const home = ask("DomainQueryOther", { PlayerUid: neighbour.id });
+  const [neighbor] = playerDirectory(players).around(fightingPower(player.record), 10, 1);
+  const bound = [neighbor, personOf(player), ...vassalsOf(players, player.id)];
+  for (const person of bound) assignLiege(players, person, 0);
+  const home = sendRequest("DomainQueryOther", { PlayerUid: neighbor.id });
   await game.play(0.3);
   const { Self, Master, Slaves } = (await home) as Screen;
   openNamedWindow("territory_liege_window", { boxRed: false, Self, Master, Slaves });
@@ -297,9 +304,9 @@ async function land(late: LateGame): Promise<Trial> {
   const lineup: Screen = await game.findWindow("territory_lineup_window");
   await game.play(0.5);
   await game.press(at(lineup, "bottom_bg/btn_fight"));
-  const seconds = await wait(late, () => shown("territory_fight_result_window"));
-  const result = shown("territory_fight_result_window");
-  const isLiege = liegeOf(players, neighbour.id) === player.id;
+  const seconds = await wait(late, () => shownView("territory_fight_result_window"));
+  const result = shownView("territory_fight_result_window");
+  const isLiege = liegeOf(players, neighbor.id) === player.id;
   return {
     seconds,
     faults: faultsOf({
@@ -312,9 +319,9 @@ async function land(late: LateGame): Promise<Trial> {
 }
 
 /** All kinds of fights that a player can start alone. */
-export const modes: Record<string, (late: LateGame) => Promise<Trial>> = {
-  road,
-  "road's boss": roadBoss,
+export const modes: Record<string, (late: LateGame) => Promise<ModeResult>> = {
+  road: mainLine,
+  "road's boss": mainLineBoss,
   "boss rush": dungeon(AppConst.DungeonTypeBossRushId),
   "coin cave": dungeon(AppConst.DungeonTypeCoinId),
   village: dungeon(AppConst.DungeonTypeRemainsId),
@@ -325,7 +332,7 @@ export const modes: Record<string, (late: LateGame) => Promise<Trial>> = {
   race,
   journey,
   "mount trial": mountTrial,
-  land,
+  land: conquest,
 };
 
 /** Fights that aren't available on the first day. */
@@ -341,7 +348,7 @@ const locks: Record<string, string | undefined> = {
 };
 
 /** Tries one kind of fight, and returns to the main line. */
-export async function tryMode(late: LateGame, mode: string): Promise<Trial> {
+export async function tryMode(late: LateGame, mode: string): Promise<ModeResult> {
   if (locks[mode] && !isUnlocked(late.player.record, locks[mode]))
     return { seconds: 0, faults: [], seen: "not open yet" };
   const trial = await modes[mode](late).catch((error: Error) => ({

@@ -11,9 +11,9 @@ import {
   answer,
   boxes,
   connect,
+  connection,
   enterGame,
   hostCalls,
-  line,
   notices,
   pass,
   play,
@@ -31,10 +31,10 @@ afterEach(signOut);
 const loadingTexts = () => windows.filter(([name]) => name === "loading_window").map(([, param]) => param);
 
 /** Accepts new connections and confirms questions. Returns whether the player gets back into the game. */
-function comesBack() {
+function reconnects() {
   for (let second = 0; second < 30 && !LoginManager.completed; second++) {
     if (core.TCP.connectStatus === core.TCP.CONNECT_STATUS_OPENING) {
-      line().open();
+      connection().open();
       answer("Login", { Code: 0 });
     } else if (boxes.length > 0) press("confirm");
     pass(1);
@@ -44,8 +44,8 @@ function comesBack() {
 
 describe("a lost connection", () => {
   const open = () => LoginManager.contentTCP();
-  const fail = () => line().fail();
-  const end = () => line().end();
+  const fail = () => connection().fail();
+  const end = () => connection().end();
   const wait = (seconds: number) => () => pass(seconds);
   const returnToGame = () => Notifier.trigger(FrameEvent.FRAME_ON_SHOW, {});
 
@@ -66,51 +66,51 @@ describe("a lost connection", () => {
   ])("%s: the player gets back into the game, with or without a question", (_moment, ...steps) => {
     for (const step of steps) step();
     expect(LoginManager.isContentServer).toBe(false);
-    expect(comesBack()).toBe(true);
+    expect(reconnects()).toBe(true);
   });
 
   it("shows no question in the background, and reconnects when the game returns", () => {
     enterGame();
     hostEvents.emit("hide");
-    line().fail();
+    connection().fail();
     pass(1);
     expect([boxes.length, sockets.length]).toEqual([0, 1]);
     hostEvents.emit("show");
     expect(sockets.length).toBe(2);
     // The phone's network wakes up later than the game.
-    line().fail();
+    connection().fail();
     expect(boxes.length).toBe(0);
-    expect(comesBack()).toBe(true);
+    expect(reconnects()).toBe(true);
   });
 
   it("isn't reported just after the game has returned from the background", () => {
     enterGame();
     returnToGame();
-    line().fail();
+    connection().fail();
     expect([boxes.length, loadingTexts().length, sockets.length]).toEqual([0, 0, 2]);
     pass(3.1);
-    line().fail();
+    connection().fail();
     expect([boxes.length, sockets.length]).toEqual([1, 2]);
   });
 
   it("is restored over a slow network, even if the player is asked before the connection opens", () => {
     enterGame();
-    line().fail();
+    connection().fail();
     press("confirm");
     pass(12);
     expect(boxes.length).toBe(2);
-    line().open();
+    connection().open();
     answer("Login", { Code: 0 });
     expect([LoginManager.isContentServer, LoginManager.modalShown]).toEqual([true, false]);
   });
 
   it("is restored even if the response to the login takes long, for example while the game is loading", () => {
     enterGame();
-    line().end();
+    connection().end();
     let age = 0;
     for (let second = 0; second < 60 && !LoginManager.completed; second++) {
       if (core.TCP.connectStatus === core.TCP.CONNECT_STATUS_OPENING) {
-        line().open();
+        connection().open();
         age = 0;
       } else if (++age === 45) answer("Login", { Code: 0 });
       pass(1);
@@ -120,7 +120,7 @@ describe("a lost connection", () => {
 
   it("leads to a new attempt even if the player chooses the offered help", () => {
     enterGame();
-    line().fail();
+    connection().fail();
     expect(boxes[0].content).toMatch(/^i18n_11181\n errorcode: \d+$/);
     press("cancel");
     expect([LoginManager.modalShown, sockets.length]).toEqual([false, 2]);
@@ -128,19 +128,19 @@ describe("a lost connection", () => {
 
   it("shows its question again if the hall's scene has replaced it, but not if it was answered", () => {
     enterGame();
-    line().fail();
+    connection().fail();
     Notifier.trigger(FrameEvent.VIEW_SCENE_CHANGE);
     pass(0.1);
     expect(boxes.length).toBe(2);
     boxes[0].callback?.({ confirm: true });
-    line().open();
+    connection().open();
     Notifier.trigger(FrameEvent.VIEW_SCENE_CHANGE);
     pass(0.1);
     expect([boxes.length, sockets.length]).toEqual([2, 2]);
   });
 
   /** Ends all attempts of an hour with `end`, and returns their number. */
-  function knocks(end = () => line().fail()) {
+  function countAttempts(end = () => connection().fail()) {
     const before = sockets.length;
     for (let second = 0; second < 3600; second++) {
       pass(1);
@@ -154,18 +154,18 @@ describe("a lost connection", () => {
     { trouble: "the network drops all data", end: () => {}, tries: 90, asked: 1 },
     {
       trouble: "the server closes every connection",
-      end: () => [line().open(), end()],
+      end: () => [connection().open(), end()],
       tries: 120,
       asked: 120,
     },
   ])("is restored without the player after an hour in which $trouble", ({ end, tries, asked }) => {
     enterGame();
-    line().fail();
-    expect(Math.abs(knocks(end) - tries)).toBeLessThan(5);
+    connection().fail();
+    expect(Math.abs(countAttempts(end) - tries)).toBeLessThan(5);
     expect(boxes.length).toBeLessThanOrEqual(asked);
     const count = sockets.length;
     while (sockets.length === count) pass(1);
-    line().open();
+    connection().open();
     answer("Login", { Code: 0 });
     expect([LoginManager.isContentServer, LoginManager.modalShown]).toEqual([true, false]);
   });
@@ -178,7 +178,7 @@ describe("a lost connection", () => {
   ])("leads to no attempts while %s", (_who, ...steps) => {
     enterGame();
     for (const step of steps) step();
-    expect(knocks()).toBe(0);
+    expect(countAttempts()).toBe(0);
     hostEvents.emit("show");
   });
 
@@ -187,25 +187,25 @@ describe("a lost connection", () => {
     { seconds: 20, asked: 1 },
   ])("asks the player $asked times if the server restarts within $seconds s", ({ seconds, asked }) => {
     enterGame();
-    line().end();
+    connection().end();
     const isOpening = () => core.TCP.connectStatus === core.TCP.CONNECT_STATUS_OPENING;
     for (let tick = 0; tick < 10 * seconds; tick++) {
       pass(0.1);
       if (isOpening()) fail();
     }
     for (let second = 0; second < 30 && !isOpening(); second++) pass(1);
-    line().open();
+    connection().open();
     answer("Login", { Code: 0 });
     expect([boxes.length, LoginManager.isContentServer]).toEqual([asked, true]);
   });
 
   it("doesn't cause rapid attempts if the server ends each connection immediately", () => {
     enterGame();
-    line().end();
+    connection().end();
     for (let tick = 0; tick < 200; tick++) {
       if (core.TCP.connectStatus === core.TCP.CONNECT_STATUS_OPENING) {
-        line().open();
-        line().end();
+        connection().open();
+        connection().end();
       }
       pass(0.1);
     }
@@ -246,7 +246,7 @@ describe("a server that logs the player out", () => {
     const way = vi.spyOn(core.Device, leads).mockReturnValue();
     enterGame();
     answer("TickOut", { Reason: 1 });
-    line().end();
+    connection().end();
     pass(20);
     expect([boxes.length, boxes[0].content.startsWith("i18n_11187"), sockets.length]).toEqual([1, true, 1]);
     press(button);
@@ -258,7 +258,7 @@ describe("a server that logs the player out", () => {
     enterGame();
     answer("TickOut", { Reason: 103 });
     expect([notices.length, sockets.length]).toEqual([1, 2]);
-    line().open();
+    connection().open();
     answer("Login", { Code: 0 });
     expect(withdraw).toHaveBeenCalledExactlyOnceWith(notices[0]);
   });
@@ -266,8 +266,8 @@ describe("a server that logs the player out", () => {
   it("causes no question about the connection during maintenance, except for testers", () => {
     enterGame();
     Launcher.isServerDown = true;
-    line().fail();
-    expect([boxes.length, line().closed]).toEqual([0, false]);
+    connection().fail();
+    expect([boxes.length, connection().closed]).toEqual([0, false]);
     core.ConsoleTool.$debugUID = [77];
     LoginManager.onTcpErr();
     core.ConsoleTool.$debugUID = [];
@@ -280,7 +280,7 @@ describe("a server that logs the player out", () => {
     enterGame();
     answer("MultiServerSwitch", { Code: 0 });
     answer("TickOut", { Reason: 104 });
-    line().fail();
+    connection().fail();
     pass(20);
     expect([switched.mock.calls.length, boxes.length, sockets.length]).toEqual([1, 0, 1]);
     Notifier.ignoreScope(switched);
@@ -289,9 +289,9 @@ describe("a server that logs the player out", () => {
   it("causes no question after a server switch, even if it refuses the login", () => {
     enterGame();
     answer("MultiServerSwitch", { Code: 0 });
-    line().end();
+    connection().end();
     pass(1.1);
-    line().open();
+    connection().open();
     answer("Login", { Code: 5 });
     pass(20);
     expect([boxes.length, sockets.length]).toEqual([0, 2]);
@@ -309,13 +309,13 @@ describe("a server that logs the player out", () => {
 it("asks the player once after 15 seconds of failed attempts, and keeps checking for maintenance", () => {
   const gate = vi.spyOn(Launcher, "checkStopServer").mockReturnValue();
   enterGame();
-  line().end();
+  connection().end();
   // All attempts hang, and the socket repeats them by itself.
   pass(46);
   expect([boxes.length, gate.mock.calls]).toEqual([1, [[], [], []]]);
   expect(requests()).toEqual([]);
   press("confirm");
-  line().open();
+  connection().open();
   answer("Login", { Code: 0 });
   expect(LoginManager.completed).toBe(true);
 });

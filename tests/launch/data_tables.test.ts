@@ -17,7 +17,7 @@ const owner = {};
 const loaded = vi.fn();
 const extra = "ClientConfig/StoreConfigData";
 /** Reading all tables takes a while on a busy machine. */
-const PATIENCE = { timeout: 30_000 };
+const TIMEOUT = { timeout: 30_000 };
 let task: LoadtaskLocalConfig;
 
 beforeAll(() => openResources(diskFiles));
@@ -45,7 +45,7 @@ afterEach(() => {
 it("publishes all tables of the game and its features as rows", async () => {
   task.onStart();
   expect(AssetsDownload.pauseKeys).toContain("loadLocalConfig");
-  await vi.waitUntil(() => loaded.mock.calls.length > 0, PATIENCE);
+  await vi.waitUntil(() => loaded.mock.calls.length > 0, TIMEOUT);
   const [tables] = loaded.mock.calls[0];
   expect(Object.keys(tables).sort()).toEqual(Object.keys(loadTablesFromFolder()).sort());
   expect(tables.VersionUpdateConfigData[0]).toMatchObject({
@@ -127,7 +127,7 @@ describe("tables from the operators' address", () => {
     expect(boxes[0].content).toBe(`i18n_687\ni18n_688${address} returned status 404`);
     refused = "none";
     press("confirm");
-    await vi.waitUntil(() => loaded.mock.calls.length > 0, PATIENCE);
+    await vi.waitUntil(() => loaded.mock.calls.length > 0, TIMEOUT);
     expect(loaded.mock.calls[0][0].ItemConfigData).toEqual([{ ID: address }]);
   });
 

@@ -13,10 +13,10 @@ import {
   answer,
   boxes,
   connect,
+  connection,
   enterGame,
   errors,
   hostCalls,
-  line,
   notices,
   pass,
   play,
@@ -81,9 +81,9 @@ describe("the game login", () => {
 
   it("is repeated on each new connection too, but not while a slow network may still deliver the response", () => {
     enterGame();
-    line().end();
+    connection().end();
     pass(1.1);
-    line().open();
+    connection().open();
     expect(logins()).toBe(1);
     pass(6);
     expect(logins()).toBe(0);
@@ -128,11 +128,11 @@ describe("the game login", () => {
     connect();
     // The server closes while it is about to admit the player.
     answer("Login", { Code: 7 }, { Code: 0 });
-    expect([Launcher.isServerDown, line().closed, notices.length]).toEqual([true, true, 1]);
+    expect([Launcher.isServerDown, connection().closed, notices.length]).toEqual([true, true, 1]);
     pass(20);
     expect([sockets.length, boxes.length, LoginManager.completed]).toEqual([1, 0, false]);
     LoginManager.connect();
-    line().open();
+    connection().open();
     answer("Login", { Code: 0 });
     expect(LoginManager.completed).toBe(true);
   });
@@ -156,7 +156,7 @@ describe("the game login", () => {
     expect(JSON.stringify(errors)).not.toContain("secret");
     // The first retry is immediate and uses the same account login; later ones renew it.
     expect([sockets.length, hostCalls]).toEqual([2, []]);
-    line().open();
+    connection().open();
     answer("Login", { Code: 3 });
     pass(0.8);
     expect([sockets.length, hostCalls]).toEqual([2, []]);
@@ -164,7 +164,7 @@ describe("the game login", () => {
       pass(seconds);
       expect(hostCalls.splice(0)).toEqual(["loginByToken"]);
       core.SDK.onLoginResult({ userId: 77, authorCode: "new code" });
-      line().open();
+      connection().open();
       expect(requests()).toMatchObject([{ AuthorCode: "new code" }]);
       answer("Login", { Code: 3 });
     }
@@ -174,7 +174,7 @@ describe("the game login", () => {
     expect(boxes[1].content).toBe("i18n_12064");
     press("confirm");
     core.SDK.onLoginResult({ userId: 77 });
-    line().open();
+    connection().open();
     answer("Login", { Code: 0 });
     expect(LoginManager.completed).toBe(true);
   });
@@ -193,11 +193,11 @@ describe("back from the background", () => {
 
     share.startTime = clock.now() - 91_000;
     LoginManager.connect();
-    expect([line().closed, LoginManager.completed]).toEqual([true, false]);
+    expect([connection().closed, LoginManager.completed]).toEqual([true, false]);
     pass(0.9);
     expect(sockets.length).toBe(1);
     pass(0.2);
-    line().open();
+    connection().open();
     expect(logins()).toBe(1);
     answer("Login", { Code: 0 });
     expect([LoginManager.completed, boxes.length]).toEqual([true, 0]);
@@ -209,9 +209,9 @@ describe("back from the background", () => {
     share.isShare = true;
     LoginManager.connect();
     expect([share.handleSNSShare.mock.calls.length, logined.mock.calls.length]).toEqual([1, 0]);
-    line().end();
+    connection().end();
     pass(1.1);
-    line().open();
+    connection().open();
     answer("Login", { Code: 0 });
     expect([share.handleSNSShare.mock.calls.length, LoginManager.completed]).toEqual([2, true]);
   });
@@ -235,9 +235,9 @@ describe("a resumed game", () => {
     enterGame();
     record.timeManger.LastLoginTime = clock.now() / 1000 + seconds;
     SystemInfo.reconnectForceLogin = forced;
-    line().end();
+    connection().end();
     pass(1.1);
-    line().open();
+    connection().open();
     expect(requests()).toMatchObject([{ name }]);
     answer(name as "Login", { Code: 0 });
     expect(LoginManager.completed).toBe(true);

@@ -8,7 +8,7 @@ import { GALog } from "#scripts/client_core/reports/ga_log";
 import { Log } from "#scripts/client_core/reports/log";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { Launcher } from "#scripts/launch/launcher";
 import "#scripts/launch/load_manager";
 import { LoginManager } from "#scripts/launch/login_manager";
@@ -16,8 +16,8 @@ import { stopServerNotices } from "#scripts/launch/stop_server_notices";
 import type { ClientProtocols, MessageName } from "#scripts/protocol/client_protocols";
 import { readRequest, splitFrames } from "#scripts/protocol/frame_codec";
 import { Message } from "#scripts/protocol/message";
-import type { WrittenFields } from "#scripts/protocol/message_fields";
-import { writeAnswer } from "#server/answers";
+import type { ResponseInput } from "#scripts/protocol/message_fields";
+import { writeResponse } from "#server/write_response";
 import { pass, sockets } from "../client_core/scripted_connections";
 import { emptyScene } from "../client_core/stage";
 
@@ -86,11 +86,11 @@ export function signOut() {
 // The game server
 
 /** The current connection. */
-export const line = () => sockets[sockets.length - 1];
+export const connection = () => sockets[sockets.length - 1];
 
 /** Returns the requests on the current connection since the last call, without heartbeats. */
 export function requests() {
-  return line()
+  return connection()
     .sent.splice(0)
     .flatMap((bytes) => splitFrames(bytes as Uint8Array).frames)
     .map((frame) => readRequest(frame))
@@ -101,9 +101,9 @@ export function requests() {
 /** Sends one or more responses, which arrive together. */
 export function answer<Name extends MessageName>(
   name: Name,
-  ...answers: WrittenFields<(typeof ClientProtocols)[Name]>[]
+  ...answers: ResponseInput<(typeof ClientProtocols)[Name]>[]
 ) {
-  line().receive(...answers.map((fields) => writeAnswer(name, fields, PLAYER)));
+  connection().receive(...answers.map((fields) => writeResponse(name, fields, PLAYER)));
   // Messages are published a moment after their arrival.
   pass(0.1);
 }
@@ -118,7 +118,7 @@ export function play(seconds: number) {
 
 export function connect() {
   LoginManager.contentTCP();
-  line().open();
+  connection().open();
 }
 
 export function enterGame() {

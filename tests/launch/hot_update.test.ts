@@ -1,8 +1,8 @@
 import { zipSync } from "fflate";
 import { md5 } from "js-md5";
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
+import { fileStorage, type StorageBackend } from "#engine/update/file_storage";
 import { compareVersions } from "#engine/update/manifest";
-import { type Shelf, written } from "#engine/update/written_files";
 import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
@@ -11,7 +11,7 @@ import { GALog } from "#scripts/client_core/reports/ga_log";
 import { Log } from "#scripts/client_core/reports/log";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import type { MsgBoxWindow } from "#scripts/global/windows/msg_box_window";
-import { asksFirst, HotUpdate } from "#scripts/launch/hot_update";
+import { HotUpdate, needsConfirmation } from "#scripts/launch/hot_update";
 import type { LaunchStage } from "#scripts/launch/launch_stage";
 import type { NativeRepairWindow } from "#scripts/launch/native_repair_window";
 import {
@@ -26,17 +26,17 @@ const ADDRESS = "https://updates/";
 const bytesOf = (text: string) => new TextEncoder().encode(text);
 
 /** Files on the device. Each start of the game opens them again. */
-const kept = new Map<string, Uint8Array<ArrayBuffer>>();
-const shelf: Shelf = {
-  names: async () => [...kept.keys()],
-  read: async (name) => kept.get(name)?.slice().buffer,
-  write: async (name, bytes) => void kept.set(name, bytes),
-  remove: async (name) => void kept.delete(name),
+const deviceFiles = new Map<string, Uint8Array<ArrayBuffer>>();
+const shelf: StorageBackend = {
+  names: async () => [...deviceFiles.keys()],
+  read: async (name) => deviceFiles.get(name)?.slice().buffer,
+  write: async (name, bytes) => void deviceFiles.set(name, bytes),
+  remove: async (name) => void deviceFiles.delete(name),
   serve: async () => {},
 };
 
 /** Files on the update server, by path. */
-let served: Record<string, string | Uint8Array<ArrayBuffer>>;
+let serverFiles: Record<string, string | Uint8Array<ArrayBuffer>>;
 let fetched: string[];
 
 interface Announced {
@@ -54,8 +54,8 @@ function publish(
     { size: content.length, md5: md5(content), ...told[name] },
   ]);
   const manifest = JSON.stringify({ version: "3.2.91", assets: Object.fromEntries(assets) });
-  served = { "version.manifest": '{"version":"3.2.91"}', "project.manifest": manifest };
-  for (const [name, content] of Object.entries(files)) served[`res/${name}`] = content;
+  serverFiles = { "version.manifest": '{"version":"3.2.91"}', "project.manifest": manifest };
+  for (const [name, content] of Object.entries(files)) serverFiles[`res/${name}`] = content;
 }
 
 const labels = () => ({ text: "" });
@@ -72,13 +72,13 @@ const goOn = vi.fn();
 
 beforeEach(async () => {
   game = await openGame();
-  kept.clear();
-  await written.open(shelf);
+  deviceFiles.clear();
+  await fileStorage.open(shelf);
   fetched = [];
   vi.stubGlobal("fetch", async (address: string) => {
     const name = address.slice(ADDRESS.length);
     fetched.push(name);
-    return name in served ? new Response(served[name]) : new Response("", { status: 404 });
+    return name in serverFiles ? new Response(serverFiles[name]) : new Response("", { status: 404 });
   });
   vi.spyOn(core.Device, "restartMiniProgram").mockImplementation(restart);
   vi.spyOn(GALog, "ga").mockReturnValue();
@@ -93,12 +93,12 @@ afterEach(() => {
 
 /** Starts the game, up to the update. */
 async function start() {
-  await written.open(shelf);
+  await fileStorage.open(shelf);
   await new HotUpdate(stage as unknown as LaunchStage).startUpd("", goOn);
   await game.play(0.2);
 }
 
-const updated = (name: string) => written.find(name);
+const updated = (name: string) => fileStorage.find(name);
 
 it("downloads and checks changed files, and uses them from the next start on", async () => {
   const archive = zipSync({ "tables/one.json": bytesOf("1") }) as Uint8Array<ArrayBuffer>;
@@ -112,7 +112,7 @@ it("downloads and checks changed files, and uses them from the next start on", a
     "new",
     "1",
   ]);
-  expect(JSON.parse(core.Storage.getItem("HotUpdateSearchPaths", ""))).toEqual(written.searchPaths);
+  expect(JSON.parse(core.Storage.getItem("HotUpdateSearchPaths", ""))).toEqual(fileStorage.searchPaths);
   await game.play(2);
   expect([restart.mock.calls.length, core.Storage.getItem("NATIVE_FIX_RESTART")]).toEqual([1, "1"]);
 
@@ -131,7 +131,10 @@ it("downloads and checks changed files, and uses them from the next start on", a
   ]);
 
   await clearNativeHotUpdate();
-  expect([await updated("assets/main-new.js"), [...kept.keys()]]).toEqual([undefined, ["search_paths.json"]]);
+  expect([await updated("assets/main-new.js"), [...deviceFiles.keys()]]).toEqual([
+    undefined,
+    ["search_paths.json"],
+  ]);
 });
 
 describe("the game continues with its installed files", () => {
@@ -139,8 +142,8 @@ describe("the game continues with its installed files", () => {
   const leaving = (name: string) => () => publish({ ...fine, [name]: "bad" });
   it.each<[string, () => void]>([
     ["when there is nothing newer", () => Object.assign(SystemInfo, { version: "v3.2.91" })],
-    ["when there is no response", () => (served = {})],
-    ["when the response is invalid", () => (served["version.manifest"] = "<html>")],
+    ["when there is no response", () => (serverFiles = {})],
+    ["when the response is invalid", () => (serverFiles["version.manifest"] = "<html>")],
     ["when the address isn't encrypted", () => (SystemInfo.androidManifestUrl = "http://updates/")],
     ["for a file above the folder", leaving("../main.js")],
     ["for a file above the parent folder", leaving("assets/../../main.js")],
@@ -152,7 +155,7 @@ describe("the game continues with its installed files", () => {
     publish(fine);
     arrange();
     await start();
-    expect([goOn.mock.calls.length, [...kept.keys()]]).toEqual([1, []]);
+    expect([goOn.mock.calls.length, [...deviceFiles.keys()]]).toEqual([1, []]);
     expect(fetched.filter((name) => name.startsWith("res/"))).toEqual([]);
   });
 
@@ -170,12 +173,12 @@ describe("the game continues with its installed files", () => {
       () => publish({ ...fine, "a.zip": outside }, { "a.zip": { compressed: true } }),
     ],
     ["an invalid archive", () => publish({ ...fine, "a.zip": "a" }, { "a.zip": { compressed: true } })],
-    ["a missing file", () => delete served["res/main.js"]],
+    ["a missing file", () => delete serverFiles["res/main.js"]],
   ])("after a restart because of %s", async (_case, arrange) => {
     publish(fine);
     arrange();
     await start();
-    expect([goOn.mock.calls.length, [...kept.keys()]]).toEqual([0, []]);
+    expect([goOn.mock.calls.length, [...deviceFiles.keys()]]).toEqual([0, []]);
     const box = await game.findWindow<MsgBoxWindow>("msg_box_window");
     expect(box.content.text).toBe("Update failed, please restart and try again");
     box.onClickRight();
@@ -193,7 +196,7 @@ describe("the game continues with its installed files", () => {
 it("asks before a large download, and again if the question was closed", async () => {
   vi.spyOn(core.Device, "isWifiNetworkType").mockReturnValue(false);
   publish({ "main.js": "fine" });
-  served["project.manifest"] = String(served["project.manifest"]).replace(
+  serverFiles["project.manifest"] = String(serverFiles["project.manifest"]).replace(
     '"size":4',
     `"size":${12.5 * 1024 * 1024}`,
   );
@@ -216,7 +219,7 @@ it.each([
 ])("asks before %d MB over network type %s with %o: %s", (megabytes, networkType, settings, asks) => {
   Object.assign(core.Device, { networkType });
   Object.assign(SystemInfo, settings);
-  expect(asksFirst(megabytes)).toBe(asks);
+  expect(needsConfirmation(megabytes)).toBe(asks);
 });
 
 it.each([
@@ -237,7 +240,7 @@ describe("an installed update is removed", () => {
     restart.mockClear();
   });
   const isGone = () =>
-    vi.waitFor(() => expect([restart.mock.calls.length, written.has("game/")]).toEqual([1, false]));
+    vi.waitFor(() => expect([restart.mock.calls.length, fileStorage.has("game/")]).toEqual([1, false]));
 
   it("once after an update of the app", async () => {
     Object.assign(SystemInfo, { appVersion: "32" });
@@ -249,7 +252,7 @@ describe("an installed update is removed", () => {
   });
 
   it("when the player repairs the game, while other files stay even if the list of folders names them", async () => {
-    await written.write("saved/player.json", bytesOf("mine"));
+    await fileStorage.write("saved/player.json", bytesOf("mine"));
     core.Storage.setItem("HotUpdateSearchPaths", '["game/one/","saved/","game/../saved/","/"]');
     const window = await game.openWindow<NativeRepairWindow>("native_repair_window");
     window.onClickRepair();
@@ -257,10 +260,10 @@ describe("an installed update is removed", () => {
     expect(restart).not.toHaveBeenCalled();
     await game.play(0.2);
     await isGone();
-    expect([await written.text("saved/player.json"), core.Storage.getItem("HotUpdateSearchPaths")]).toEqual([
-      "mine",
-      "",
-    ]);
+    expect([
+      await fileStorage.text("saved/player.json"),
+      core.Storage.getItem("HotUpdateSearchPaths"),
+    ]).toEqual(["mine", ""]);
   });
 
   it("after the same script error at three starts", async () => {

@@ -53,7 +53,7 @@ const configure = (layer: Record<string, unknown> = {}) => {
 };
 
 /** Returns whether the login scene opens within the next seconds. */
-async function goesOn() {
+async function reachesLogin() {
   await game.play(1.5);
   const isThere = () => engine.scene.name.startsWith("login");
   // Its files are read from the disk, which takes real time.
@@ -78,7 +78,7 @@ it("requests the device's data, then the configuration, and opens the login with
   configure();
   await game.play(0.9);
   expect([scene.progressLbl.text, scene.setNode.active]).toEqual(["100%", true]);
-  expect(await goesOn()).toBe(true);
+  expect(await reachesLogin()).toBe(true);
 });
 
 it("lets testers choose a server first, as soon as the window for it has loaded", async () => {
@@ -128,7 +128,7 @@ describe("a newer app", () => {
     await launch();
     configure(layer);
     expect(buttons().length).toBe(count);
-    expect(await goesOn()).toBe(count === 0);
+    expect(await reachesLogin()).toBe(count === 0);
   });
 
   it("is offered once per version if the operators configure that", async () => {
@@ -141,7 +141,7 @@ describe("a newer app", () => {
     };
     expect([await offersAt("120"), await offersAt("120"), await offersAt("121")]).toEqual([2, 0, 2]);
     buttons()[0].callback();
-    expect(await goesOn()).toBe(true);
+    expect(await reachesLogin()).toBe(true);
   });
 
   it("is offered again if the window of the offer couldn't be loaded", async () => {
@@ -151,7 +151,7 @@ describe("a newer app", () => {
     Notifier.trigger(UIEvents.VIEW_LOAD_FAILED, "msg_box_window");
     await game.play(1.2);
     buttons()[0].callback();
-    expect(await goesOn()).toBe(true);
+    expect(await reachesLogin()).toBe(true);
   });
 
   it("that is mandatory opens the store and signs the player out", async () => {
@@ -161,7 +161,7 @@ describe("a newer app", () => {
     configure(offer({ loginLimit: 1 }));
     buttons()[0].callback();
     expect([openUrl.mock.calls, logout.mock.calls.length]).toEqual([[[{ url: "https://store/" }]], 1]);
-    expect(await goesOn()).toBe(false);
+    expect(await reachesLogin()).toBe(false);
   });
 });
 
@@ -170,22 +170,22 @@ it("waits for the consent of new players, even if the configuration arrives twic
   configure({ isShowPrivacy: true });
   configure();
   const asked = opened.filter(({ name }) => name === "children_privacy_window");
-  expect([asked.length, await goesOn()]).toEqual([2, false]);
+  expect([asked.length, await reachesLogin()]).toEqual([2, false]);
   asked[1].param?.callback();
-  expect(await goesOn()).toBe(true);
+  expect(await reachesLogin()).toBe(true);
 
   await openGame();
   core.Storage.setItem("local_privacy", 1);
   await launch();
   configure();
-  expect(await goesOn()).toBe(true);
+  expect(await reachesLogin()).toBe(true);
 });
 
 it("asks for the consent only after the texts of the player's language have loaded", async () => {
   await launch();
   I18N.lanLoadedMap = {};
   configure({ isShowPrivacy: true });
-  expect([await goesOn(), opened]).toEqual([false, []]);
+  expect([await reachesLogin(), opened]).toEqual([false, []]);
   I18N.setLanLoaded(I18N.lang);
   Notifier.trigger(FrameEvent.SYS_LAN_CONFIG_LOADED);
   expect(opened.map(({ name }) => name)).toEqual(["children_privacy_window"]);

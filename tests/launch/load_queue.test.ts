@@ -7,7 +7,7 @@ import { LoadtaskManager } from "#scripts/launch/loadtask_manager";
 import { pass } from "./game_server";
 
 /** All events, in order. */
-let story: string[];
+let events: string[];
 let tasks: Record<string, TestTask>;
 const owner = {};
 
@@ -17,31 +17,35 @@ class TestTask extends LoadtaskBase {
     options?: LoadtaskOptions,
   ) {
     super(options);
-    story.push(`make ${name}`);
+    events.push(`make ${name}`);
     tasks[name] = this;
   }
   override onStart() {
     super.onStart();
-    story.push(`start ${this.name}`);
+    events.push(`start ${this.name}`);
   }
   override onTimeout() {
     super.onTimeout();
-    story.push(`time-out ${this.name}`);
+    events.push(`time-out ${this.name}`);
   }
 }
 
 const queueOf = (...names: string[]) =>
   new LoadtaskManager(
     names.map((name) => () => new TestTask(name, { progressTime: 1, progressRate: 9 })),
-    () => story.push("complete"),
+    () => events.push("complete"),
   );
 
 beforeEach(() => {
-  story = [];
+  events = [];
   tasks = {};
   vi.spyOn(Log, "e").mockReturnValue();
   const tell = (event: EventName, text: string) =>
-    Notifier.listen(event, (progress) => story.push(`${text} ${progress?.progressRate ?? ""}`.trim()), owner);
+    Notifier.listen(
+      event,
+      (progress) => events.push(`${text} ${progress?.progressRate ?? ""}`.trim()),
+      owner,
+    );
   tell(FrameEvent.ON_LOADTASK_PROGRESS, "progress");
   tell(FrameEvent.ON_LOADTASK_RESET, "reset");
 });
@@ -51,7 +55,7 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
-const next = () => story.splice(0);
+const next = () => events.splice(0);
 
 it("runs the tasks one by one, and creates each one only when its turn comes", () => {
   queueOf("a", "b").start();

@@ -34,20 +34,20 @@ afterEach(() => {
 const isGone = (window: string) => () => ViewFactory.findWindow(window).length === 0;
 
 it("a full server shows its queue, and then admits the player", async () => {
-  services.service.closed = { Code: 16, Seconds: 3 };
+  services.service.closedResponse = { Code: 16, Seconds: 3 };
   services.signIn();
   await game.findWindow("login_waiting_window");
   expect(LoginManager.completed).toBe(false);
-  services.service.closed = undefined;
+  services.service.closedResponse = undefined;
   await game.until(() => LoginManager.completed);
   await game.until(isGone("login_waiting_window"));
 });
 
 it("maintenance shows its notice, and removes it when it is over", async () => {
-  services.service.closed = { Code: 7 };
+  services.service.closedResponse = { Code: 7 };
   services.signIn();
   await game.findWindow("stop_server_window");
-  services.service.closed = undefined;
+  services.service.closedResponse = undefined;
   LoginManager.connect();
   services.reopen();
   await game.until(() => LoginManager.completed);
@@ -55,13 +55,13 @@ it("maintenance shows its notice, and removes it when it is over", async () => {
 });
 
 it("an outdated client shows the version that it needs, and restarts", async () => {
-  services.service.closed = { Code: 8, Msg: "3.2.99,more" };
+  services.service.closedResponse = { Code: 8, Msg: "3.2.99,more" };
   services.signIn();
   const box = await game.findWindow<MsgBoxWindow>("msg_box_window");
   expect(box.content.text).toContain("3.2.99");
   box.onClickRight();
   await game.until(() => restart.mock.calls.length > 0);
-  services.service.closed = undefined;
+  services.service.closedResponse = undefined;
   services.signIn();
   await game.until(() => LoginManager.completed);
 });

@@ -7,7 +7,7 @@ import { afterAll, beforeAll, expect, it, vi } from "vitest";
 import { WebSocket } from "ws";
 import { game } from "#engine/game";
 import { host } from "#engine/host/host";
-import { StandInApp } from "#engine/host/stand_in_app";
+import { MockApp } from "#engine/host/mock_app";
 import { net } from "#engine/net";
 import "#scripts/load_list";
 import { FrameEvent } from "#scripts/client_core/events/event";
@@ -55,7 +55,7 @@ it("leads a new player through all tasks to the hall, even if the first connecti
     if (++connections === 1) socket.once("open", () => socket.terminate());
     return socket as never;
   };
-  host.call = new StandInApp(async () => true).call;
+  host.call = new MockApp(async () => true).call;
   SystemInfo.onModuleInitStart();
   Message.onModuleInitEnd();
   const lobby = { loginUrl: address, loadBalanceServerUrls: [address] };

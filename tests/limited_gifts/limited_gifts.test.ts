@@ -14,9 +14,9 @@ import { GameDataPopWinds } from "#scripts/commons/hall/gamedata_pop_winds";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import type { PopUpOffer } from "#scripts/global/facts/event_payloads";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import type { PopUpOffer } from "#scripts/global/definitions/event_payloads";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { GuideManager } from "#scripts/guide/guide_manager";
 import Gifts, { type OfferRow } from "#scripts/offers/limited_gifts/gamedata_time_limit";
 import "#scripts/offers/limited_gifts/main";
@@ -37,7 +37,7 @@ let icon: TimeLimitEntrance;
 beforeEach(async () => {
   vi.restoreAllMocks();
   // No other window is waiting, so offers are shown immediately.
-  vi.spyOn(GameDataPopWinds, "offerInPlay").mockImplementation((show) => show());
+  vi.spyOn(GameDataPopWinds, "queueOffer").mockImplementation((show) => show());
   game = await openGame();
   Gifts.setWindow();
   Gifts.clearIds();
@@ -128,7 +128,7 @@ it("announces new offers once at the start of the game, but not during a guide",
 
 it("announces two new offers in one window, and none that the player has already seen", async () => {
   const waiting: (() => void)[] = [];
-  vi.mocked(GameDataPopWinds.offerInPlay).mockImplementation((show) => void waiting.push(show));
+  vi.mocked(GameDataPopWinds.queueOffer).mockImplementation((show) => void waiting.push(show));
   const takeTurn = () => {
     for (const show of waiting.splice(0)) show();
   };
@@ -266,7 +266,7 @@ it("opens the offer for a fight once, and not if it can't be bought", async () =
   Gifts.initData();
   Gifts.checkGiftPop(10);
   expect(isOpen(WINDOW)).toBe(false);
-  vi.mocked(GameDataPopWinds.offerInPlay).mockImplementationOnce((show) => {
+  vi.mocked(GameDataPopWinds.queueOffer).mockImplementationOnce((show) => {
     const canBuy = vi.spyOn(ShopData, "canBuyProduct").mockReturnValue(false);
     show();
     canBuy.mockRestore();

@@ -2,19 +2,19 @@ import { afterEach, beforeEach, expect, it } from "vitest";
 import { fakeClock } from "#engine/clock";
 import { TIME_ONE_DAY_SEC } from "#scripts/client_core/time/time_const";
 import { AppConst } from "#scripts/protocol/app_const";
-import { addGloop, stackOf } from "#server/game/bag";
+import { addGloop, getOrCreateStack } from "#server/game/bag";
 import type { Player } from "#server/game/player";
 import { settle } from "#server/game/shop/limited_gifts";
 import { gloopBook, tables } from "#server/game/tables";
-import { comeTo } from "../gear/open_gear";
+import { setMainProgress } from "../gear/open_gear";
 import { fightCheck } from "../server/game/fights";
-import { ask, newcomer } from "../server/game/newcomer";
+import { ask, createNewPlayer } from "../server/game/new_player";
 
 const [STAGE, DATED, FRAGMENTS, TOOLS] = [2, 9, 15, 32];
 const PICKAXE = 11070001;
 const FIRST_STAGE = 220102105;
 /** This gift contains ring dust, and rings unlock later than its stage. */
-const WITH_DUST = { id: 4, stage: 220107011, rings: 220206011 };
+const DUST_GIFT = { id: 4, stage: 220107011, rings: 220206011 };
 /** All features are open. */
 const LATE_STAGE = 220706011;
 const TOKEN_COIN = 11011007;
@@ -23,7 +23,7 @@ let player: Player;
 let time: ReturnType<typeof fakeClock>;
 beforeEach(() => {
   time = fakeClock(Date.parse("2026-12-20T12:00:00"));
-  player = newcomer();
+  player = createNewPlayer();
 });
 afterEach(() => time.restore());
 
@@ -40,7 +40,7 @@ function pass(seconds: number) {
 }
 
 /** Fulfills an offer's condition, by the offer's type. */
-const deeds: Record<number, (condition: string) => void> = {
+const fulfillCondition: Record<number, (condition: string) => void> = {
   1: (stage) => reach(Number(stage)),
   4: () => {},
   5: shine,
@@ -51,10 +51,10 @@ const deeds: Record<number, (condition: string) => void> = {
     const gloop = Object.values(gloopBook.getAll()).find(({ noumenonId }) => noumenonId === itemId);
     if (!gloop) throw new Error(`no gloop has the item ${itemId}`);
     if (gloop.quality !== "A") addGloop(player.record, gloop.ID);
-    stackOf(player.record, gloop.fragmentID).Count = count - 1;
+    getOrCreateStack(player.record, gloop.fragmentID).Count = count - 1;
   },
   9(condition) {
-    stackOf(player.record, Number.parseInt(condition, 10)).Count = 101;
+    getOrCreateStack(player.record, Number.parseInt(condition, 10)).Count = 101;
   },
   10(condition) {
     const [kind, count] = condition.split(",").map(Number);
@@ -76,11 +76,11 @@ function shine(stars: string) {
 it.each(Object.values(tables.TimeLimitConfigData.getAll()).map((row) => [row.productId, row] as const))(
   "offers %s to a player who meets its condition",
   (_product, { ID, type, condition }) => {
-    comeTo(player.record, FIRST_STAGE - 1, 51010045);
+    setMainProgress(player.record, FIRST_STAGE - 1, 51010045);
     settle(player);
     expect(offer(ID)).toBeUndefined();
     player.record.MaxProgress = FIRST_STAGE;
-    deeds[type](condition);
+    fulfillCondition[type](condition);
     // Now the player can use everything in it.
     player.record.UgcManager.serverOpenTime = 0;
     reach(Math.max(player.record.MaxProgress, LATE_STAGE));
@@ -99,13 +99,13 @@ it("makes an offer once, when its stage is reached, and none in the first stages
 });
 
 it("holds an offer back until the player can use everything in it", () => {
-  reach(WITH_DUST.stage);
-  expect(offer(WITH_DUST.id)).toBeUndefined();
-  reach(WITH_DUST.rings);
+  reach(DUST_GIFT.stage);
+  expect(offer(DUST_GIFT.id)).toBeUndefined();
+  reach(DUST_GIFT.rings);
   // The server is too young for rings.
-  expect(offer(WITH_DUST.id)).toBeUndefined();
+  expect(offer(DUST_GIFT.id)).toBeUndefined();
   pass(4 * TIME_ONE_DAY_SEC);
-  expect(offer(WITH_DUST.id)).toBeDefined();
+  expect(offer(DUST_GIFT.id)).toBeDefined();
 });
 
 it("repeats a dated offer a day after it has expired, until it is bought", () => {
@@ -115,7 +115,7 @@ it("repeats a dated offer a day after it has expired, until it is bought", () =>
   expect(offer(DATED)?.ExpireTime).toBe(first);
   pass(1);
   expect(offer(DATED)?.ExpireTime).toBe(first + 4 * TIME_ONE_DAY_SEC);
-  stackOf(player.record, TOKEN_COIN).Count = 1000;
+  getOrCreateStack(player.record, TOKEN_COIN).Count = 1000;
   expect(ask(player, "GameTokenBuyProduct", { ProductId: offer(DATED)?.ProductId }).Code).toBe(0);
   pass(9 * TIME_ONE_DAY_SEC);
   expect(offer(DATED)?.ExpireTime).toBe(first + 4 * TIME_ONE_DAY_SEC);
@@ -126,7 +126,7 @@ it.each([
   [80, true],
   [160, false],
 ])("offers the missing fragments to a player with %i of 160: %s", (count, isOffered) => {
-  stackOf(player.record, 11062003).Count = count;
+  getOrCreateStack(player.record, 11062003).Count = count;
   reach(FIRST_STAGE);
   expect(offer(FRAGMENTS) !== undefined).toBe(isOffered);
 });
@@ -136,7 +136,7 @@ it("offers tools when the player gains one, but not for those that the mine star
   ask(player, "MineOpen", {});
   settle(player);
   expect(offer(TOOLS)).toBeUndefined();
-  stackOf(player.record, PICKAXE).Count++;
+  getOrCreateStack(player.record, PICKAXE).Count++;
   settle(player);
   expect(offer(TOOLS)).toBeDefined();
 });

@@ -6,14 +6,14 @@ import { TIME_ONE_DAY_MSEC, TIME_ONE_HOUR_MSEC } from "#scripts/client_core/time
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { GameMail } from "#scripts/entity/mail_records";
 import { ButtonEventInterface as ads } from "#scripts/game_data/button_event_behavior";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import type { RewardShowWindow } from "#scripts/global/windows/reward_show_window";
 import type { MailDetailWindow } from "#scripts/mail/mail_detail_window";
 import { MailItem } from "#scripts/mail/mail_item";
 import type { MailWindow } from "#scripts/mail/mail_window";
 import { clock as device } from "../client_core/scripted_connections";
-import { heard, type OpenHall, openHall } from "../hall/open_hall";
+import { type OpenHall, openHall, recordEvents } from "../hall/open_hall";
 
 const [GEM, COIN, CRYSTAL] = [11011001, 11011002, 11012001];
 const [VIDEO, SHARE] = [171, 172];
@@ -92,7 +92,7 @@ it("shows the buttons and rewards of each kind of mail", async () => {
   ]);
   const { time } = row(1);
   const before = time.text;
-  device.shiftWall(5 * TIME_ONE_HOUR_MSEC);
+  device.shiftWallClock(5 * TIME_ONE_HOUR_MSEC);
   await hall.play(1.2);
   expect([before, time.text]).toEqual(["23 h left", "18 h left"]);
 });
@@ -102,7 +102,7 @@ it("animates claimed rewards, and nothing if there were none", async () => {
   addMail(2, { [CRYSTAL]: 5 });
   addMail(3, { [COIN]: 5 }, { Model: VIDEO });
   const { window, row } = await openMailbox();
-  const flown = heard(GameEventType.FlyItem);
+  const flown = recordEvents(GameEventType.FlyItem);
   const answer = async (MailId: number, Rewards: Rewards, Code = 0) => {
     await hall.server.answer("Get_Mail_Rewards", { Code, MailId, Rewards });
     return flown.splice(0).map(([flight]) => (flight as { itemId: number }).itemId);
@@ -130,7 +130,7 @@ it("pays for an ad once, and shows why an ad has failed", async () => {
   addMail(2, { [GEM]: 5 }, { Model: SHARE, ShareId: "key" });
   addMail(3, { [GEM]: 5 }, { Model: VIDEO, GetState: 1 });
   const { window, row } = await openMailbox();
-  const flown = heard(GameEventType.FlyItem);
+  const flown = recordEvents(GameEventType.FlyItem);
   const tips = vi.spyOn(GF, "showTip").mockReturnValue(undefined as never);
   let pay = (_answer: object) => {};
   const watch = vi.spyOn(ads, "btnClickEvent").mockImplementation(

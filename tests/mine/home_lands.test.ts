@@ -4,23 +4,23 @@ import { clock } from "#engine/clock";
 import { core } from "#scripts/client_core/modules/core_module";
 import { HTTP } from "#scripts/client_core/network/http";
 import { parseItems } from "#scripts/game_data/tables/items";
-import { ActivityTimeState } from "#scripts/global/facts/game_enums";
-import { GF } from "#scripts/global/facts/global_functions";
+import { ActivityTimeState } from "#scripts/global/definitions/game_enums";
+import { GF } from "#scripts/global/definitions/global_functions";
 import type { MineRegionRank } from "#scripts/mine/mine_region_rank";
 import { MineRegionRankData } from "#scripts/mine/mine_region_rank_data";
 import { numeralWord } from "#scripts/mine/numeral_word";
 import { addUp } from "#server/game/bag";
 import { timeOf } from "#server/game/days";
-import { digForHome, newDay } from "#server/game/mine/mine_region";
+import { digForHome, onNewDay } from "#server/game/mine/mine_region";
 import type { Player } from "#server/game/player";
-import { Code } from "#server/game/refusal";
+import { Code } from "#server/game/request_error";
 import { tables } from "#server/game/tables";
 import { clock as device } from "../client_core/scripted_connections";
-import { ask } from "../server/game/newcomer";
+import { ask } from "../server/game/new_player";
 import { type OpenGame, openGame } from "../support/open_game";
-import { playWithEverything, type RealServices, startAfresh } from "../support/real_services";
+import { playUnlockedGame, type RealServices, resetGame } from "../support/real_services";
 
-const HOME = 3;
+const HOME_LAND = 3;
 
 let game: OpenGame;
 let player: Player;
@@ -28,16 +28,16 @@ let services: RealServices;
 
 beforeAll(async () => {
   game = await openGame();
-  device.shiftWall(timeOf("2027-01-06 10:00:00") - clock.now());
-  ({ player, services } = await playWithEverything(game));
+  device.shiftWallClock(timeOf("2027-01-06 10:00:00") - clock.now());
+  ({ player, services } = await playUnlockedGame(game));
   Object.assign(player.record, { MaxProgress: 220601015 });
   Object.assign(player.record.MineManager, { Deep: 200, DeepEnd: 250 });
-  ask(player, "Up_Load_City", { City: HOME });
-  services.service.lookRound();
+  ask(player, "Up_Load_City", { City: HOME_LAND });
+  services.service.settleOnlinePlayers();
   await game.play(3);
 }, 60_000);
 
-beforeEach(() => startAfresh(game));
+beforeEach(() => resetGame(game));
 
 it("finds the player's home land from their location", async () => {
   const at = async (place: object) => {
@@ -57,7 +57,7 @@ it("finds the player's home land from their location", async () => {
 });
 
 it("counts the player's digs for their home land, pays for milestones, and shows all lands", async () => {
-  const dugAtHome = () => ask(player, "Get_Rank_List", { ID: 1000 }).RankInfo[HOME][0];
+  const dugAtHome = () => ask(player, "Get_Rank_List", { ID: 1000 }).RankInfo[HOME_LAND][0];
   const before = dugAtHome();
   digForHome(player, 45);
   expect(dugAtHome()).toBe(before + 45);
@@ -82,7 +82,7 @@ it("counts the player's digs for their home land, pays for milestones, and shows
   expect(own.find("claim:but")?.active).toBe(false);
   expect(ask(player, "Get_Rank_Mine_Reward", { ID: 1 }).Code).toBe(Code.AlreadyClaimed);
 
-  newDay(player);
+  onNewDay(player);
   services.service.deliver();
   await game.play(0.2);
   expect([player.record.RegionMgr.MineCount, player.record.RegionMgr.DayMineCount]).toEqual([45, 0]);
@@ -113,8 +113,8 @@ it("restarts every eight weeks, and mails unclaimed rewards", async () => {
   expect([entry?.state, Number(entry?.leftTime) < 19 * 86_400]).toEqual([ActivityTimeState.running, true]);
   const window = await game.openWindow<MineRegionRank>("mine_region_rank");
   await game.until(() => window.historyCountry > 1000);
-  device.shiftWall(timeOf("2027-01-25 04:00:10") - clock.now());
-  services.service.lookRound();
+  device.shiftWallClock(timeOf("2027-01-25 04:00:10") - clock.now());
+  services.service.settleOnlinePlayers();
   await game.play(0.5);
   expect(window.historyCountry).toBeLessThan(1000);
   expect([RegionMgr.MineCount, RegionMgr.PersonStatus.size, MineRegionRankData.isRed()]).toEqual([
@@ -137,6 +137,6 @@ it("restarts every eight weeks, and mails unclaimed rewards", async () => {
   // A new player wasn't in the last run, and gets nothing for it.
   const { size } = MailMgr.Mails;
   RegionMgr.Version = 0;
-  services.service.lookRound();
+  services.service.settleOnlinePlayers();
   expect([RegionMgr.Version > 0, MailMgr.Mails.size]).toEqual([true, size]);
 });

@@ -5,14 +5,14 @@ import type { Node } from "#engine/node";
 import { touches } from "#engine/touch";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import type { MineItem } from "#scripts/entity/mine_records";
-import { SlotType } from "#scripts/entity/wire_rules";
+import { SlotType } from "#scripts/entity/server_constants";
 import { MineTool, mineKey } from "#scripts/game_data/rules/mine_rules";
-import { Const } from "#scripts/global/facts/const2";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
-import { Jump, JumpTarget } from "#scripts/global/facts/jump";
+import { Const } from "#scripts/global/definitions/const2";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { Jump, JumpTarget } from "#scripts/global/definitions/jump";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { isReserved } from "#scripts/global/windows/turns";
+import { arePopupsHeld } from "#scripts/global/windows/popup_queue";
 import gamedata_mine from "#scripts/mine/gamedata_mine";
 import type { MineDigEffects } from "#scripts/mine/mine_dig_effects";
 import type { MineEntrance } from "#scripts/mine/mine_entrance";
@@ -20,12 +20,12 @@ import type { MineMainWindow } from "#scripts/mine/mine_main_window";
 import { MineMessage } from "#scripts/mine/mine_message";
 import type { MineRewardWindow } from "#scripts/mine/mine_reward_window";
 import { mine_utils } from "#scripts/mine/mine_utils";
-import { ask } from "#scripts/protocol/ask";
-import { stackOf } from "#server/game/bag";
-import { seedChance } from "#server/game/chance";
+import { sendRequest } from "#scripts/protocol/send_request";
+import { getOrCreateStack } from "#server/game/bag";
 import type { Player } from "#server/game/player";
+import { seedRandom } from "#server/game/random";
 import { type OpenGame, openGame } from "../support/open_game";
-import { playWithEverything, type RealServices, startAfresh } from "../support/real_services";
+import { playUnlockedGame, type RealServices, resetGame } from "../support/real_services";
 
 const { Pickaxe, Drill, Dynamite, GoldenPickaxe } = MineTool;
 const [ORE, GEM, CHEST, CHEST_BOX] = [11070004, 11011001, 18, 11080020];
@@ -37,36 +37,36 @@ let window: MineMainWindow;
 
 beforeAll(async () => {
   game = await openGame();
-  ({ player, services } = await playWithEverything(game));
+  ({ player, services } = await playUnlockedGame(game));
   player.record.MaxProgress = 220104105;
-  services.service.lookRound();
+  services.service.settleOnlinePlayers();
   await game.play(3);
 }, 60_000);
 
 /** Starts each test at the top of the mine. */
 beforeEach(async () => {
-  await startAfresh(game);
-  seedChance(3);
+  await resetGame(game);
+  seedRandom(3);
   const mine = player.record.MineManager;
   for (const key of mine.Items.keys()) mine.Items.remove(key);
   for (const key of mine.Molds.keys()) mine.Molds.remove(key);
   Object.assign(mine, { Deep: 0, DeepEnd: 0 });
   for (const tool of [Pickaxe, Drill, Dynamite, GoldenPickaxe]) hold(tool, 0);
-  await heard(ask("MineOpen"));
+  await awaitResponse(sendRequest("MineOpen"));
   if (window) window.grid.viewDepth = -1;
   window = await game.openWindow<MineMainWindow>("mine_main_window");
   await game.play(0.6);
-  return () => seedChance();
+  return () => seedRandom();
 });
 
 /** Lets the game run until the response arrives. */
-async function heard(answer: Promise<unknown>) {
+async function awaitResponse(answer: Promise<unknown>) {
   await game.play(0.2);
   await answer;
 }
 
 function hold(tool: number, count: number) {
-  stackOf(player.record, tool).Count = count;
+  getOrCreateStack(player.record, tool).Count = count;
 }
 
 async function sync() {
@@ -86,12 +86,12 @@ it("breaks a block, collects its ore, and follows the player down", async () => 
   Notifier.listen(GameEventType.MINE_FINISH_DIG, finished, finished);
   const [tip, fly] = [vi.spyOn(effects(), "showTip"), vi.spyOn(effects(), "fly")];
   const debris = vi.spyOn(effects(), "throwDebris");
-  const ore = stackOf(player.record, ORE).Count;
+  const ore = getOrCreateStack(player.record, ORE).Count;
   expect([window.depth.text, window.grid.mineItemComps.size]).toEqual(["6 ft", 48]);
   tapAt(2, 6);
-  expect(isReserved("result"), "the guide waits for the result").toBe(true);
+  expect(arePopupsHeld("result"), "the guide waits for the result").toBe(true);
   await game.play(0.2);
-  const won = stackOf(player.record, ORE).Count - ore;
+  const won = getOrCreateStack(player.record, ORE).Count - ore;
   expect(tip.mock.calls.map(([, ...what]) => what)).toEqual([[ORE, won, 0]]);
   expect([fly.mock.calls.length, debris.mock.calls.length, finished.mock.calls.length]).toEqual([1, 1, 1]);
   await game.play(1);
@@ -138,11 +138,14 @@ it("refuses a second dig during the first one, and shows why a block can't be du
   // Dynamite isn't used up if there are no blocks within its reach.
   for (const cell of player.record.MineManager.Items.values()) cell.SlotType = SlotType.Blank;
   await sync();
-  const sticks = stackOf(player.record, Dynamite).Count;
+  const sticks = getOrCreateStack(player.record, Dynamite).Count;
   window.selectTool(Dynamite);
   tapAt(3, 5);
   await game.play(0.2);
-  expect([tips.mock.lastCall, stackOf(player.record, Dynamite).Count]).toEqual([["i18n_931"], sticks]);
+  expect([tips.mock.lastCall, getOrCreateStack(player.record, Dynamite).Count]).toEqual([
+    ["i18n_931"],
+    sticks,
+  ]);
   // The pickaxe is selected again in any case.
   expect(window.digging.curDigItemId).toBe(Pickaxe);
 });
@@ -285,7 +288,7 @@ it("shows bonuses from research and events above the block, and event rewards in
   digShow.takeRewards({ [key]: [ORE, 110] }, { [key]: gems });
   const cell = mine_utils.getMineItemByPosition(2, 6) as MineItem;
   cell.HP = 0;
-  const done = vi.fn(() => isReserved("result"));
+  const done = vi.fn(() => arePopupsHeld("result"));
   digShow.playDig({ cell, tool: Pickaxe, firstDepth: 1, lastDepth: 7 }, done);
   expect(done, "the guide waits for the result").toHaveReturnedWith(true);
   const { x, y } = nodeAt(2, 6).worldPosition;
@@ -353,7 +356,7 @@ it("digs where a dragged tool is dropped, selects it after a short move, and kee
 it("counts new pickaxes while it is open, and makes the server add them to the bag", async () => {
   hold(Pickaxe, 0);
   await sync();
-  await heard(ask("MineCheckTieGao"));
+  await awaitResponse(sendRequest("MineCheckTieGao"));
   gamedata_mine.updateCD({ cd: 4, cdLeft: 4 });
   await game.play(1.2);
   expect(window.countdown.text).toMatch(/^00:0[23]$/);

@@ -1,28 +1,28 @@
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import { clock } from "#engine/clock";
 import type { MineItem } from "#scripts/entity/mine_records";
-import { SlotType } from "#scripts/entity/wire_rules";
+import { SlotType } from "#scripts/entity/server_constants";
 import { MineTool, mineKey, mineReach, mineRowsInView } from "#scripts/game_data/rules/mine_rules";
-import { stackOf } from "#server/game/bag";
-import { seedChance } from "#server/game/chance";
+import { getOrCreateStack } from "#server/game/bag";
 import type { Player } from "#server/game/player";
-import { ask, newcomer } from "../server/game/newcomer";
+import { seedRandom } from "#server/game/random";
+import { ask, createNewPlayer } from "../server/game/new_player";
 
 const { Pickaxe, Drill, Dynamite, GoldenPickaxe } = MineTool;
 const ORE = 11070004;
-const PERIOD = 600_000;
+const PERIOD_MS = 600_000;
 
 let player: Player;
 let now: number;
 beforeEach(() => {
-  seedChance(3);
+  seedRandom(3);
   now = clock.now();
   vi.spyOn(clock, "now").mockImplementation(() => now);
-  player = newcomer();
+  player = createNewPlayer();
   player.record.MaxProgress = 220102096;
 });
 afterEach(() => {
-  seedChance();
+  seedRandom();
   vi.restoreAllMocks();
 });
 
@@ -36,7 +36,7 @@ const pickUp = (X: number, Deep: number) => ask(player, "MineGetItem", { Deep, X
 
 /** Digs down to a depth, with enough pickaxes. */
 function digDownTo(depth: number) {
-  stackOf(player.record, Pickaxe).Count = 100_000;
+  getOrCreateStack(player.record, Pickaxe).Count = 100_000;
   while (mine().Deep < depth) {
     const lit = mine()
       .Items.values()
@@ -121,7 +121,7 @@ it("gives treasures when they are picked up, or when their row is left behind", 
   Object.assign(cellAt(3, 5), { OreType: 19, BoxId: 11080021 });
   const left = mineKey(3, 5);
   let brought: unknown;
-  stackOf(player.record, Pickaxe).Count = 100_000;
+  getOrCreateStack(player.record, Pickaxe).Count = 100_000;
   while (!brought) {
     const lit = mine().Items.values();
     const next = lit.filter((cell) => cell.Bright && cell.HP > 0).sort((a, b) => b.Y - a.Y)[0];
@@ -144,17 +144,17 @@ it("has no end, and keeps only rows near the player", () => {
 
 it("adds pickaxes while the player is away, up to a limit that research raises", () => {
   open();
-  const held = stackOf(player.record, Pickaxe);
-  now += 50 * PERIOD;
+  const held = getOrCreateStack(player.record, Pickaxe);
+  now += 50 * PERIOD_MS;
   expect([ask(player, "MineCheckTieGao").cdLeft, held.Count]).toEqual([600, 100]);
   held.Count = 0;
-  now += 2.5 * PERIOD;
+  now += 2.5 * PERIOD_MS;
   expect([ask(player, "MineCheckTieGao").cdLeft, held.Count]).toEqual([300, 2]);
-  now += 0.5 * PERIOD;
+  now += 0.5 * PERIOD_MS;
   // A pickaxe that has just been added can be used.
   held.Count = 0;
   expect([dig(2, 6).Code, held.Count]).toEqual([0, 0]);
-  now += 100 * PERIOD;
+  now += 100 * PERIOD_MS;
   expect([open().TieGaoMax, held.Count]).toEqual([60, 60]);
 });
 

@@ -3,49 +3,49 @@ import "#scripts/client_core/main";
 import { beforeAll, beforeEach, expect, it, vi } from "vitest";
 import { clock } from "#engine/clock";
 import { Log } from "#scripts/client_core/reports/log";
-import { RewardStatus } from "#scripts/global/facts/game_enums";
-import { GF } from "#scripts/global/facts/global_functions";
+import { RewardStatus } from "#scripts/global/definitions/game_enums";
+import { GF } from "#scripts/global/definitions/global_functions";
 import mining_rank_data, { RankChangeType } from "#scripts/mine/mining_rank_data";
 import { MiningRankTableItem } from "#scripts/mine/mining_rank_table_item";
 import type { MiningRankView } from "#scripts/mine/mining_rank_view";
-import { ask } from "#scripts/protocol/ask";
+import { sendRequest } from "#scripts/protocol/send_request";
 import { scoreOres } from "#server/game/contests/mine_championship";
 import { digLeague } from "#server/game/contests/mine_championship_league";
 import { timeOf } from "#server/game/days";
 import type { Player } from "#server/game/player";
 import { clock as device } from "../client_core/scripted_connections";
 import { type OpenGame, openGame } from "../support/open_game";
-import { playWithEverything, type RealServices, startAfresh } from "../support/real_services";
+import { playUnlockedGame, type RealServices, resetGame } from "../support/real_services";
 
 const [COPPER, GOLD_PILE] = [1, 6];
 /** Duration of a season, without and with the break after it. */
-const [SEASON, ROUND] = [43 * TIME_ONE_HOUR_MSEC, 72 * TIME_ONE_HOUR_MSEC];
+const [SEASON_MS, ROUND_MS] = [43 * TIME_ONE_HOUR_MSEC, 72 * TIME_ONE_HOUR_MSEC];
 
 let game: OpenGame;
 let player: Player;
 let services: RealServices;
 
-const shiftTo = (milliseconds: number) => device.shiftWall(milliseconds - clock.now());
+const shiftTo = (milliseconds: number) => device.shiftWallClock(milliseconds - clock.now());
 
 beforeAll(async () => {
   game = await openGame();
   shiftTo(timeOf("2027-01-06 10:00:00"));
-  ({ player, services } = await playWithEverything(game));
+  ({ player, services } = await playUnlockedGame(game));
   Object.assign(player.record, { MaxProgress: 220601015 });
   Object.assign(player.record.MineManager, { Deep: 200, DeepEnd: 250 });
-  services.service.lookRound();
+  services.service.settleOnlinePlayers();
   await game.play(3);
 }, 60_000);
 
 /** Starts each test an hour into a new season. */
 beforeEach(async () => {
-  await startAfresh(game);
-  shiftTo(digLeague.now(player.record).begin * 1000 + ROUND + TIME_ONE_HOUR_MSEC);
+  await resetGame(game);
+  shiftTo(digLeague.now(player.record).begin * 1000 + ROUND_MS + TIME_ONE_HOUR_MSEC);
   await sync();
 });
 
 async function sync() {
-  services.service.lookRound();
+  services.service.settleOnlinePlayers();
   await game.play(0.2);
 }
 
@@ -111,7 +111,7 @@ it("pays once during the break, and starts the next season in a higher division"
     player,
     Array.from({ length: 10 }, () => GOLD_PILE),
   );
-  shiftTo(clock.now() + SEASON);
+  shiftTo(clock.now() + SEASON_MS);
   await sync();
   await ranks();
   expect([mining_rank_data.getRewardStatus(), mining_rank_data.getVersion()]).toEqual([
@@ -120,7 +120,7 @@ it("pays once during the break, and starts the next season in a higher division"
   ]);
   expect(mining_rank_data.isRed()).toBe(true);
   const isDue = vi.spyOn(mining_rank_data, "getEveryDayRed").mockReturnValue(false);
-  const claim = () => ask("Get_Mine_Champion_Rewards", { RewardType: 1 });
+  const claim = () => sendRequest("Get_Mine_Champion_Rewards", { RewardType: 1 });
   const answers = [claim(), claim()];
   await game.play(0.3);
   expect((await Promise.all(answers)).map(({ Code }) => Code)).toEqual([0, 1051]);
@@ -130,7 +130,7 @@ it("pays once during the break, and starts the next season in a higher division"
   expect(mining_rank_data.isRed()).toBe(true);
 
   const window = await open();
-  shiftTo(clock.now() + ROUND - SEASON);
+  shiftTo(clock.now() + ROUND_MS - SEASON_MS);
   await sync();
   const { SegmentId, Score, RewardStatistics } = player.record.MineChampionMgr;
   expect([SegmentId, Score, RewardStatistics.keys()]).toEqual([division + 1, 0, []]);
@@ -141,7 +141,7 @@ it("pays once during the break, and starts the next season in a higher division"
 
 it("isn't reported as over if the connection is lost", async () => {
   const box = vi.spyOn(GF, "msgBox");
-  services.cut();
+  services.disconnect();
   void mining_rank_data.showWindow();
   await game.play(3);
   services.reopen();
@@ -150,7 +150,7 @@ it("isn't reported as over if the connection is lost", async () => {
 });
 
 it("tells players without a score that the season is over", async () => {
-  shiftTo(clock.now() + SEASON);
+  shiftTo(clock.now() + SEASON_MS);
   await sync();
   void mining_rank_data.showWindow();
   await game.findWindow("msg_box_window");

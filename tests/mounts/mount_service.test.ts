@@ -1,21 +1,21 @@
 import { afterEach, beforeEach, expect, it } from "vitest";
 import { fakeClock } from "#engine/clock";
-import { give, stackOf } from "#server/game/bag";
+import { getOrCreateStack, give } from "#server/game/bag";
 import type { Player } from "#server/game/player";
-import { ask, newcomer } from "../server/game/newcomer";
+import { ask, createNewPlayer } from "../server/game/new_player";
 
 const [FEED, BREAKTHROUGH] = [11016001, 11016002];
 const [ALPACA, TAPIR] = [11180101, 11180102];
 const WHALE = 11180202;
-const OPENS_AT = 220604105;
+const UNLOCK_STAGE = 220604105;
 
 let clock: ReturnType<typeof fakeClock>;
 let player: Player;
 
 beforeEach(() => {
   clock = fakeClock();
-  player = newcomer();
-  player.record.MaxProgress = OPENS_AT + 1;
+  player = createNewPlayer();
+  player.record.MaxProgress = UNLOCK_STAGE + 1;
   // The server has been open for weeks.
   player.record.UgcManager.serverOpenTime = 0;
   ask(player, "Mount_Unwear");
@@ -25,7 +25,7 @@ afterEach(() => clock.restore());
 const asked = (name: Parameters<typeof ask>[1], claims = {}) => ask(player, name, claims).Code;
 
 it("stays locked until the player's main line has advanced far enough", () => {
-  const beginner = newcomer();
+  const beginner = createNewPlayer();
   expect(beginner.record.MountMgr.MountTier).toBe(0);
   expect(ask(beginner, "Mount_Upgrade", { MountId: ALPACA, Type: 1 }).Code).toBe(500);
   expect(ask(beginner, "Mount_Wear", { MountId: ALPACA }).Code).toBe(500);
@@ -36,12 +36,12 @@ it("feeds the junior line level by level, with all available food, up to the nex
   const feed = (MountId = ALPACA) => asked("Mount_Upgrade", { MountId, Type: 1 });
   expect([MountMgr.MountTier, MountMgr.MountLevel, feed()]).toEqual([1, 1, 501]);
   const before = player.record.AttackProp.Value;
-  stackOf(player.record, FEED).Count = 6;
+  getOrCreateStack(player.record, FEED).Count = 6;
   expect([feed(), MountMgr.MountLevel, feed(), MountMgr.MountLevelExp]).toEqual([0, 2, 0, 4]);
   expect(player.record.AttackProp.Value / before).toBeCloseTo(1.35 / 1.3);
 
   Object.assign(MountMgr, { MountLevel: 10, MountLevelExp: 0 });
-  stackOf(player.record, BREAKTHROUGH).Count = 10;
+  getOrCreateStack(player.record, BREAKTHROUGH).Count = 10;
   expect([feed(), MountMgr.MountTier, MountMgr.MountLevel]).toEqual([0, 2, 1]);
   // The player had paid more before the price was lowered.
   MountMgr.MountLevelExp = 1000;

@@ -8,9 +8,9 @@ import { GameEntity } from "#scripts/entity/game_entity";
 import type { PersonalMountSeniorPopWindow } from "#scripts/mounts/personal_mount_senior_pop_window";
 import { PersonalMountSeniorView } from "#scripts/mounts/personal_mount_senior_view";
 import type { PersonalMountWindow } from "#scripts/mounts/personal_mount_window";
-import { stackOf } from "#server/game/bag";
+import { getOrCreateStack } from "#server/game/bag";
 import { type OpenGame, openGame } from "../support/open_game";
-import { type Play, playWithEverything, startAfresh } from "../support/real_services";
+import { type Play, playUnlockedGame, resetGame } from "../support/real_services";
 import { at, textAt } from "../support/seen";
 
 const [FEED, BREAKTHROUGH] = [11016001, 11016002];
@@ -23,7 +23,7 @@ let play: Play;
 
 beforeAll(async () => {
   game = await openGame();
-  play = await playWithEverything(game);
+  play = await playUnlockedGame(game);
   Object.assign(play.player.record, { MaxProgress: 220604106 });
   play.player.record.UgcManager.serverOpenTime = 0;
 }, 90_000);
@@ -38,11 +38,11 @@ async function sync() {
 }
 
 beforeEach(async () => {
-  await startAfresh(game);
+  await resetGame(game);
   Object.assign(mounts(), { MountTier: 1, MountLevel: 1, MountLevelExp: 0, BattleMountId: 0 });
   for (const map of [mounts().MountSkins, mounts().BattleSkillMountGroupIds])
     for (const key of map.keys()) map.remove(Number(key));
-  for (const item of [FEED, BREAKTHROUGH]) stackOf(play.player.record, item).Count = 0;
+  for (const item of [FEED, BREAKTHROUGH]) getOrCreateStack(play.player.record, item).Count = 0;
   await sync();
 });
 
@@ -89,7 +89,7 @@ it("feeds the first mounts level by level, until the next one is unlocked", asyn
   await game.play(0.5);
   await tap(junior, "btn_upgrade_once");
   expect(obtain).toHaveBeenCalledWith(FEED);
-  stackOf(play.player.record, FEED).Count = 3;
+  getOrCreateStack(play.player.record, FEED).Count = 3;
   await sync();
   expect([textAt(junior, "cur/level:lab"), at(junior, "btn_upgrade_once/redpoint").active]).toEqual([
     "Lv.1",
@@ -100,7 +100,7 @@ it("feeds the first mounts level by level, until the next one is unlocked", asyn
   expect([mounts().MountLevel, textAt(junior, "progress/text:lab")]).toEqual([2, "1/5"]);
 
   Object.assign(mounts(), { MountLevel: 10, MountLevelExp: 0 });
-  stackOf(play.player.record, BREAKTHROUGH).Count = 10;
+  getOrCreateStack(play.player.record, BREAKTHROUGH).Count = 10;
   await sync();
   expect([at(junior, "break").active, textAt(junior, "next/level:lab")]).toEqual([true, "Tier 2"]);
   const tips = vi.spyOn(UIUtils, "showTip");

@@ -2,19 +2,19 @@ import { beforeEach, describe, expect, it, vi } from "vitest";
 import { Node } from "#engine/node";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
-import { reachOf } from "#scripts/commons/heroes/gloop_figure";
+import { figureExtent } from "#scripts/commons/heroes/gloop_figure";
 import { RoleWingMountComp } from "#scripts/commons/heroes/role_wing_mount_comp";
 import { MountItem, type MountShown } from "#scripts/commons/stars/mount_item";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { FightEventType } from "#scripts/fight/fight_events";
 import { FightManager } from "#scripts/fight/fight_manager";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { GameDataMount as mounts } from "#scripts/mounts/gamedata_mount";
 import { MountSeniorSkillPreviewItem } from "#scripts/mounts/mount_senior_skill_preview_item";
 import type { MountSeniorSkillPreviewWindow } from "#scripts/mounts/mount_senior_skill_preview_window";
-import { stackOf } from "#server/game/bag";
-import { lineUp, own, SS } from "../roster/gloops";
+import { getOrCreateStack } from "#server/game/bag";
+import { addGloop, GLOOP_SS, setLineup } from "../roster/gloops";
 import { type OpenRoster, openRoster } from "../roster/open_roster";
 
 const [ALPACA, WHALE, BEAR, DEER] = [11180101, 11180202, 11180203, 11180205];
@@ -55,7 +55,7 @@ describe("the junior line", () => {
     ["the end of the line", { MountTier: 7, MountLevel: 10 }, FEED, 99_999, false],
   ])("shows a badge if it can be upgraded: %s", async (_name, line, food, count, isRed) => {
     Object.assign(game.player.MountMgr, line);
-    stackOf(game.player, food).Count = count;
+    getOrCreateStack(game.player, food).Count = count;
     await game.enter(game.player);
     expect(mounts.isJuniorRed()).toBe(isRed);
     SystemInfo.Mount = false;
@@ -99,9 +99,9 @@ it("sorts senior mounts, and finds those that can gain a star or fill a slot", a
 describe("the trial", () => {
   const round = (id: number) => [0, 0, [{ id }]];
   const open = async () => {
-    own(game.player, SS, { Level: 5 });
-    lineUp(game.player, TRIAL, [SS]);
-    stackOf(game.player, TICKET).Count = 1;
+    addGloop(game.player, GLOOP_SS, { Level: 5 });
+    setLineup(game.player, TRIAL, [GLOOP_SS]);
+    getOrCreateStack(game.player, TICKET).Count = 1;
     game.player.DungeonMgr.Records.add(TRIAL, 12);
     game.player.DungeonMgr.MaxRecords.add(TRIAL, 11);
     await game.enter(game.player);
@@ -121,7 +121,7 @@ describe("the trial", () => {
     expect(heard.splice(0)).toMatchObject([
       [
         "ENTER_FIGHT_WITH_DATA",
-        { FightInfo: [{ id: 1 }], level: 12, isFirstFight: true, blopInfo: [{ id: SS }] },
+        { FightInfo: [{ id: 1 }], level: 12, isFirstFight: true, blopInfo: [{ id: GLOOP_SS }] },
       ],
     ]);
     const next = async () => {
@@ -179,7 +179,7 @@ it("places a gloop on its mount, and on the ground without one", async () => {
   // Even on its mount, the gloop isn't taller than `room`.
   figure.setComp({ roleId: 19010001, mountId: DEER, room: 200 });
   await game.play(0.5);
-  expect(node.y + reachOf(figure.roleSpine).top * node.scale).toBeCloseTo(200);
+  expect(node.y + figureExtent(figure.roleSpine).top * node.scale).toBeCloseTo(200);
 });
 
 it("shows the cell of a mount or of mount food", async () => {

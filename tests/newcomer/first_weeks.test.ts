@@ -2,11 +2,11 @@ import { afterEach, beforeEach, expect, it } from "vitest";
 import { fakeClock } from "#engine/clock";
 import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import type { Player } from "#server/game/player";
-import { ask, newcomer } from "../server/game/newcomer";
+import { ask, createNewPlayer } from "../server/game/new_player";
 
 /** Stage that unlocks the calendar and the quests for new players. */
-const AT_HOME = 220101061;
-const [GEM, FORGOTTEN] = [11011001, 6];
+const CALENDAR_STAGE = 220101061;
+const [GEM, UNCLAIMED_MAIL] = [11011001, 6];
 const [ALREADY_CLAIMED, NOT_REACHED, JUST_ENDED] = [1051, 1060, 1614];
 
 let clock: ReturnType<typeof fakeClock>;
@@ -14,17 +14,17 @@ let player: Player;
 
 beforeEach(() => {
   clock = fakeClock(Date.parse("2027-01-10T12:00:00"));
-  player = newcomer();
+  player = createNewPlayer();
 });
 afterEach(() => clock.restore());
 
 const comeBack = (days = 1) => {
-  clock.shiftWall(days * TIME_ONE_DAY_MSEC);
+  clock.shiftWallClock(days * TIME_ONE_DAY_MSEC);
   ask(player, "Refresh_Activity_Data");
 };
 
 function settleIn() {
-  player.record.MaxProgress = AT_HOME;
+  player.record.MaxProgress = CALENDAR_STAGE;
   ask(player, "Refresh_Activity_Data");
 }
 
@@ -96,7 +96,7 @@ it("opens each box once if there are enough points, and mails unclaimed rewards"
     3,
   ]);
   comeBack();
-  const letter = player.record.MailMgr.Mails.values().find(({ ConfId }) => ConfId === FORGOTTEN);
+  const letter = player.record.MailMgr.Mails.values().find(({ ConfId }) => ConfId === UNCLAIMED_MAIL);
   const rewards = letter?.MailRewards;
   expect([rewards?.get(11014001)?.Count, rewards?.get(11070001)?.Count]).toEqual([10, expect.any(Number)]);
   expect(rewards?.get(GEM)?.Count, "gems of all boxes but the first").toBe(4200);

@@ -12,11 +12,11 @@ import { RedDotSystem } from "#scripts/commons/badges/red_dot_system";
 import { GameDataPopWinds } from "#scripts/commons/hall/gamedata_pop_winds";
 import { BannerListData } from "#scripts/events/banner_list_data";
 import { ConfigLoad } from "#scripts/game_data/config_load";
-import { RewardStatus } from "#scripts/global/facts/game_enums";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { RewardStatus } from "#scripts/global/definitions/game_enums";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import type { SevenWelfareTips } from "#scripts/global/items/seven_welfare_tips";
+import { holdPopups } from "#scripts/global/windows/popup_queue";
 import type { RewardShowWindow } from "#scripts/global/windows/reward_show_window";
-import { reserve } from "#scripts/global/windows/turns";
 import type { SevenSignInView } from "#scripts/newcomer/seven_days_login_window";
 import { SevenSignOnEntrance } from "#scripts/newcomer/seven_sign_in_entrance";
 import { SevenSignInItem } from "#scripts/newcomer/seven_sign_in_item";
@@ -24,11 +24,11 @@ import type { SevenSignInWindow } from "#scripts/newcomer/seven_sign_in_window";
 import { SevenWelfarePro } from "#scripts/newcomer/seven_welfare_pro";
 import type { SevenWelfareWindow } from "#scripts/newcomer/seven_welfare_window";
 import { BattlePassData } from "#scripts/offers/battle_pass/battlepass_data";
-import { ask } from "#scripts/protocol/ask";
+import { sendRequest } from "#scripts/protocol/send_request";
 import { type OpenGame, openGame } from "../support/open_game";
-import { type Play, playWithEverything, startAfresh } from "../support/real_services";
+import { type Play, playUnlockedGame, resetGame } from "../support/real_services";
 
-const AT_HOME = 220101061;
+const CALENDAR_STAGE = 220101061;
 const GEM = 11011001;
 const ALWAYS_BLESSED = 11090002;
 
@@ -37,22 +37,22 @@ let play: Play;
 
 beforeAll(async () => {
   game = await openGame();
-  play = await playWithEverything(game);
-  play.player.record.MaxProgress = AT_HOME;
-  await look();
+  play = await playUnlockedGame(game);
+  play.player.record.MaxProgress = CALENDAR_STAGE;
+  await updateServer();
 }, 60_000);
 
-beforeEach(() => startAfresh(game));
+beforeEach(() => resetGame(game));
 
 /** Makes the server notice the current time and all changes. */
-async function look() {
-  play.services.service.lookRound();
+async function updateServer() {
+  play.services.service.settleOnlinePlayers();
   await game.play(0.5);
 }
 
 async function nextDay() {
   game.clock.advance(TIME_ONE_DAY_MSEC);
-  await look();
+  await updateServer();
 }
 
 /** Closes the reward window, and returns the rewards that it has shown. */
@@ -99,12 +99,12 @@ it("names the heroes among the presents, and gives all presents that are due", a
   await nextDay();
   await nextDay();
   const window = await open<SevenSignInWindow>("seven_sign_in_window");
-  const look = (day: Node) =>
+  const updateServer = (day: Node) =>
     ["title:lab", "layout/iname:lab", "layout/num:lab"].flatMap((path) => {
       const node = day.find(path);
       return node?.active ? node.getComponent<Label>("Label")?.text : [];
     });
-  expect(window.days.children.slice(1, 3).map(look)).toEqual([
+  expect(window.days.children.slice(1, 3).map(updateServer)).toEqual([
     ["Day 2", "Clink"],
     ["Day 3", "Gems", "2000"],
   ]);
@@ -128,7 +128,7 @@ async function doQuests(count: number) {
   const tasks = play.player.record.GameSimpleTaskManager;
   const quests = tasks.values().filter(({ ID }) => ConfigLoad.TaskConfigData.isSevenWelfareTask(ID));
   for (const quest of quests.slice(0, count)) quest.count = 1000;
-  await look();
+  await updateServer();
 }
 
 it("counts the week's completed quests, and has a box for every ten", async () => {
@@ -216,7 +216,7 @@ it("doesn't open windows whose rewards were claimed before their turn", async ()
   await nextDay();
   SystemInfo.popWnds = 1;
   // The player is still looking at earlier rewards.
-  reserve("result", Number.POSITIVE_INFINITY);
+  holdPopups("result", Number.POSITIVE_INFINITY);
   const due: string[] = [];
   Notifier.listen(GameEventType.POP_WINDOW_COLLECT, ({ type, show }) => void (show && due.push(type)), due);
   GameDataPopWinds.startCollectWindow();
@@ -224,9 +224,10 @@ it("doesn't open windows whose rewards were claimed before their turn", async ()
   expect(due.sort()).toEqual(["FreeADsWeek", "SevenDaysLogin", "battlepass", "blessing", "idle_reward"]);
 
   const { advanceItem, SeniorItem } = BattlePassData.getBpCurCfg() ?? {};
-  for (const name of ["LoginRewardGet", "LoginSignRewardGet", "Get_Hook_Reward"] as const) void ask(name);
+  for (const name of ["LoginRewardGet", "LoginSignRewardGet", "Get_Hook_Reward"] as const)
+    void sendRequest(name);
   for (const item of [advanceItem, SeniorItem, ALWAYS_BLESSED]) if (item) await play.hold(item, 1);
   SystemInfo.freeADsWeekOpen = 0;
-  reserve("result", 0);
+  holdPopups("result", 0);
   expect((await nextWindow())?.className).toBeUndefined();
 });

@@ -1,8 +1,8 @@
 import { expect, it } from "vitest";
 import { Contract } from "#scripts/pacts/gamedata_contract";
 import { give } from "#server/game/bag";
-import { seedChance } from "#server/game/chance";
 import type { Player } from "#server/game/player";
+import { seedRandom } from "#server/game/random";
 import { openGame } from "../support/open_game";
 import { startServices } from "../support/real_services";
 import { PAPER } from "./open_pacts";
@@ -12,7 +12,7 @@ it("signs a page repeatedly until the paper is used up", { timeout: 60_000 }, as
   const { service, signIn } = startServices();
   const { record } = signIn() as Player;
   await game.play(0.5);
-  seedChance(1);
+  seedRandom(1);
   record.MaxProgress = 220999999;
   record.UgcManager.serverOpenTime = 0;
   give(record, [{ itemId: PAPER, count: 32 }]);

@@ -6,7 +6,7 @@ import type { RichText } from "#engine/widgets/rich_text";
 import { core } from "#scripts/client_core/modules/core_module";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { Contract } from "#scripts/pacts/gamedata_contract";
 import type { PersonalContractAutoSettingWindow } from "#scripts/pacts/personal_contract_auto_setting_window";
 import type { PersonalContractCell } from "#scripts/pacts/personal_contract_cell";

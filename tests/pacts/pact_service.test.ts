@@ -1,19 +1,19 @@
 import { beforeEach, expect, it } from "vitest";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { give } from "#server/game/bag";
-import { seedChance } from "#server/game/chance";
 import type { Player } from "#server/game/player";
-import { settle } from "#server/game/upkeep";
-import { ask, newcomer } from "../server/game/newcomer";
+import { seedRandom } from "#server/game/random";
+import { settle } from "#server/game/settle";
+import { ask, createNewPlayer } from "../server/game/new_player";
 
 const [PAPER, SEAL] = [11011003, 11011004];
-const EVERYTHING_OPEN = 220999999;
+const ALL_UNLOCKED_STAGE = 220999999;
 
 let player: Player;
 beforeEach(() => {
-  seedChance(5);
-  player = newcomer();
-  player.record.MaxProgress = EVERYTHING_OPEN;
+  seedRandom(5);
+  player = createNewPlayer();
+  player.record.MaxProgress = ALL_UNLOCKED_STAGE;
   player.record.UgcManager.serverOpenTime = 0;
   // The player's progress unlocks the first mount, which strengthens the player too.
   settle(player);

@@ -2,7 +2,7 @@ import { beforeEach, describe, expect, it, vi } from "vitest";
 import type { Node } from "#engine/node";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { GameEntity } from "#scripts/entity/game_entity";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { GameDataHandbook, HandbookType } from "#scripts/personal/collection/gamedata_handbook";
 import { HandbookCell } from "#scripts/personal/collection/handbook_cell";
@@ -11,19 +11,19 @@ import { HandbookGuardHole } from "#scripts/personal/collection/handbook_guard_h
 import { PersonalRoleHandbookItem } from "#scripts/personal/collection/personal_role_handbook_item";
 import type { PersonalRoleHandbookOverview } from "#scripts/personal/collection/personal_role_handbook_overview";
 import type { PersonalRoleHandbookWindow } from "#scripts/personal/collection/personal_role_handbook_window";
-import { hold, own, S, SS } from "../roster/gloops";
+import { addGloop, GLOOP_S, GLOOP_SS, setItem } from "../roster/gloops";
 import { type OpenRoster, openRoster } from "../roster/open_roster";
 
 /** Unit of three swords, with a bonus of 2% per level. */
 const SWORDS = 1001;
 /** Bond between Tonk and Clink. */
 const BELLS = 2;
-const BOOK_OPENS = 220102056;
+const BOOK_STAGE = 220102056;
 
 let game: OpenRoster;
 beforeEach(async () => {
   game = await openRoster();
-  game.player.MaxProgress = BOOK_OPENS;
+  game.player.MaxProgress = BOOK_STAGE;
 });
 
 /** Sets the state of the unit of swords. */
@@ -114,7 +114,7 @@ describe("the guards of the collection book", () => {
     ["GuardWear", "owned/wear"],
   ] as const)("a quick second tap doesn't undo %s", async (name, path) => {
     const [gift] = join();
-    own(game.player, CAPTAIN);
+    addGloop(game.player, CAPTAIN);
     await game.enter(game.player);
     GF.addView("handbook_guard", game.roots.window);
     const { node } = await game.until(() => game.roots.window.getComponentInChildren(HandbookGuardCell));
@@ -130,7 +130,7 @@ describe("the guards of the collection book", () => {
 
   it("shows what a guard requires, then trains it without changing locked gifts", async () => {
     collect(2, 2);
-    hold(game.player, 11011003, 10);
+    setItem(game.player, 11011003, 10);
     await game.enter(game.player);
     GF.addView("handbook_guard", game.roots.window);
     const cell = await game.until(() => game.roots.window.getComponentInChildren(HandbookGuardCell));
@@ -146,7 +146,7 @@ describe("the guards of the collection book", () => {
     const gifts = () => cell.node.getComponentsInChildren(HandbookGuardHole);
     expect([cell.needNode.active, cell.replaceNode.active, cell.cost.text]).toEqual([false, false, "10/10"]);
     expect(gifts().map(({ gift }) => gift.text)).toEqual(["ATK +4%", "ATK +8%"]);
-    hold(game.player, 11011003, 12);
+    setItem(game.player, 11011003, 12);
     await game.sync();
     expect(cell.cost.text, "scrolls received in the meantime count").toBe("12/10");
     const tip = vi.spyOn(GF, "showTip").mockReturnValue();
@@ -168,25 +168,25 @@ describe("the guards of the collection book", () => {
 
 describe("the bonds between gloops", () => {
   beforeEach(() => {
-    own(game.player, SS, { Level: 30 });
+    addGloop(game.player, GLOOP_SS, { Level: 30 });
     const bond = { UnitID: BELLS, CurLevel: 0, CanToLevel: 0, GloopCount: 1, TotalLevel: 30 };
     game.player.CollectionMgr.GloopUnits.add(BELLS, Object.assign(new GameEntity.GloopUnit(), bond));
   });
 
   it("lists the bonds of a given gloop first, and unlocks with the third gloop", async () => {
-    const { window } = await game.open("personal_role_handbook_overview", { gloopId: SS });
+    const { window } = await game.open("personal_role_handbook_overview", { gloopId: GLOOP_SS });
     const list = (window as unknown as PersonalRoleHandbookOverview).list as CommonTableView;
     expect(list.getCellDatalist()?.[0]).toMatchObject({ ID: BELLS });
     expect(list.getCellDatalist()).toHaveLength(14);
     expect(GameDataHandbook.unlockRole).toBe(false);
-    own(game.player, S);
-    own(game.player, 19010001);
+    addGloop(game.player, GLOOP_S);
+    addGloop(game.player, 19010001);
     await game.sync();
     expect(GameDataHandbook.unlockRole).toBe(true);
   });
 
   it("upgrades a bond, and returns to a gloop that could join it", async () => {
-    hold(game.player, 11062004, 50);
+    setItem(game.player, 11062004, 50);
     const { window } = await game.open("personal_role_handbook_window", { id: BELLS });
     const bond = window as unknown as PersonalRoleHandbookWindow;
     const gloops = () => bond.node.getComponentsInChildren(PersonalRoleHandbookItem);
@@ -198,7 +198,7 @@ describe("the bonds between gloops", () => {
     ]);
     expect(gloops().map(({ activable }) => activable.active)).toEqual([false, true]);
 
-    own(game.player, S, { Level: 10 });
+    addGloop(game.player, GLOOP_S, { Level: 10 });
     Object.assign(game.player.CollectionMgr.GloopUnits.get(BELLS) ?? {}, { CanToLevel: 3, GloopCount: 2 });
     await game.sync();
     game.tap(bond.enhanceButton.node);

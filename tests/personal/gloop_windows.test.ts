@@ -6,14 +6,14 @@ import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import type { PersonalRolePopWindow } from "#scripts/personal/personal_role_pop_window";
 import type { PersonalRolePromoteDetail } from "#scripts/personal/personal_role_promote_detail";
 import type { PersonalRoleSkillDetail } from "#scripts/personal/personal_role_skill_detail";
 import type { PersonalRoleSkillUnlock } from "#scripts/personal/personal_role_skill_unlock";
 import type { PromoteSkillPreviewWindow } from "#scripts/personal/promote_skill_preview_window";
 import { AppConst } from "#scripts/protocol/app_const";
-import { A, own, SS, SSS } from "../roster/gloops";
+import { addGloop, GLOOP_A, GLOOP_SS, GLOOP_SSS } from "../roster/gloops";
 import { type OpenRoster, openRoster } from "../roster/open_roster";
 
 let game: OpenRoster;
@@ -48,10 +48,12 @@ describe("the preview of a gloop", () => {
     [prevButton, nextButton].map(({ node }) => node.active);
 
   it("pages through the given gloops", async () => {
-    const one = await open<PersonalRolePopWindow>("personal_role_pop_window", { roleId: SS });
+    const one = await open<PersonalRolePopWindow>("personal_role_pop_window", { roleId: GLOOP_SS });
     expect([one.nameLabel.text, ...arrows(one)]).toEqual(["Tonk", false, false]);
     one.close();
-    const window = await open<PersonalRolePopWindow>("personal_role_pop_window", { roleIds: [A, SS, SSS] });
+    const window = await open<PersonalRolePopWindow>("personal_role_pop_window", {
+      roleIds: [GLOOP_A, GLOOP_SS, GLOOP_SSS],
+    });
     expect(arrows(window)).toEqual([false, true]);
     await tap(window.nextButton.node);
     expect([window.nameLabel.text, ...arrows(window)]).toEqual(["Tonk", true, true]);
@@ -60,7 +62,9 @@ describe("the preview of a gloop", () => {
   });
 
   it("remembers the selected skill of each gloop", async () => {
-    const window = await open<PersonalRolePopWindow>("personal_role_pop_window", { roleIds: [SSS, A] });
+    const window = await open<PersonalRolePopWindow>("personal_role_pop_window", {
+      roleIds: [GLOOP_SSS, GLOOP_A],
+    });
     const { skills } = window;
     const pages = askedFor("promote_skill_preview_window") as { extraIndex: number }[];
     await tap(skills.rightButton.node);
@@ -74,7 +78,7 @@ describe("the preview of a gloop", () => {
     await tap(window.prevButton.node);
     expect([skills.lock.active, skills.breakPart.active]).toEqual([false, false]);
     await tap(skills.node.find("inherent/name/magnifier:but") as Node);
-    expect(pages).toEqual([{ gloopId: SSS, extraIndex: 2, allOpen: true }]);
+    expect(pages).toEqual([{ gloopId: GLOOP_SSS, extraIndex: 2, allOpen: true }]);
 
     const tip = vi.spyOn(UIUtils, "showTip").mockReturnValue(undefined as never);
     vi.spyOn(GameDataRole, "getSkillLevelUnlockStar").mockReturnValue(AppConst.InfiniteStar);
@@ -108,16 +112,16 @@ describe("a bubble", () => {
   });
 
   it("shows the bonus of the stars", async () => {
-    own(game.player, SS, { Star: 4 });
-    const param = { gloopId: SS, pos: { x: 0, y: 0 } };
+    addGloop(game.player, GLOOP_SS, { Star: 4 });
+    const param = { gloopId: GLOOP_SS, pos: { x: 0, y: 0 } };
     const detail = await open<PersonalRolePromoteDetail>("personal_role_promote_detail", param);
     expect(detail.value.text).toBe("100%");
   });
 });
 
 it("lists all levels of a skill", async () => {
-  own(game.player, SSS, { Level: 1, Star: 4 });
-  const param = { gloopId: SSS, extraIndex: 2 };
+  addGloop(game.player, GLOOP_SSS, { Level: 1, Star: 4 });
+  const param = { gloopId: GLOOP_SSS, extraIndex: 2 };
   const window = await open<PromoteSkillPreviewWindow>("promote_skill_preview_window", param);
   const entries = () => window.list.getCellDatalist() as { star: number; isOpen: boolean }[];
   expect(entries()).toMatchObject([
@@ -130,11 +134,11 @@ it("lists all levels of a skill", async () => {
 });
 
 it("announces a gloop's new skill, and reports when it was closed", async () => {
-  own(game.player, SS, { Level: 50 });
+  addGloop(game.player, GLOOP_SS, { Level: 50 });
   const states: boolean[] = [];
   Notifier.listen(GameEventType.ON_SKILL_UNLOCK_WINDOW, (isOpen) => void states.push(isOpen), states);
   const data = { prop: "AttackProp", add: "10%", unlock: 50 };
-  const notice = await open<PersonalRoleSkillUnlock>("personal_role_skill_unlock", { data, ID: SS });
+  const notice = await open<PersonalRoleSkillUnlock>("personal_role_skill_unlock", { data, ID: GLOOP_SS });
   expect([notice.level.text, notice.kind.text, (notice.description as RichText).text]).toEqual([
     "Level 50  Tonk",
     "Unlock passive skill",

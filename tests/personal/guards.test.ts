@@ -1,10 +1,10 @@
 import { beforeEach, expect, it } from "vitest";
 import { GameEntity } from "#scripts/entity/game_entity";
-import { addGloop, stackOf } from "#server/game/bag";
-import { seedChance } from "#server/game/chance";
+import { addGloop, getOrCreateStack } from "#server/game/bag";
 import type { Player } from "#server/game/player";
-import { settle } from "#server/game/upkeep";
-import { ask, newcomer } from "../server/game/newcomer";
+import { seedRandom } from "#server/game/random";
+import { settle } from "#server/game/settle";
+import { ask, createNewPlayer } from "../server/game/new_player";
 
 /** A guard with two gifts, who joins when the book has 3 levels. */
 const PEBBLE = 1;
@@ -25,9 +25,9 @@ function raiseBook(UnitLevel: number) {
 }
 
 beforeEach(() => {
-  seedChance(5);
-  player = newcomer();
-  return () => seedChance();
+  seedRandom(5);
+  player = createNewPlayer();
+  return () => seedRandom();
 });
 
 it("joins at a certain level of the book, and only helps while the captain wears it", () => {
@@ -59,7 +59,7 @@ it("joins at a certain level of the book, and only helps while the captain wears
 
 it("rolls new gifts next to the old ones, except for locked gifts", () => {
   raiseBook(3);
-  const scrolls = stackOf(player.record, SCROLL);
+  const scrolls = getOrCreateStack(player.record, SCROLL);
   const train = (LockHoles = "") => ask(player, "GuardComprehend", { ...named, LockHoles }).Code;
   const lock = (HoleId: number) => ask(player, "GuardSetHoleLock", { ...named, HoleId }).Code;
   const replace = () => ask(player, "GuardReplace", named).Code;

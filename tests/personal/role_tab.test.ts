@@ -12,13 +12,13 @@ import { RedDotSystem } from "#scripts/commons/badges/red_dot_system";
 import { GameDataLineup } from "#scripts/commons/heroes/gamedata_lineup";
 import { PersonalRoleWing, type WingData } from "#scripts/commons/heroes/personal_role_wing";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { PersonalRolePropItem } from "#scripts/personal/personal_role_prop_item";
 import { PersonalRoleView } from "#scripts/personal/personal_role_view";
 import type { PersonalView } from "#scripts/personal/personal_view";
 import { AppConst } from "#scripts/protocol/app_const";
-import { A, lineUp, own, S, SS, SSS } from "../roster/gloops";
+import { addGloop, GLOOP_A, GLOOP_S, GLOOP_SS, GLOOP_SSS, setLineup } from "../roster/gloops";
 import { type OpenRoster, openRoster } from "../roster/open_roster";
 
 let game: OpenRoster;
@@ -27,8 +27,8 @@ const shown: string[] = [];
 
 beforeEach(async () => {
   game = await openRoster();
-  own(game.player, SS, { Level: 42, Star: 2 });
-  lineUp(game.player, AppConst.MainFieldType, [SS]);
+  addGloop(game.player, GLOOP_SS, { Level: 42, Star: 2 });
+  setLineup(game.player, AppConst.MainFieldType, [GLOOP_SS]);
   vi.restoreAllMocks();
   shown.length = 0;
   vi.spyOn(UIUtils, "showTip").mockImplementation((text) => void shown.push(`${text}`));
@@ -59,13 +59,13 @@ describe("the personal screen", () => {
 
 describe("the first tab", () => {
   it("shows the captain and the other gloops of the line-up that the player still owns", async () => {
-    const gloop = own(game.player, SS, { Level: 42 });
-    own(game.player, A);
-    own(game.player, S);
-    lineUp(game.player, AppConst.MainFieldType, [SS, A, SSS, 0, S]);
+    const gloop = addGloop(game.player, GLOOP_SS, { Level: 42 });
+    addGloop(game.player, GLOOP_A);
+    addGloop(game.player, GLOOP_S);
+    setLineup(game.player, AppConst.MainFieldType, [GLOOP_SS, GLOOP_A, GLOOP_SSS, 0, GLOOP_S]);
     const { tab, rows } = await open();
     expect([tab.nameLabel.text, tab.level.text]).toEqual(["Tonk", "Level 42"]);
-    expect(rows().map((row) => row.map(({ ID }) => ID))).toEqual([[SS, A], [S]]);
+    expect(rows().map((row) => row.map(({ ID }) => ID))).toEqual([[GLOOP_SS, GLOOP_A], [GLOOP_S]]);
     expect(rows()[0]).toMatchObject([
       { isCaptain: true, mainPos: true },
       { isCaptain: false, mainPos: true },
@@ -92,14 +92,14 @@ describe("the first tab", () => {
   });
 
   it("updates with the line-up, including the gear of its new captain", async () => {
-    own(game.player, S, { Level: 7 });
+    addGloop(game.player, GLOOP_S, { Level: 7 });
     settings.unLockAll = true;
     const { tab, rows } = await open();
     const wings = vi.spyOn(tab.gear.wing, "initItem");
-    game.player.WingsManager.GloopToWing.add(S, 101);
-    lineUp(game.player, AppConst.MainFieldType, [S, SS]);
+    game.player.WingsManager.GloopToWing.add(GLOOP_S, 101);
+    setLineup(game.player, AppConst.MainFieldType, [GLOOP_S, GLOOP_SS]);
     await game.sync();
-    expect([tab.level.text, rows()[0].map(({ ID }) => ID)]).toEqual(["Level 7", [S, SS]]);
+    expect([tab.level.text, rows()[0].map(({ ID }) => ID)]).toEqual(["Level 7", [GLOOP_S, GLOOP_SS]]);
     expect(wings.mock.lastCall).toMatchObject([{ data: { itemId: 101 } }]);
   });
 
@@ -175,7 +175,7 @@ describe("the wing cell", () => {
     return wing;
   }
   const greys = ({ stars }: PersonalRoleWing) =>
-    stars.active && stars.children.map((star) => star.getComponent(Sprite)?.grey);
+    stars.active && stars.children.map((star) => star.getComponent(Sprite)?.gray);
 
   it.each<[string, WingData, unknown]>([
     ["no wing", { itemId: 0, wingLv: 0 }, [false, "", false]],

@@ -11,7 +11,7 @@ import { enterHall, startServices } from "../support/real_services";
 
 const SLINGSHOT = 11031005;
 /** The quest to equip the first weapon. */
-const QUEST = 51010013;
+const WEAPON_QUEST = 51010013;
 /** The tutorial's step before that quest. */
 const STEP_BEFORE = 10199;
 
@@ -26,7 +26,7 @@ function prepare({ record }: Player) {
   record.GuideMgr.ID = STEP_BEFORE;
   const quests = record.GameSimpleTaskManager;
   for (const id of quests.keys()) if (`${id}`.startsWith("5101")) quests.remove(id);
-  quests.add(QUEST, Object.assign(new GameEntity.GameSimpleTask(), { ID: QUEST }));
+  quests.add(WEAPON_QUEST, Object.assign(new GameEntity.GameSimpleTask(), { ID: WEAPON_QUEST }));
 }
 
 it("leads a new player to equip the first weapon", { timeout: 60_000 }, async () => {
@@ -34,7 +34,7 @@ it("leads a new player to equip the first weapon", { timeout: 60_000 }, async ()
   services.signIn();
   await game.play(0.5);
   prepare(services.players.get(1001) as Player);
-  services.cut();
+  services.disconnect();
   services.signIn();
   await enterHall(game);
 

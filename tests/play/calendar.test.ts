@@ -6,12 +6,12 @@ import { ActivityPreviewCellData } from "#scripts/calendar/activity_preview_entr
 import type { ActivityPreviewWindow } from "#scripts/calendar/activity_preview_window";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
-import { ActivityTimeState, RewardStatus } from "#scripts/global/facts/game_enums";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import { ActivityTimeState, RewardStatus } from "#scripts/global/definitions/game_enums";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import type { Player } from "#server/game/player";
-import { Code } from "#server/game/refusal";
-import { ask } from "../server/game/newcomer";
+import { Code } from "#server/game/request_error";
+import { ask } from "../server/game/new_player";
 import { type OpenGame, openGame } from "../support/open_game";
 import { enterHall, startServices } from "../support/real_services";
 import { isLit } from "../support/seen";
@@ -74,7 +74,7 @@ it("has a running event and a future one in every later year", async () => {
   signIn();
   await enterHall(game);
   game.clock.advance(Date.parse("2029-08-15T12:00:00Z") - clock.now());
-  service.lookRound();
+  service.settleOnlinePlayers();
   await game.play(0.5);
   const [first, ...others] = ActivityPreviewData.getSoredActivitys();
   const states = others.map(({ state }) => state);

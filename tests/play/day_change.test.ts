@@ -2,10 +2,10 @@ import { beforeAll, expect, it } from "vitest";
 import { clock } from "#engine/clock";
 import type { Button } from "#engine/widgets/button";
 import type { BaseWindow } from "#scripts/client_core/screens/base_window";
-import { WelfaresWindowPageIdx } from "#scripts/global/facts/game_enums";
+import { WelfaresWindowPageIdx } from "#scripts/global/definitions/game_enums";
 import { closeAllWindows, openNamedWindow } from "#scripts/global/windows/open_window";
 import { type OpenGame, openGame } from "../support/open_game";
-import { playWithEverything, type RealServices } from "../support/real_services";
+import { playUnlockedGame, type RealServices } from "../support/real_services";
 
 const DAILY_DISCOUNT = { jumpData: { pIdx: WelfaresWindowPageIdx.DailyDiscount } };
 
@@ -15,7 +15,7 @@ let nextReset: () => number;
 
 beforeAll(async () => {
   game = await openGame();
-  const { services: started, player } = await playWithEverything(game);
+  const { services: started, player } = await playUnlockedGame(game);
   services = started;
   nextReset = () => player.record.timeManger.dailyTaskResetTime;
 }, 60_000);
@@ -42,11 +42,11 @@ it.each([
     await game.until(() => open().length < length);
 
     game.clock.advance(nextReset() - clock.now() - 2000);
-    services.service.lookRound();
+    services.service.settleOnlinePlayers();
     await game.play(1);
     expect(open()).toHaveLength(length - 1);
     await game.play(2);
-    services.service.lookRound();
+    services.service.settleOnlinePlayers();
     await game.play(1);
     expect(open()).toHaveLength(length);
   },

@@ -9,17 +9,16 @@ import { mine_utils } from "#scripts/mine/mine_utils";
 import gamedata_research from "#scripts/research/gamedata_research";
 
 const ORE = 11070004;
-/** Price of the first research. */
-const FIRST_RESEARCH = 200;
+const FIRST_RESEARCH_PRICE = 200;
 
 const [MINE, LAB, HEROES] = ["mine_main_window", "research_main_window", "personal_role_window"];
 
 /** Returns the visible node with this name; the topmost one of several. */
-function seen(name: string, from: Node = engine.scene): Node | undefined {
+function visibleNode(name: string, from: Node = engine.scene): Node | undefined {
   if (!from.activeInHierarchy) return undefined;
   if (from.name === name) return from;
   for (const child of [...from.children].reverse()) {
-    const found = seen(name, child);
+    const found = visibleNode(name, child);
     if (found) return found;
   }
   return undefined;
@@ -43,22 +42,24 @@ function block() {
 /** A lesson may have opened the laboratory, which covers the mine. */
 function dig() {
   open(LAB)?.close();
-  return open(MINE) ? block() : seen("mine:but");
+  return open(MINE) ? block() : visibleNode("mine:but");
 }
 
 function study() {
   const isRed = gamedata_research.isTechCircleRed;
   if (!open(LAB))
-    return open(MINE) && GameDataPlayer.getItemCount(ORE) >= FIRST_RESEARCH ? seen("research_btn") : dig();
+    return open(MINE) && GameDataPlayer.getItemCount(ORE) >= FIRST_RESEARCH_PRICE
+      ? visibleNode("research_btn")
+      : dig();
   if (gamedata_research.isResearching() || isRed(gamedata_research.selectTechCircleId ?? 0))
-    return seen("btn_strengthen");
+    return visibleNode("btn_strengthen");
   const next = [...gamedata_research.techCircleRedpoints.keys()].find(isRed);
   if (next === undefined) return dig();
   const node = GuideTargetHandler.getTarget({ type: "research_tech", id: next });
   return node instanceof Node ? node : undefined;
 }
 
-const feed = () => (open(HEROES) ? seen("upgrade:but") : undefined);
+const feed = () => (open(HEROES) ? visibleNode("upgrade:but") : undefined);
 
 /**
  * Returns the next node to press, for types of quests that are done in a window behind a page of the hall.
@@ -70,7 +71,7 @@ export const errands: Record<string, (() => Node | undefined) | undefined> = {
 };
 
 /** Returns all other open windows, which are in the way. */
-export const intruders = () =>
+export const coveringWindows = () =>
   ViewFactory.getAllViews(true).filter(
     (window) => ![MINE, LAB, HEROES].includes((window as unknown as BaseWindow).className),
   );

@@ -6,9 +6,9 @@ import type { HallScene } from "#scripts/hall/hall_scene";
 import type { OpenGame } from "../support/open_game";
 
 /** Seconds for which a button is held. Longer presses buy more levels. */
-const HOLD = 1;
+const PRESS_SECONDS = 1;
 /** Maximum number of swipes until any upgrade is visible. */
-const SWIPES = 5;
+const MAX_SWIPES = 5;
 
 /** A player's touches in the hall. */
 export class Finger {
@@ -34,20 +34,20 @@ export class Finger {
   async press(button: Node) {
     const { x, y, width, height } = button.worldBox;
     touches.start(1, x + width / 2, y + height / 2);
-    await this.game.play(HOLD);
+    await this.game.play(PRESS_SECONDS);
     touches.end(1, x + width / 2, y + height / 2);
   }
 
   async raise(prop: string) {
     const find = () => GuideTargetHandler.getTarget({ type: "upgrade_prop", prop });
-    for (let i = 0; i < SWIPES && !(find() instanceof Node); i++) await this.reach(find());
+    for (let i = 0; i < MAX_SWIPES && !(find() instanceof Node); i++) await this.reach(find());
     const button = find();
     if (button instanceof Node) await this.press(button);
   }
 }
 
 /** Closes a window with its own close button if it has one, which may do more than close it. */
-export function putAway(window: { close(): void; onClickClose?(): void }) {
+export function closeWindow(window: { close(): void; onClickClose?(): void }) {
   if (window.onClickClose) window.onClickClose();
   else window.close();
 }

@@ -1,34 +1,38 @@
 import { expect, it } from "vitest";
 import { AppConst } from "#scripts/protocol/app_const";
 import { BaseLog } from "#scripts/protocol/base_log";
-import { seedChance } from "#server/game/chance";
+import { seedRandom } from "#server/game/random";
 import { PlayedDays } from "./played_days";
 
 /** `DAYS=14 npx vitest run tests/play/first_hours.test.ts` prints how far the player gets. */
 const DAYS = Number(process.env.DAYS ?? 2);
 
 const { DungeonTypeBossRushId, DungeonTypeCoinId, DungeonTypeRemainsId, DungeonTypeLampId } = AppConst;
-const FOUGHT = [DungeonTypeBossRushId, DungeonTypeCoinId, DungeonTypeRemainsId];
-const OTHERS = [DungeonTypeLampId, AppConst.WestJourneyId, AppConst.DungeonMountId];
+const CLIENT_DUNGEONS = [DungeonTypeBossRushId, DungeonTypeCoinId, DungeonTypeRemainsId];
+const OTHER_FIGHTS = [DungeonTypeLampId, AppConst.WestJourneyId, AppConst.DungeonMountId];
 /** Seconds: a shorter fight was won with one hit, and a longer one was close. */
-const [SHORTEST, CLOSE] = [4, 20];
+const [ONE_HIT_SECONDS, CLOSE_FIGHT_SECONDS] = [4, 20];
 
 it("a player who never pays advances as expected, and finds dungeons of the right difficulty", {
   timeout: 900_000,
 }, () => {
   BaseLog.enableLog(false);
-  seedChance(7);
+  seedRandom(7);
   const days = new PlayedDays();
   const levels: number[] = [];
   const fights: number[][] = [];
   for (let day = 1; day <= DAYS; day++) {
-    const dungeons = days.play(FOUGHT);
+    const dungeons = days.play(CLIENT_DUNGEONS);
     levels.push(days.player.level);
     // The first dungeon levels are made for players after a quarter of an hour, so leave them out.
     fights.push(dungeons.flatMap((dungeon) => dungeon.fights.slice(day === 1 ? 1 : 0)));
     const won = dungeons.map(({ level }) => level);
     if (process.env.DAYS)
-      console.log("|", [day, levels.at(-1), ...won, ...days.reached(OTHERS), days.race()].join(" | "), "|");
+      console.log(
+        "|",
+        [day, levels.at(-1), ...won, ...days.reached(OTHER_FIGHTS), days.race()].join(" | "),
+        "|",
+      );
     days.sleep();
   }
   days.close();
@@ -37,7 +41,7 @@ it("a player who never pays advances as expected, and finds dungeons of the righ
   // Luck in the dungeons makes a difference of ten levels.
   expect(Math.abs(levels[1] - 67)).toBeLessThan(14);
   for (const [day, seconds] of fights.slice(0, 2).entries()) {
-    expect(Math.min(...seconds), `the shortest fight on day ${day + 1}`).toBeGreaterThan(SHORTEST);
-    expect(Math.max(...seconds), `the longest fight on day ${day + 1}`).toBeGreaterThan(CLOSE);
+    expect(Math.min(...seconds), `the shortest fight on day ${day + 1}`).toBeGreaterThan(ONE_HIT_SECONDS);
+    expect(Math.max(...seconds), `the longest fight on day ${day + 1}`).toBeGreaterThan(CLOSE_FIGHT_SECONDS);
   }
 });

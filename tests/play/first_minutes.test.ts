@@ -11,15 +11,15 @@ import { GuideTargetHandler } from "#scripts/guide/guide_target_handler";
 import type { HallScene } from "#scripts/hall/hall_scene";
 import { type OpenGame, openGame } from "../support/open_game";
 import { enterHall, startServices } from "../support/real_services";
-import { Finger, putAway } from "./finger";
+import { closeWindow, Finger } from "./finger";
 
 /** Seconds that a new player needs to find the pointer's target, to read a line, and to look at a window. */
-const [FIND, READ, LOOK] = [2.5, 5, 6];
-const MINUTE = 60_000;
+const [FINDING_SECONDS, READING_SECONDS, LOOKING_SECONDS] = [2.5, 5, 6];
+const MINUTE_MS = 60_000;
 /** The second and last of the early quests for a dungeon victory. */
-const SECOND_DUNGEON = 51010038;
+const SECOND_DUNGEON_QUEST = 51010038;
 /** IDs of book skills in fights. */
-const BOOK = /^914/;
+const BOOK_SKILL = /^914/;
 
 let game: OpenGame;
 beforeAll(async () => {
@@ -70,13 +70,13 @@ it("guides a new player, and keeps their progress after a restart", { timeout: 1
 /** Plays at a new player's pace, and only follows the pointer. */
 async function playByHand(hall: HallScene, isOver: () => boolean, minutes: number) {
   const finger = new Finger(game, hall);
-  const end = clock.steady() + minutes * MINUTE;
+  const end = clock.steady() + minutes * MINUTE_MS;
   for (let idle = 0; !isOver() && clock.steady() < end; ) {
     const step = GuideManager.current;
     const windows = ViewFactory.getAllViews(true);
     if (step && (step.isForced() || windows.length === 0)) {
       idle = 0;
-      await game.play(step.isDialog() ? READ : FIND);
+      await game.play(step.isDialog() ? READING_SECONDS : FINDING_SECONDS);
       if (step !== GuideManager.current) continue;
       const target = GuideTargetHandler.getTarget(step.target);
       if (step.target?.prop) await finger.raise(step.target.prop);
@@ -85,8 +85,8 @@ async function playByHand(hall: HallScene, isOver: () => boolean, minutes: numbe
     }
     await game.play(1);
     idle++;
-    if (windows.length === 0 || idle <= LOOK) continue;
-    for (const window of windows) putAway(window);
+    if (windows.length === 0 || idle <= LOOKING_SECONDS) continue;
+    for (const window of windows) closeWindow(window);
     idle = 0;
   }
 }
@@ -99,14 +99,14 @@ it("shows a skill in a fight within ten minutes, with time to read and look, and
   const hall = await enterHall(game);
   let isSeen = false;
   const watch = (_team: number, _unit: number, skill: number) => {
-    isSeen ||= BOOK.test(`${skill}`);
+    isSeen ||= BOOK_SKILL.test(`${skill}`);
   };
   Notifier.listen(FightEventType.SKILL_USED, watch, game);
   await playByHand(hall, () => isSeen, 10);
   expect({ isSeen, ...progress() }).toMatchObject({ isSeen: true });
 
   // After a defeat, the player would have to wait for more strength, because the quest offers nothing else.
-  await playByHand(hall, () => progress().task > SECOND_DUNGEON, 10);
-  expect(progress().task).toBeGreaterThan(SECOND_DUNGEON);
+  await playByHand(hall, () => progress().task > SECOND_DUNGEON_QUEST, 10);
+  expect(progress().task).toBeGreaterThan(SECOND_DUNGEON_QUEST);
   service.close();
 });

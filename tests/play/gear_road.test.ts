@@ -6,19 +6,19 @@ import { GameDataPartner } from "#scripts/gear/gamedata_partner";
 import { GameDataSkill } from "#scripts/gear/gamedata_skill";
 import type { ItemsUpgradeWindow } from "#scripts/gear/items_upgrade_window";
 import type { PersonalEquipWindow } from "#scripts/gear/personal_equip_window";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GuideManager } from "#scripts/guide/guide_manager";
 import { GuideTargetHandler } from "#scripts/guide/guide_target_handler";
 import { give } from "#server/game/bag";
 import type { Player } from "#server/game/player";
-import { comeTo } from "../gear/open_gear";
+import { setMainProgress } from "../gear/open_gear";
 import { openGame } from "../support/open_game";
 import { enterHall, startServices } from "../support/real_services";
 
 const [PEBBLE, CLOUD, FLAPKIN, SPOOK] = [11051001, 11051002, 11041001, 11041002];
 
 /** Maximum milliseconds for a lesson. */
-const PATIENCE = 40_000;
+const TIMEOUT_MS = 40_000;
 
 /**
  * The guide's lessons in order. Each one starts at a stage and a quest, after a certain step of the guide.
@@ -64,7 +64,7 @@ it("guides the player to equip the first skill book and the first pet", { timeou
     await game.play(0.5);
   }
   for (const { stage, quest, after, items, isLearned } of LESSONS) {
-    comeTo(record, stage, quest);
+    setMainProgress(record, stage, quest);
     record.GuideMgr.ID = after;
     give(
       record,
@@ -74,7 +74,7 @@ it("guides the player to equip the first skill book and the first pet", { timeou
     signIn();
     await enterHall(game);
     // Windows are loaded from the disk, which takes real time.
-    for (const start = Date.now(); !isLearned() && Date.now() - start < PATIENCE; ) {
+    for (const start = Date.now(); !isLearned() && Date.now() - start < TIMEOUT_MS; ) {
       await game.play(0.5);
       await followHand();
     }

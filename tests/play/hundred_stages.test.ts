@@ -8,7 +8,7 @@ import { FightEventType } from "#scripts/fight/fight_events";
 import { FightManager } from "#scripts/fight/fight_manager";
 import type { FightModel } from "#scripts/fight/fight_model";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GuideManager } from "#scripts/guide/guide_manager";
 import { GuideTargetHandler } from "#scripts/guide/guide_target_handler";
 import type { HallScene } from "#scripts/hall/hall_scene";
@@ -19,7 +19,7 @@ import { enterHall, startServices } from "../support/real_services";
 
 const { EndReason } = AppConst;
 /** Stage 1 of 3-1, after twenty levels with five stages each. */
-const GOAL = 220103011;
+const GOAL_STAGE = 220103011;
 
 let game: OpenGame;
 beforeAll(async () => {
@@ -54,12 +54,12 @@ it("leaves nothing behind on the field in a hundred stages", { timeout: 120_000 
   const before = nodesIn(field);
 
   const player = GameDataPlayer.getGamePlayer();
-  for (let second = 0; second < 1500 && player.MaxProgress < GOAL; second++) {
+  for (let second = 0; second < 1500 && player.MaxProgress < GOAL_STAGE; second++) {
     await game.play(1);
     // After a defeat, a boss only appears when it is called.
     if (second % 30 === 0) Notifier.trigger(GameEventType.CLIENT_DO_COMMAND, ["boss_fight"]);
   }
-  expect(player.MaxProgress).toBeGreaterThanOrEqual(GOAL);
+  expect(player.MaxProgress).toBeGreaterThanOrEqual(GOAL_STAGE);
   const { roles } = FightManager._fightModel as FightModel;
   const figures = field.find("roleNode")?.children.filter(({ active }) => active).length ?? 0;
   // Some defeated figures may still be falling.

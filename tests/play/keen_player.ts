@@ -1,6 +1,6 @@
 import { GameEntity } from "#scripts/entity/game_entity";
-import { encodeImage } from "#scripts/entity/image_codec";
-import { SlotType } from "#scripts/entity/wire_rules";
+import { SlotType } from "#scripts/entity/server_constants";
+import { encodeSnapshot } from "#scripts/entity/snapshot_codec";
 import { PLOTS } from "#scripts/game_data/rules/farm_rules";
 import { GuildJoinType } from "#scripts/game_data/rules/guild_rules";
 import { MineTool } from "#scripts/game_data/rules/mine_rules";
@@ -8,23 +8,23 @@ import { AppConst } from "#scripts/protocol/app_const";
 import type { MessageName } from "#scripts/protocol/client_protocols";
 import { pack } from "#scripts/protocol/message_pack";
 import { countOf } from "#server/game/bag";
-import { allGuilds, findGuild } from "#server/game/guild/guild_book";
+import { allGuilds, findGuild } from "#server/game/guild/guild_store";
 import type { Player } from "#server/game/player";
-import type { Quest } from "#server/game/quest_book";
+import type { Quest } from "#server/game/quest_progress";
 import { gloopBook, stages, tables } from "#server/game/tables";
-import { ask } from "../server/game/newcomer";
+import { ask } from "../server/game/new_player";
 
 const { DungeonTypeBossRushId, DungeonTypeCoinId, DungeonTypeRemainsId, DungeonTypeLampId } = AppConst;
 const { DungeonMountId, WestJourneyId, WorldBossId } = AppConst;
 /** Level on the main line for a dungeon's first level, and number of levels between two dungeon levels. */
-const [FIRST_LEVEL, LEVELS_APART] = [16, 8];
-const BLESSINGS = [151, 152, 153];
+const [FIRST_LEVEL, LEVELS_PER_DUNGEON_LEVEL] = [16, 8];
+const BLESSING_ADS = [151, 152, 153];
 const PACTS = [1, 2, 3];
 const GUILD_BOSS_TICKET = 11022005;
 /** More enemies than any stage has. */
-const KILLS = 20;
+const KILL_COUNT = 20;
 /** Duration of a fight in milliseconds. No victory is faster. */
-const FIGHT = 10_000;
+const MIN_FIGHT_MS = 10_000;
 
 /** Does one thing once. Returns false if nothing more is possible for now. */
 type Step = () => boolean;
@@ -40,16 +40,16 @@ export class KeenPlayer {
     [DungeonTypeCoinId]: () => this.runDungeon(DungeonTypeCoinId),
     [DungeonTypeRemainsId]: () => this.runDungeon(DungeonTypeRemainsId),
     [DungeonTypeLampId]: () => this.fightLamp(),
-    [WorldBossId]: () => this.asks("WorldBossFightResult"),
+    [WorldBossId]: () => this.succeeds("WorldBossFightResult"),
     [WestJourneyId]: () => this.climb(),
     [DungeonMountId]: () => this.rideTrial(),
   };
 
   /** Steps by the item that they use up. Some win the item first. */
   private readonly uses: Record<string, Step> = {
-    11011003: () => PACTS.some((ID) => this.asks("Quen_Ching", { ID })) || this.fightLamp(),
+    11011003: () => PACTS.some((ID) => this.succeeds("Quen_Ching", { ID })) || this.fightLamp(),
     11013001: () => this.raiseRelic() || this.runDungeon(DungeonTypeRemainsId),
-    11014002: () => this.asks("WingDraw", { DrawCount: 1 }),
+    11014002: () => this.succeeds("WingDraw", { DrawCount: 1 }),
     11016001: () => this.feedMount(),
     11022001: () => this.learn() || this.raiseHero(),
     11210001: () => this.plant(11210001),
@@ -57,7 +57,7 @@ export class KeenPlayer {
 
   private readonly steps: Record<string, Step> = {
     earn_placement_rewards: () => this.empty(),
-    receive_blessings: () => BLESSINGS.some((ADSType) => this.asks("ADSGetReward", { ADSType })),
+    receive_blessings: () => BLESSING_ADS.some((ADSType) => this.succeeds("ADSGetReward", { ADSType })),
     role_draw_all: () => this.drawHero(),
     own_gloops: () => this.drawHero(),
     strengthen_blop_level: () => this.raiseHero(),
@@ -65,7 +65,7 @@ export class KeenPlayer {
     destroy_mine_lattice: () => this.dig(),
     mine_depth: () => this.dig(),
     complete_research: () => this.study(),
-    artifact_draw: () => this.asks("ArtifactDraw", { DrawType: 1, DrawCount: 1 }),
+    artifact_draw: () => this.succeeds("ArtifactDraw", { DrawType: 1, DrawCount: 1 }),
     arena_challenge: () => this.fightOther(),
     join_guild: () => this.joinGuild(),
     guild_boss_battle: () => this.fightGuildBoss(),
@@ -89,13 +89,13 @@ export class KeenPlayer {
   collect() {
     const tasks = this.record.GameSimpleTaskManager.values();
     const side = tasks.filter(({ ID }) => !tables.TaskConfigData.isMainTask(ID)).map(({ ID }) => ID);
-    this.asks("TasksGetReward", { TaskIds: side.join() });
-    this.asks("Get_Mail_Rewards", { MailId: 0 });
+    this.succeeds("TasksGetReward", { TaskIds: side.join() });
+    this.succeeds("Get_Mail_Rewards", { MailId: 0 });
     for (const { ID: boxId, type, rewards } of Object.values(tables.BoxConfigData.getAll())) {
       if (type !== "optional" || countOf(this.record, boxId) === 0) continue;
       for (const reward of rewards) {
         const itemId = tables.BoxRewardConfigData.getField(reward, "itemId");
-        this.asks("OpenItemBox", { boxId, count: 1, itemId });
+        this.succeeds("OpenItemBox", { boxId, count: 1, itemId });
       }
     }
   }
@@ -117,42 +117,42 @@ export class KeenPlayer {
     return this.player.record;
   }
 
-  private asks(name: MessageName, claims: object = {}) {
+  private succeeds(name: MessageName, claims: object = {}) {
     return ask(this.player, name, claims).Code === 0;
   }
 
   // Fights
 
   /** Reports a victory in a fight that the client would have simulated. */
-  tellVictory(stage: number, level = 0) {
-    this.wait(FIGHT);
+  reportVictory(stage: number, level = 0) {
+    this.wait(MIN_FIGHT_MS);
     const begin = Object.assign(new GameEntity.FieldBeginInfo(), {
       FightLevel: level,
       RandomSeed: ++this.fights,
     });
-    const report = pack({ 0: encodeImage(begin.MsgWriteAll()) });
-    const values = [AppConst.EndReason.Win, stage, KILLS, 0, 0, report];
+    const report = pack({ 0: encodeSnapshot(begin.MsgWriteAll()) });
+    const values = [AppConst.EndReason.Win, stage, KILL_COUNT, 0, 0, report];
     return ask(this.player, "FightDataCheck", {}, values).Code === 0;
   }
 
   private runDungeon(id: number) {
-    const strength = Math.floor((this.level() - FIRST_LEVEL) / LEVELS_APART) + 1;
+    const strength = Math.floor((this.level() - FIRST_LEVEL) / LEVELS_PER_DUNGEON_LEVEL) + 1;
     const Level = Math.min(this.record.DungeonMgr.Records.get(id) ?? 1, strength);
     let stage = Object.values(stages.getAll()).find(
       ({ Type, ParentID }) => Type === AppConst.DungeonTypes[id] && !ParentID,
     );
-    for (; stage; stage = stages.getOne(stage.NextID)) if (!this.tellVictory(stage.ID, Level)) return false;
-    return this.asks("DungeonFinish", { Id: id, Level });
+    for (; stage; stage = stages.getOne(stage.NextID)) if (!this.reportVictory(stage.ID, Level)) return false;
+    return this.succeeds("DungeonFinish", { Id: id, Level });
   }
 
   private fightLamp() {
     const { Code, FightLevel } = ask(this.player, "LampFightResult");
-    return Code === 0 && this.asks("DungeonFinish", { Id: DungeonTypeLampId, Level: FightLevel });
+    return Code === 0 && this.succeeds("DungeonFinish", { Id: DungeonTypeLampId, Level: FightLevel });
   }
 
   private lineUp(Type: number) {
     const best = this.record.GloopManager.values().sort((a, b) => b.Level - a.Level);
-    this.asks("SetBattleLineup", {
+    this.succeeds("SetBattleLineup", {
       Type,
       BlopIds: best
         .slice(0, 3)
@@ -163,25 +163,25 @@ export class KeenPlayer {
 
   private climb() {
     this.lineUp(WestJourneyId);
-    return this.asks("WestJourneyFightResult");
+    return this.succeeds("WestJourneyFightResult");
   }
 
   private rideTrial() {
     this.lineUp(DungeonMountId);
-    return this.asks("MountJourneyFightResult", {
+    return this.succeeds("MountJourneyFightResult", {
       DungeonMountLevel: this.record.DungeonMgr.Records.get(DungeonMountId) ?? 1,
     });
   }
 
   private fightOther() {
-    this.asks("ArenaRankInfo");
+    this.succeeds("ArenaRankInfo");
     const [TargetPlayerId] = this.record.ArenaInfo.CurrChallengeList.keys().map(Number);
-    return this.asks("ArenaChallenge", { TargetPlayerId });
+    return this.succeeds("ArenaChallenge", { TargetPlayerId });
   }
 
   private joinGuild() {
     const open = allGuilds(this.player.players).filter(({ joinType }) => joinType === GuildJoinType.Free);
-    return open.some(({ id }) => this.asks("GuildJoin", { GuildId: id }));
+    return open.some(({ id }) => this.succeeds("GuildJoin", { GuildId: id }));
   }
 
   private fightGuildBoss() {
@@ -189,7 +189,7 @@ export class KeenPlayer {
     const stage = tables.GuildBossConfigData.getField(guild?.bossId ?? 0, "SceneId");
     const tickets = () => countOf(this.record, GUILD_BOSS_TICKET);
     const before = tickets();
-    return stage !== undefined && this.tellVictory(stage) && tickets() < before;
+    return stage !== undefined && this.reportVictory(stage) && tickets() < before;
   }
 
   // Growth
@@ -197,31 +197,31 @@ export class KeenPlayer {
   private empty() {
     const { HookRewardManger: clock } = this.record;
     const before = clock.GoldGetRewardTime;
-    return this.asks("Get_Hook_Reward") && clock.GoldGetRewardTime > before;
+    return this.succeeds("Get_Hook_Reward") && clock.GoldGetRewardTime > before;
   }
 
   private dig() {
     const { Items } = this.record.MineManager;
-    if (Items.size === 0) this.asks("MineOpen");
+    if (Items.size === 0) this.succeeds("MineOpen");
     const [next] = Items.values()
       .filter(({ Bright, SlotType: slot }) => Bright && slot !== SlotType.Blank)
       .sort((a, b) => b.OreType - a.OreType || b.Y - a.Y);
     return (
-      next !== undefined && this.asks("MineDig", { Deep: next.Y, X: next.X, ItemType: MineTool.Pickaxe })
+      next !== undefined && this.succeeds("MineDig", { Deep: next.Y, X: next.X, ItemType: MineTool.Pickaxe })
     );
   }
 
   private study() {
-    this.asks("ResearchCenterOpen");
+    this.succeeds("ResearchCenterOpen");
     const { UnlockedNodes } = this.record.ResearchManager;
     return Object.values(tables.ResearchData.getAll()).some(({ ID }) =>
-      this.asks("ResearchNodeEnhance", { NodeId: ID, Stage: (UnlockedNodes.get(ID)?.Stage ?? 0) + 1 }),
+      this.succeeds("ResearchNodeEnhance", { NodeId: ID, Stage: (UnlockedNodes.get(ID)?.Stage ?? 0) + 1 }),
     );
   }
 
   private drawHero() {
-    const isDrawn = [10, 1].some((DrawCount) => this.asks("RoleDraw", { DrawCount }));
-    for (const { ID } of Object.values(gloopBook.getAll())) this.asks("GloopActivate", { GloopId: ID });
+    const isDrawn = [10, 1].some((DrawCount) => this.succeeds("RoleDraw", { DrawCount }));
+    for (const { ID } of Object.values(gloopBook.getAll())) this.succeeds("GloopActivate", { GloopId: ID });
     return isDrawn;
   }
 
@@ -230,35 +230,36 @@ export class KeenPlayer {
     const heroes = this.record.GloopManager.values().sort((a, b) => order * (a.Level - b.Level));
     return heroes.some(
       ({ ID }) =>
-        this.asks("GloopPromote", { GloopId: ID }) || this.asks("GloopUpgrade", { GloopId: ID, Count: 10 }),
+        this.succeeds("GloopPromote", { GloopId: ID }) ||
+        this.succeeds("GloopUpgrade", { GloopId: ID, Count: 10 }),
     );
   }
 
   private raiseRelic() {
-    if (this.asks("RemainsFindNew")) return true;
+    if (this.succeeds("RemainsFindNew")) return true;
     return this.record.RemainsManager.Remains.values().some(({ ID }) =>
-      this.asks("RemainsUpgrade", { ItemId: ID, Count: 1 }),
+      this.succeeds("RemainsUpgrade", { ItemId: ID, Count: 1 }),
     );
   }
 
   private learn() {
     const known = this.record.MasteryManager.NodeStageMap;
     return Object.values(tables.ProficiencyConfigData.getAll()).some(({ ID }) =>
-      this.asks("MasteryEnhance", { NodeId: ID, Stage: Number(known.get(ID) ?? 0) + 1 }),
+      this.succeeds("MasteryEnhance", { NodeId: ID, Stage: Number(known.get(ID) ?? 0) + 1 }),
     );
   }
 
   private feedMount() {
     const tiers = Object.values(tables.BaseMountConfigData.getAll());
     const mount = tiers.find(({ Rank }) => Rank === this.record.MountMgr.MountTier)?.BaseMountItemId;
-    return this.asks("Mount_Upgrade", { MountId: mount ?? 0 });
+    return this.succeeds("Mount_Upgrade", { MountId: mount ?? 0 });
   }
 
   /** Harvests ripe crops first. */
   private plant(CropSeedId: number) {
     for (let CropUid = 1; CropUid <= this.planted; CropUid++)
-      this.asks("DomainFarmCropTake", { CropUid, TarPlayerId: this.player.id });
-    const isPlanted = PLOTS.some((PlotId) => this.asks("DomainFarmCropPlant", { CropSeedId, PlotId }));
+      this.succeeds("DomainFarmCropTake", { CropUid, TarPlayerId: this.player.id });
+    const isPlanted = PLOTS.some((PlotId) => this.succeeds("DomainFarmCropPlant", { CropSeedId, PlotId }));
     if (isPlanted) this.planted++;
     return isPlanted;
   }

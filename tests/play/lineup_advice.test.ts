@@ -1,12 +1,12 @@
 import { beforeAll, expect, it } from "vitest";
-import { RewardStatus } from "#scripts/global/facts/game_enums";
+import { RewardStatus } from "#scripts/global/definitions/game_enums";
 import { LineupRecommend } from "#scripts/lineup_recommend/lineup_recommend";
 import { LineupRecommendCell } from "#scripts/lineup_recommend/lineup_recommend_cell";
 import type { LineupRecommendWindow } from "#scripts/lineup_recommend/lineup_recommend_window";
 import { addGloop } from "#server/game/bag";
 import type { Player } from "#server/game/player";
-import { Code } from "#server/game/refusal";
-import { ask } from "../server/game/newcomer";
+import { Code } from "#server/game/request_error";
+import { ask } from "../server/game/new_player";
 import { type OpenGame, openGame } from "../support/open_game";
 import { enterHall, startServices } from "../support/real_services";
 

@@ -7,40 +7,40 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataTask } from "#scripts/game_data/gamedata_task";
 import { type ItemStack, readStacks } from "#scripts/game_data/item_stacks";
 import { TaskConst } from "#scripts/game_data/task_const";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GuideManager } from "#scripts/guide/guide_manager";
 import { GuideTargetHandler } from "#scripts/guide/guide_target_handler";
 import type { HallBottomView } from "#scripts/hall/hall_bottom_view";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
 import { give } from "#server/game/bag";
-import { pairs } from "#server/game/items";
+import { readItemPairs } from "#server/game/items";
 import type { Player } from "#server/game/player";
 import { openGame } from "../support/open_game";
 import { enterHall, startServices } from "../support/real_services";
-import { errands, intruders } from "./errands";
-import { Finger, putAway } from "./finger";
+import { coveringWindows, errands } from "./errands";
+import { closeWindow, Finger } from "./finger";
 
 const COIN = 11011002;
 const { Completed } = TaskConst.TaskState;
 
 /** After this quest, only strength matters. */
-const LAST = 51010044;
+const LAST_QUEST = 51010044;
 /** Maximum game seconds for one quest. */
-const PATIENCE = 800;
-const BEAT = 0.5;
+const TIMEOUT_SECONDS = 800;
+const BEAT_SECONDS = 0.5;
 /** After this many beats without a hint from the guide, the player acts on their own. */
-const ALONE = 4;
+const MAX_BEATS_WITHOUT_HINT = 4;
 /** From this quest on, the player gets extra coins, which only shortens the fights. */
-const RICH_FROM = 51010014;
-const PURSE = 100_000_000_000;
+const FIRST_RICH_QUEST = 51010014;
+const EXTRA_COINS = 100_000_000_000;
 
 /** Windows that close by themselves. */
-const NOTES = ["msg_box_tip", "fp_change_window", "fp_big_change_window"];
+const TRANSIENT_WINDOWS = ["msg_box_tip", "fp_change_window", "fp_big_change_window"];
 const POOLS: Record<string, number> = { equip: 0, skill: 1, partner: 2 };
 const PROPERTIES = ["AttackProp", "HpProp"];
 /** Number of beats for upgrades before the player calls a boss again. */
-const RALLY = 25;
+const RALLY_BEATS = 25;
 
 it("leads through all main quests, each of which can be done and pays", { timeout: 300_000 }, async () => {
   const game = await openGame();
@@ -55,7 +55,7 @@ it("leads through all main quests, each of which can be done and pays", { timeou
   const isDone = () => GameDataTask.getDailyTaskState(quest()) === Completed;
   const screens = () =>
     ViewFactory.getAllViewsInfo().filter(
-      (info) => !NOTES.includes(info.split(".")[0]) && !/false$/.test(info),
+      (info) => !TRANSIENT_WINDOWS.includes(info.split(".")[0]) && !/false$/.test(info),
     );
   let [alone, worked] = [0, 0];
 
@@ -66,17 +66,17 @@ it("leads through all main quests, each of which can be done and pays", { timeou
   async function claim(id: number) {
     // A tap right after another one may be ignored as a double tap.
     for (let i = 0; i < 10 && quest() === id; i++) {
-      for (const window of ViewFactory.getAllViews(true)) putAway(window);
+      for (const window of ViewFactory.getAllViews(true)) closeWindow(window);
       game.tap(bar);
-      await game.play(BEAT);
+      await game.play(BEAT_SECONDS);
     }
   }
 
   /** Works on the quest in its window. Returns false if that can't be reached from here. */
-  async function runErrand() {
+  async function workInWindow() {
     const next = isDone() ? undefined : errands[ConfigLoad.TaskConfigData.getOne(quest())?.typeId ?? ""]?.();
     if (!next) return false;
-    for (const window of intruders()) putAway(window);
+    for (const window of coveringWindows()) closeWindow(window);
     await finger.press(next);
     return true;
   }
@@ -88,7 +88,7 @@ it("leads through all main quests, each of which can be done and pays", { timeou
     if (todo === "ShopDraw")
       return finger.reach(GuideTargetHandler.getTarget({ type: "draw", index: POOLS[`${argument_1}`] ?? 0 }));
     const call = find("main/hall_main_view/fighting/boss_view/call:but");
-    if (++worked % RALLY === 0 && call.activeInHierarchy) game.tap(call);
+    if (++worked % RALLY_BEATS === 0 && call.activeInHierarchy) game.tap(call);
     for (const prop of typeId === "strengthen_base_attr_level" ? [`${argument_1}`] : PROPERTIES)
       await finger.raise(prop);
   }
@@ -104,50 +104,54 @@ it("leads through all main quests, each of which can be done and pays", { timeou
       else game.tap(find("main/hall_main_view/fighting"));
       return;
     }
-    if (await runErrand()) return;
+    if (await workInWindow()) return;
     if (screens().length > 0) {
-      if (alone >= ALONE) for (const window of ViewFactory.getAllViews(true)) putAway(window);
+      if (alone >= MAX_BEATS_WITHOUT_HINT)
+        for (const window of ViewFactory.getAllViews(true)) closeWindow(window);
       Notifier.trigger(GameEventType.GUIDE_TRY_START);
       return;
     }
     const page = tabs.selectIdx;
     const isAtWork = !isDone() && ConfigLoad.TaskConfigData.getOne(quest())?.todo;
-    if (page !== null && !isAtWork) return void (alone >= ALONE && game.tap(tabs.toggles[page].node));
+    if (page !== null && !isAtWork)
+      return void (alone >= MAX_BEATS_WITHOUT_HINT && game.tap(tabs.toggles[page].node));
     if (!isDone()) return work();
   }
 
   const road: number[] = [];
-  while (quest() && quest() <= LAST) {
+  while (quest() && quest() <= LAST_QUEST) {
     const id = quest();
     road.push(id);
     const text = bar.find("content:lab")?.getComponent<Label>("Label")?.text ?? "";
     const name = `${id} "${text}"`;
     expect(text, name).toMatch(/^[A-Z][^_]+$/);
-    if (id >= RICH_FROM) {
-      give(record, [{ itemId: COIN, count: PURSE }]);
+    if (id >= FIRST_RICH_QUEST) {
+      give(record, [{ itemId: COIN, count: EXTRA_COINS }]);
       service.deliver();
     }
     const isFree = () => tabs.selectIdx === null && screens().length === 0 && isDone();
     let seconds = 0;
     for (
       ;
-      seconds < PATIENCE &&
+      seconds < TIMEOUT_SECONDS &&
       quest() === id &&
       !(isFree() && (!GuideManager.current || GuideManager.current.target?.type === "main_task"));
-      seconds += BEAT
+      seconds += BEAT_SECONDS
     ) {
-      await game.play(BEAT);
+      await game.play(BEAT_SECONDS);
       await act();
     }
     expect(isDone() || quest() !== id, `${name} is not completed`).toBe(true);
     await claim(id);
     // The record changes a moment before the response is published.
-    await game.play(BEAT);
-    const promised = pairs(ConfigLoad.TaskConfigData.getField(id, "rewards") ?? []);
+    await game.play(BEAT_SECONDS);
+    const promised = readItemPairs(ConfigLoad.TaskConfigData.getField(id, "rewards") ?? []);
     const owed = promised.map(({ itemId, count }) => ({ ItemId: itemId, Count: count }));
     expect(paid.splice(0), `rewards of ${name}`).toEqual(owed);
   }
   const all = Object.keys(ConfigLoad.TaskConfigData.getAll()).map(Number);
-  expect(road).toEqual(all.filter((id) => id <= LAST && ConfigLoad.TaskConfigData.isMainTask(id)).sort());
+  expect(road).toEqual(
+    all.filter((id) => id <= LAST_QUEST && ConfigLoad.TaskConfigData.isMainTask(id)).sort(),
+  );
   service.close();
 });

@@ -17,11 +17,11 @@ import { enterHall, type RealServices, startServices } from "../support/real_ser
  * Run `NEWCOMERS=40 npx vitest run tests/play/newcomers.test.ts` before releasing a change of the first
  * minutes.
  */
-const NEWCOMERS = Number(process.env.NEWCOMERS ?? 3);
-const FIRST = Number(process.env.FIRST_NEWCOMER ?? 1);
-const MINUTES = 10;
+const NEWCOMER_COUNT = Number(process.env.NEWCOMERS ?? 3);
+const FIRST_NEWCOMER = Number(process.env.FIRST_NEWCOMER ?? 1);
+const MINUTE_COUNT = 10;
 /** Share of taps that follow the pointer. The others are random. */
-const OBEDIENCE = 0.6;
+const OBEDIENCE_SHARE = 0.6;
 
 let game: OpenGame;
 beforeEach(async () => {
@@ -29,7 +29,7 @@ beforeEach(async () => {
 }, 60_000);
 
 /** Returns a random number generator, which repeats its numbers for the same seed. */
-function chanceOf(seed: number) {
+function seededRandom(seed: number) {
   let state = seed * 2_654_435_761;
   return () => {
     state = (Math.imul(state ^ (state >>> 15), 2_246_822_519) + 0x9e3779b9) | 0;
@@ -38,7 +38,7 @@ function chanceOf(seed: number) {
 }
 
 /** Buttons that would end the test, because they leave or restart the game or delete the account. */
-const EXITS = /exit|logout|restart|cancel_account|delete|switch/i;
+const LEAVING_BUTTONS = /exit|logout|restart|cancel_account|delete|switch/i;
 
 function find(node: Node, matches: (node: Node) => boolean): Node | undefined {
   if (!node.activeInHierarchy) return undefined;
@@ -56,7 +56,7 @@ class Newcomer {
     seed: number,
     private readonly hall: HallScene,
   ) {
-    this.chance = chanceOf(seed);
+    this.chance = seededRandom(seed);
   }
 
   between(low: number, high: number) {
@@ -66,15 +66,15 @@ class Newcomer {
   /** Touches the screen once. The topmost node gets the touch. */
   act() {
     const top = topWindow();
-    if (top && this.chance() < OBEDIENCE) return this.leave(top);
+    if (top && this.chance() < OBEDIENCE_SHARE) return this.leave(top);
     const step = GuideManager.current;
     const target = step && GuideTargetHandler.getTarget(step.target);
-    if (target instanceof Node && this.chance() < OBEDIENCE) return touches.tap(target);
+    if (target instanceof Node && this.chance() < OBEDIENCE_SHARE) return touches.tap(target);
     if (typeof target === "number")
       return drag(0, -300, 0, target === GuideUpgradeProp.ScrollUp ? -60 : -540);
     // A page is closed with the tab that opens it.
     const { selectIdx, toggles } = this.hall.bottomBar;
-    if (selectIdx !== null && this.chance() < OBEDIENCE) return touches.tap(toggles[selectIdx].node);
+    if (selectIdx !== null && this.chance() < OBEDIENCE_SHARE) return touches.tap(toggles[selectIdx].node);
     const { width, height } = engine.view;
     const [x, y] = [this.between(-width / 2, width / 2), this.between(-height / 2, height / 2)];
     touches.start(1, x, y);
@@ -84,7 +84,10 @@ class Newcomer {
   private leave(window: Node) {
     const slider = find(window, ({ name }) => name === "slider");
     if (slider) return slide(slider);
-    const way = find(window, ({ name }) => /close|back:|confirm|sure/i.test(name) && !EXITS.test(name));
+    const way = find(
+      window,
+      ({ name }) => /close|back:|confirm|sure/i.test(name) && !LEAVING_BUTTONS.test(name),
+    );
     if (way) return touches.tap(way);
     const { width, height } = engine.view;
     const [x, y] = [this.between(-width / 2, width / 2), height / 2 - 4];
@@ -115,8 +118,8 @@ const summons = ({ record }: Player) =>
 /** Returns the seconds until the first summon; undefined if there is none. */
 async function play(services: RealServices, player: Player, newcomer: Newcomer) {
   const cut = Math.round(newcomer.between(5, 300));
-  for (let second = 0; second < MINUTES * 60; second++) {
-    if (second === cut) services.cut();
+  for (let second = 0; second < MINUTE_COUNT * 60; second++) {
+    if (second === cut) services.disconnect();
     // The connection returns as soon as the game requests it.
     if (second > cut && !core.TCP.isOpened()) services.reopen();
     await game.play(newcomer.between(0.5, 1.5));
@@ -126,7 +129,7 @@ async function play(services: RealServices, player: Player, newcomer: Newcomer) 
   return undefined;
 }
 
-it.each(Array.from({ length: NEWCOMERS }, (_, i) => [FIRST + i]))(
+it.each(Array.from({ length: NEWCOMER_COUNT }, (_, i) => [FIRST_NEWCOMER + i]))(
   "new player %i reaches the first summon, despite random taps and a lost connection",
   { timeout: 300_000 },
   async (seed) => {

@@ -3,31 +3,31 @@ import { fakeClock } from "#engine/clock";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { BOSS_TICKET } from "#scripts/game_data/rules/guild_rules";
 import { AppConst } from "#scripts/protocol/app_const";
-import { countOf, give, stackOf } from "#server/game/bag";
-import { seedChance } from "#server/game/chance";
+import { countOf, getOrCreateStack, give } from "#server/game/bag";
 import type { Player } from "#server/game/player";
-import { happened, type Quest } from "#server/game/quest_book";
+import { advanceQuests, type Quest } from "#server/game/quest_progress";
+import { seedRandom } from "#server/game/random";
 import { tables } from "#server/game/tables";
-import { ask, newcomer } from "../server/game/newcomer";
+import { ask, createNewPlayer } from "../server/game/new_player";
 import { KeenPlayer } from "./keen_player";
 
 /** Quest and stage at the start of the second day. Other tests cover the time before. */
 const [QUEST, STAGE] = [51010045, 220103095];
 /** Even a fast player needs more visits than this to reach the late quests. */
-const VISITS = 28;
-const HALF_A_DAY = 12 * 3_600_000;
+const MIN_VISITS = 28;
+const HALF_DAY_MS = 12 * 3_600_000;
 /** Levels of the main line that are won on each visit. */
-const PACE = 15;
-const KILLS = 300;
+const LEVELS_PER_VISIT = 15;
+const KILL_COUNT = 300;
 /** Maximum number of visits in a row without a completed quest. */
-const PATIENCE = 3;
-const SUMMONS = [1, 2, 3];
+const MAX_VISITS_WITHOUT_QUEST = 3;
+const SUMMON_POOLS = [1, 2, 3];
 /** Progress of a casual player on two days. */
-const LIFE = [
+const CASUAL_PROGRESS = [
   { day: 45, level: 654, bossRush: 69, journey: 79, research: 65 },
   { day: 75, level: 692, bossRush: 84, journey: 94, research: 74 },
 ];
-const [LATE_QUEST, LATE_PATIENCE] = [51010160, 7];
+const [LATE_QUEST, MAX_LATE_VISITS_WITHOUT_QUEST] = [51010160, 7];
 const CARROT_SEEDS = { itemId: 11210001, count: 4 };
 const HERO_LEVEL = 300;
 const [GUILD_DEPTH, GUILD_PRICE] = [80, { itemId: 11011001, count: 200_000 }];
@@ -36,7 +36,7 @@ const [NEWCOMER, MASTER] = [220101011, 220701101];
 const { TaskConfigData, TaskPoolConfigData } = tables;
 const main = Object.values(TaskConfigData.getAll()).filter(({ ID }) => TaskConfigData.isMainTask(ID));
 const last = main[main.length - 1].ID;
-const FIRST_OF_VETERANS = TaskPoolConfigData.getField(3, "argument_1") as number;
+const FIRST_VETERAN_QUEST = TaskPoolConfigData.getField(3, "argument_1") as number;
 
 const time = fakeClock();
 afterAll(time.restore);
@@ -55,7 +55,7 @@ function stageAt(level: number) {
 
 /** Returns a casual player's progress on a day, interpolated between the two known days. */
 function lifeOn(day: number) {
-  const [from, to] = LIFE;
+  const [from, to] = CASUAL_PROGRESS;
   const on = (what: keyof typeof from) =>
     Math.floor(from[what] + ((to[what] - from[what]) * (day - from.day)) / (to.day - from.day));
   return { level: on("level"), bossRush: on("bossRush"), journey: on("journey"), research: on("research") };
@@ -69,7 +69,7 @@ function questOf({ record }: Player) {
 
 /** Creates a player at a main quest and a stage. `state` is the quest's progress. */
 function playerAt(quest: number, stage: number, state = {}) {
-  const player = newcomer();
+  const player = createNewPlayer();
   const tasks = player.record.GameSimpleTaskManager;
   tasks.remove(questOf(player).ID);
   tasks.add(quest, Object.assign(new GameEntity.GameSimpleTask(), { ID: quest }, state));
@@ -87,7 +87,7 @@ function visitor(player: Player) {
   /** Summons only as often as the quest requires. */
   function summon({ ID, count }: Quest) {
     const isMissing = () => (record.GameSimpleTaskManager.get(ID)?.count ?? 0) < count;
-    for (const drawType of SUMMONS)
+    for (const drawType of SUMMON_POOLS)
       while (isMissing() && ask(player, "Draw_Card", { drawType, drawMode: "min_draw" }).Code === 0);
   }
 
@@ -105,9 +105,9 @@ function visitor(player: Player) {
     walk(levels: number) {
       const stage = stageAt(levelOf(record.MaxProgress) + levels);
       Object.assign(record, { CurProgress: stage, MaxProgress: stage });
-      happened(record, "challenge_any_chapter_count", levels);
-      happened(record, "kill_enemy_count", KILLS);
-      happened(record, "strengthen_base_attr_level", 20, "AttackProp");
+      advanceQuests(record, "challenge_any_chapter_count", levels);
+      advanceQuests(record, "kill_enemy_count", KILL_COUNT);
+      advanceQuests(record, "strengthen_base_attr_level", 20, "AttackProp");
     },
 
     /** Works on the quests, except for the types in `elsewhere`, whose progress the test sets. */
@@ -116,28 +116,28 @@ function visitor(player: Player) {
       waiting = workOff(elsewhere) > 0 ? 0 : waiting + 1;
       const { ID, typeId } = questOf(player);
       expect(waiting, `${ID} ${typeId} takes too long`).toBeLessThanOrEqual(patience);
-      time.advance(HALF_A_DAY);
+      time.advance(HALF_DAY_MS);
     },
   };
 }
 
 it("has goals for weeks, and one that can be reached on nearly every visit", { timeout: 300_000 }, () => {
-  seedChance(7);
+  seedRandom(7);
   const player = playerAt(QUEST, STAGE);
   const { walk, work } = visitor(player);
   let visits = 0;
   for (; questOf(player).ID < LATE_QUEST; visits++) {
-    walk(PACE);
-    work(PATIENCE);
+    walk(LEVELS_PER_VISIT);
+    work(MAX_VISITS_WITHOUT_QUEST);
   }
-  expect(visits).toBeGreaterThan(VISITS);
+  expect(visits).toBeGreaterThan(MIN_VISITS);
 });
 
 it("leads a casual player to the last goal, and once through the quests for veterans", {
   timeout: 300_000,
 }, () => {
-  seedChance(7);
-  const [{ day: first, level }] = LIFE;
+  seedRandom(7);
+  const [{ day: first, level }] = CASUAL_PROGRESS;
   const player = playerAt(LATE_QUEST, stageAt(level));
   const { walk, work } = visitor(player);
   const { DungeonMgr, GloopManager } = player.record;
@@ -149,17 +149,17 @@ it("leads a casual player to the last goal, and once through the quests for vete
     reached = questOf(player).ID;
     const [before, now] = [day, day + 0.5].map(lifeOn);
     walk(now.level - before.level);
-    happened(player.record, "complete_research", now.research - before.research);
+    advanceQuests(player.record, "complete_research", now.research - before.research);
     DungeonMgr.Records.add(AppConst.DungeonTypeBossRushId, now.bossRush);
     DungeonMgr.Records.add(AppConst.WestJourneyId, now.journey);
-    work(LATE_PATIENCE, ["complete_research", "dungeon_level"]);
+    work(MAX_LATE_VISITS_WITHOUT_QUEST, ["complete_research", "dungeon_level"]);
   }
 });
 
 it("repeats the last series of quests after its end", () => {
   const player = playerAt(last, MASTER, { count: 1000 });
   expect(ask(player, "TaskGetReward", { TaskId: last }).Code).toBe(0);
-  expect(questOf(player).ID).toBe(FIRST_OF_VETERANS);
+  expect(questOf(player).ID).toBe(FIRST_VETERAN_QUEST);
 });
 
 it("gives a ticket with a quest for the guild boss if the player has none left", () => {
@@ -171,7 +171,7 @@ it("gives a ticket with a quest for the guild boss if the player has none left",
     player.record.MineManager.Deep = GUILD_DEPTH;
     give(player.record, [GUILD_PRICE]);
     ask(player, "GuildCreate", { Name: "", IconId: 3, JoinType: 1, JoinCondition: 1 });
-    stackOf(player.record, BOSS_TICKET).Count = 0;
+    getOrCreateStack(player.record, BOSS_TICKET).Count = 0;
     ask(player, "TaskGetReward", { TaskId: before.ID });
     expect([questOf(player).ID, countOf(player.record, BOSS_TICKET)]).toEqual([ID, 1]);
   }
@@ -187,7 +187,7 @@ it("skips quests for features that are still locked", () => {
 
 it("continues on the next day for players who had completed all quests", () => {
   const player = playerAt(QUEST, STAGE, { count: 1, getReward: 1 });
-  time.advance(2 * HALF_A_DAY);
+  time.advance(2 * HALF_DAY_MS);
   ask(player, "Get_Hook_Reward");
   expect(questOf(player).ID).toBeGreaterThan(QUEST);
 });

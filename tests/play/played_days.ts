@@ -22,18 +22,17 @@ import { Store } from "#server/store";
 import { KeenPlayer } from "./keen_player";
 import { CLIENT, SimplePlayer, send, USER } from "./simple_player";
 
-/** Milliseconds per frame. */
-const FRAME = 50;
-const HALF_AN_HOUR = 1_800_000;
+const FRAME_MS = 50;
+const HALF_HOUR_MS = 1_800_000;
 /** Milliseconds, longer than any dungeon fight. */
-const PATIENCE = 400_000;
-const LONGEST_RACE = 1_200_000;
+const TIMEOUT_MS = 400_000;
+const MAX_RACE_MS = 1_200_000;
 /** Ad placements for blessings, summons and the idle box. */
-const ADS = [151, 152, 153, 15, 16, 17, 11];
+const AD_PLACEMENTS = [151, 152, 153, 15, 16, 17, 11];
 /** The server's value for a lost stage. */
 const LOST = 1;
 /** Number of parts of the half hour. The player visits the dungeons before each part. */
-const PERIODS = 6;
+const PERIOD_COUNT = 6;
 
 const time = fakeClock();
 afterAll(time.restore);
@@ -51,7 +50,7 @@ export class PlayedDays {
   readonly player: SimplePlayer;
   readonly record: GamePlayer;
   private readonly service: GameService;
-  private readonly notes: Player["notes"];
+  private readonly notes: Player["serverState"];
   private readonly keen: KeenPlayer;
   private now = 0;
 
@@ -77,16 +76,16 @@ export class PlayedDays {
     this.player = new SimplePlayer(mirror as FightingPlayer);
     const player = players.get(USER) as Player;
     this.record = player.record;
-    this.notes = player.notes;
+    this.notes = player.serverState;
     this.keen = new KeenPlayer(player, time.advance, () => this.player.level);
   }
 
   /** Plays half an hour on the main line, with regular visits to these dungeons, and then everything else. */
   play(dungeons: readonly number[]) {
     const days = dungeons.map((): DungeonDay => ({ level: 0, fights: [] }));
-    for (let period = 0; period < PERIODS; period++) {
+    for (let period = 0; period < PERIOD_COUNT; period++) {
       for (const [place, id] of dungeons.entries()) this.climb(id, days[place]);
-      this.playMainLine(HALF_AN_HOUR / PERIODS);
+      this.playMainLine(HALF_HOUR_MS / PERIOD_COUNT);
     }
     this.keen.playOn();
     this.service.deliver();
@@ -110,7 +109,7 @@ export class PlayedDays {
     const race = notes.runs?.race;
     if (!race?.stage) return 0;
     GameClient.doConsoleCommand(["champion_fight", CLIENT, line.join()]);
-    for (let passed = 0, { stage } = race; passed < LONGEST_RACE && race.stage; passed += FRAME) {
+    for (let passed = 0, { stage } = race; passed < MAX_RACE_MS && race.stage; passed += FRAME_MS) {
       this.pass();
       if (race.stage && race.stage !== stage)
         GameClient.doConsoleCommand(["champion_next_fight", race.stage]);
@@ -121,8 +120,8 @@ export class PlayedDays {
   }
 
   sleep() {
-    time.advance(TIME_ONE_DAY_MSEC - HALF_AN_HOUR);
-    this.service.lookRound();
+    time.advance(TIME_ONE_DAY_MSEC - HALF_HOUR_MS);
+    this.service.settleOnlinePlayers();
     send("Get_Hook_Reward");
   }
 
@@ -133,8 +132,8 @@ export class PlayedDays {
   private playMainLine(duration: number) {
     GameClient.doConsoleCommand(["main_fight_multiple_roles"]);
     for (let passed = 0; passed < duration; passed += 10_000) {
-      for (let frame = 0; frame < 10_000; frame += FRAME) this.pass();
-      if (passed % 60_000 === 0) for (const placement of ADS) send("ADSGetReward", placement, 0);
+      for (let frame = 0; frame < 10_000; frame += FRAME_MS) this.pass();
+      if (passed % 60_000 === 0) for (const placement of AD_PLACEMENTS) send("ADSGetReward", placement, 0);
       this.player.spend();
     }
   }
@@ -158,7 +157,7 @@ export class PlayedDays {
   private fight(id: number, level: number) {
     const { notes } = this;
     GameClient.doConsoleCommand(["switch_fight", id, level]);
-    for (let passed = 0; passed < PATIENCE; passed += FRAME) {
+    for (let passed = 0; passed < TIMEOUT_MS; passed += FRAME_MS) {
       const before = notes.dungeonRun;
       this.pass();
       const run = notes.dungeonRun;
@@ -174,8 +173,8 @@ export class PlayedDays {
   }
 
   private pass() {
-    this.now += FRAME;
-    time.advance(FRAME);
-    GameClient.updateScript(this.now, FRAME);
+    this.now += FRAME_MS;
+    time.advance(FRAME_MS);
+    GameClient.updateScript(this.now, FRAME_MS);
   }
 }

@@ -2,14 +2,14 @@ import { beforeAll, beforeEach, expect, it } from "vitest";
 import { GameViewFactory } from "#scripts/client_core/screens/game_view_factory";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { ConfigLoad } from "#scripts/game_data/config_load";
-import { Const } from "#scripts/global/facts/const2";
-import { Jump, JumpTarget } from "#scripts/global/facts/jump";
+import { Const } from "#scripts/global/definitions/const2";
+import { Jump, JumpTarget } from "#scripts/global/definitions/jump";
 import type { ShopView } from "#scripts/shop/shop_view";
-import { stackOf } from "#server/game/bag";
-import { comeTo, own as keep } from "../gear/open_gear";
-import { A, lineUp, own, S, SS } from "../roster/gloops";
+import { getOrCreateStack } from "#server/game/bag";
+import { addGoods as keep, setMainProgress } from "../gear/open_gear";
+import { addGloop, GLOOP_A, GLOOP_S, GLOOP_SS, setLineup } from "../roster/gloops";
 import { type OpenGame, openGame } from "../support/open_game";
-import { type Play, playWithEverything, startAfresh } from "../support/real_services";
+import { type Play, playUnlockedGame, resetGame } from "../support/real_services";
 
 const STAGE = 220601015;
 const [LEVEL_UP, RESEARCH, USE_DUST, FIGHT_BOSS, MOUNT_TRIAL, TALENTS, DIG] = [
@@ -17,57 +17,65 @@ const [LEVEL_UP, RESEARCH, USE_DUST, FIGHT_BOSS, MOUNT_TRIAL, TALENTS, DIG] = [
 ];
 const [DUST, LADLE] = [11013001, 810010001];
 const MAIN_LINE = 1;
-/** Maximum level without stars. */
-const FULL = 100;
-const SKILLS = 1;
-/** Price of the second relic. */
-const SECOND_FIND = 24;
-const HEROES = "personal_role_window/windowNode/sheet/buttons";
+const MAX_LEVEL_WITHOUT_STARS = 100;
+const SKILLS_TAB = 1;
+const SECOND_RELIC_PRICE = 24;
+const HEROES_PATH = "personal_role_window/windowNode/sheet/buttons";
 
 let game: OpenGame;
 let play: Play;
 
 beforeAll(async () => {
   game = await openGame();
-  play = await playWithEverything(game);
-  await play.change(() => comeTo(play.player.record, STAGE, LEVEL_UP));
+  play = await playUnlockedGame(game);
+  await play.change(() => setMainProgress(play.player.record, STAGE, LEVEL_UP));
   // Windows that open at login, and offers for this stage, come first.
   await game.play(3);
 }, 60_000);
 
-beforeEach(() => startAfresh(game));
+beforeEach(() => resetGame(game));
 
 /** Sets a line-up of two gloops at these levels. */
-function fight(levels: [leader: number, second: number], second = SS) {
+function fight(levels: [leader: number, second: number], second = GLOOP_SS) {
   const { record } = play.player;
   for (const id of record.GloopManager.keys()) record.GloopManager.remove(id);
-  own(record, A, { Level: levels[0] });
-  own(record, second, { Level: levels[1] });
-  lineUp(record, MAIN_LINE, [A, second]);
+  addGloop(record, GLOOP_A, { Level: levels[0] });
+  addGloop(record, second, { Level: levels[1] });
+  setLineup(record, MAIN_LINE, [GLOOP_A, second]);
 }
 
 function holdDust(count: number) {
   const { record } = play.player;
   keep(record.RemainsManager.Remains, [LADLE]);
-  stackOf(record, DUST).Count = count;
+  getOrCreateStack(record, DUST).Count = count;
 }
 
 it.each([
-  ["a gloop that can still grow", LEVEL_UP, () => fight([FULL, 5]), `${HEROES}/upgrade:but`],
-  ["a gloop that needs a star", LEVEL_UP, () => fight([FULL, FULL], S), `${HEROES}/break:but`],
+  [
+    "a gloop that can still grow",
+    LEVEL_UP,
+    () => fight([MAX_LEVEL_WITHOUT_STARS, 5]),
+    `${HEROES_PATH}/upgrade:but`,
+  ],
+  [
+    "a gloop that needs a star",
+    LEVEL_UP,
+    () => fight([MAX_LEVEL_WITHOUT_STARS, MAX_LEVEL_WITHOUT_STARS], GLOOP_S),
+    `${HEROES_PATH}/break:but`,
+  ],
   ["the mine", DIG, () => {}, "mine_main_window"],
   ["the lab", RESEARCH, () => {}, "research_main_window"],
   ["the talents", TALENTS, () => {}, "personal_mastery_window"],
   [
     "the next find",
     USE_DUST,
-    () => holdDust(SECOND_FIND),
+    () => holdDust(SECOND_RELIC_PRICE),
     "personal_view/pages/personal_remains_view/btn_find",
   ],
   [
     "a relic's levels",
     USE_DUST,
-    () => holdDust(SECOND_FIND - 1),
+    () => holdDust(SECOND_RELIC_PRICE - 1),
     "personal_remains_window/window/btn_upgrade",
   ],
   ["a source of dust", USE_DUST, () => holdDust(0), "obtain_window/layout/func_item/btn_go"],
@@ -76,10 +84,10 @@ it.each([
 ])("a quest leads to %s, whatever was open last", async (_what, quest, prepare, button) => {
   const { hall, player, change } = play;
   await change(() => {
-    comeTo(player.record, STAGE, quest);
+    setMainProgress(player.record, STAGE, quest);
     prepare();
   });
-  Jump.to(JumpTarget.PersonalView, { pages: SKILLS });
+  Jump.to(JumpTarget.PersonalView, { pages: SKILLS_TAB });
   await game.play(1);
   await game.press(hall.bottomBar.toggles[0].node);
   await game.press(hall.node.find("main/hall_main_view/main_task/task/inner:but"));
@@ -95,7 +103,7 @@ it.each([
 it("a quest for summons opens their page, even if the shop was left on another one", async () => {
   const { hall, player, change } = play;
   const [GIFTS, SUMMONS, DRAW] = [2, 0, 51010058];
-  await change(() => comeTo(player.record, STAGE, DRAW));
+  await change(() => setMainProgress(player.record, STAGE, DRAW));
   const shop = () => GameViewFactory.findView("shop_view")[0]?.getMainComp() as ShopView | undefined;
   const isAt = (page: number) => shop()?.tabs.getTabIdx() === page;
   Jump.to(JumpTarget.ShopView, { pages: GIFTS });

@@ -6,11 +6,11 @@ import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { Zhtw_DrawItem } from "#scripts/draws/zhtw_draw_item";
 import type { Zhtw_DrawRewardWindow } from "#scripts/draws/zhtw_draw_reward_window";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { Const } from "#scripts/global/facts/const2";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { Const } from "#scripts/global/definitions/const2";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import { give } from "#server/game/bag";
 import type { Player } from "#server/game/player";
-import { openSummons } from "../server/game/newcomer";
+import { openSummons } from "../server/game/new_player";
 import { type OpenGame, openGame } from "../support/open_game";
 import { enterHall, startServices } from "../support/real_services";
 
@@ -104,12 +104,12 @@ it("summons at most once a second, and ignores rapid taps", async () => {
 });
 
 /** Seconds, longer than the game waits for any screen. */
-const LATE = 10;
+const LATE_SECONDS = 10;
 const failOnce = () => Promise.reject(new TypeError("Failed to fetch dynamically imported module"));
-const comeLate = () => new Promise<void>((resolve) => scheduler.once({}, () => resolve(), LATE));
+const comeLate = () => new Promise<void>((resolve) => scheduler.once({}, () => resolve(), LATE_SECONDS));
 
 /** Unloads all screens. `first` runs before each one is loaded again, and may delay or fail it. */
-function weakenLine(first: () => Promise<void>) {
+function unloadScreens(first: () => Promise<void>) {
   for (const { path } of assets.bundle().list()) {
     const entry = assets.bundle().find(path, "prefab");
     if (!entry?.module) continue;
@@ -129,15 +129,15 @@ it.each([
   const { openShop, findMax } = await enter();
   // Time passes while the scripts are loading.
   if (first === comeLate) vi.spyOn(assets, "isLoading", "get").mockReturnValue(false);
-  weakenLine(first);
+  unloadScreens(first);
   // The page loads after its first part, and the game gives up on it twice before that.
   for (let tap = 0; tap < taps; tap++) {
     openShop();
-    await game.play(LATE + 1);
+    await game.play(LATE_SECONDS + 1);
   }
   const max = await game.until(findMax);
   for (const left of [3500, 2000]) {
-    await game.play(LATE + 1);
+    await game.play(LATE_SECONDS + 1);
     game.tap(max);
     const window = await game.findWindow<Zhtw_DrawRewardWindow>("zhtw_draw_reward_window");
     expect(GameDataPlayer.getItemCount(GEM)).toBe(left);

@@ -6,8 +6,8 @@ import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { ClientMessageHandle } from "#scripts/protocol/client_message_handle";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { writeFrame } from "#scripts/protocol/frame_codec";
-import { pack, unpackClaim } from "#scripts/protocol/message_pack";
-import { writeAnswer } from "#server/answers";
+import { pack, unpackUntrusted } from "#scripts/protocol/message_pack";
+import { writeResponse } from "#server/write_response";
 import { PLAYER, socket } from "./scripted_socket";
 
 const heard: [event: string, argument: unknown][] = [];
@@ -87,13 +87,13 @@ it("passes a message that has its own sender only to that sender", () => {
 it("reads bare, wrapped, nested and compressed responses", () => {
   const image = { 3: { 5: 0.2 }, 7: "x" };
   const report = Array(100).fill({ _type: 4, TargetId: 7 });
-  const compressed = writeAnswer("LampFightResult", { FightResult: 1, FightInfo: report }, PLAYER);
+  const compressed = writeResponse("LampFightResult", { FightResult: 1, FightInfo: report }, PLAYER);
   const messages = ClientMessageHandle.handleMessage(
     join(
       writeFrame(-1000, PLAYER, pack(pack(image))),
       writeFrame(-6004, PLAYER, pack([[1, 3]])),
       writeFrame(-5804, PLAYER, pack([zlibSync(pack([1, ["hit"], 30])), pack({ 1: { 0: 7 } })])),
-      writeAnswer("WorldBossFightResult", { FightResult: [2, [], 0], Rank: 4 }, PLAYER),
+      writeResponse("WorldBossFightResult", { FightResult: [2, [], 0], Rank: 4 }, PLAYER),
       // Reports arrive compressed, plain, or packed separately.
       compressed,
       ...[report, pack(report)].map((FightInfo) => writeFrame(-5801, PLAYER, pack([1, FightInfo]))),
@@ -114,7 +114,7 @@ it("reads bare, wrapped, nested and compressed responses", () => {
   expect(reports()).toEqual([]);
 });
 
-const good = writeAnswer("HeartBeat", { ServerTs: 1 }, PLAYER);
+const good = writeResponse("HeartBeat", { ServerTs: 1 }, PLAYER);
 const broken = writeFrame(-5050, PLAYER, new Uint8Array([0x92, 0]));
 
 it.each([
@@ -148,7 +148,7 @@ it("stops at an invalid length, and keeps the messages before it", () => {
 });
 
 it("reports the bytes of a broken message, but never those that may contain the token", () => {
-  const login = writeAnswer("Login", { Code: 0, GamePlayer: pack({ 34: "the token" }) }, PLAYER);
+  const login = writeResponse("Login", { Code: 0, GamePlayer: pack({ 34: "the token" }) }, PLAYER);
   ClientMessageHandle.handleMessage(broken);
   ClientMessageHandle.handleMessage(join(login, broken));
   expect(reports()[0]).toContain(
@@ -180,6 +180,6 @@ it("logs messages in debug mode, without secrets and without the hits of a fight
 it("reads the longest fight report, but refuses a million nested lists", () => {
   const hit = { 1: new Uint8Array(40) };
   const report = { 0: new Uint8Array(40), 1: Array(12_000).fill(hit) };
-  expect(unpackClaim(pack(report))).toEqual(report);
-  expect(() => unpackClaim(new Uint8Array(1_000_000).fill(0x91))).toThrow("more values than it can hold");
+  expect(unpackUntrusted(pack(report))).toEqual(report);
+  expect(() => unpackUntrusted(new Uint8Array(1_000_000).fill(0x91))).toThrow("more values than it can hold");
 });

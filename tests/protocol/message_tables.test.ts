@@ -1,6 +1,12 @@
 import { expect, it } from "vitest";
 import { ClientProtocols, ClientProtocolsProto } from "#scripts/protocol/client_protocols";
-import { orderFields, readAnswer, readRequest, splitFrames, writeFrame } from "#scripts/protocol/frame_codec";
+import {
+  orderFields,
+  readRequest,
+  readResponse,
+  splitFrames,
+  writeFrame,
+} from "#scripts/protocol/frame_codec";
 import { CSMessageProto, SCMessageProto } from "#scripts/protocol/message_ids";
 import { pack } from "#scripts/protocol/message_pack";
 import { type MessageInfo, MessageProtoInfo } from "#scripts/protocol/message_proto_info";
@@ -39,7 +45,7 @@ it.each(messages)("transfers all fields of $className in both directions", (info
   const frame = writeFrame(info.protoId, 7, pack(orderFields(info, fields)));
   expect(readRequest(splitFrames(frame).frames[0])).toMatchObject({ info, playerId: 7, fields });
 
-  if (!info.response) return expect(() => readAnswer(info, pack([]))).toThrow(info.className);
+  if (!info.response) return expect(() => readResponse(info, pack([]))).toThrow(info.className);
   const answer = Object.fromEntries(info.response.map((name, index) => [name, value(name, index)]));
-  expect(readAnswer(info, pack(info.response.map((name) => answer[name])))).toEqual(answer);
+  expect(readResponse(info, pack(info.response.map((name) => answer[name])))).toEqual(answer);
 });

@@ -1,16 +1,16 @@
 import { afterEach, expect, it, vi } from "vitest";
-import { arrivals } from "#engine/arrivals";
-import { curtain } from "#engine/curtain";
 import { game } from "#engine/game";
 import { Node } from "#engine/node";
+import { pendingLoads } from "#engine/pending_loads";
 import { scheduler } from "#engine/scheduler";
+import { screenReveal } from "#engine/screen_reveal";
 import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { ask, CONNECTION_LOST, endWarRequests } from "#scripts/protocol/ask";
 import { ClientMessageHandle } from "#scripts/protocol/client_message_handle";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { writeFrame } from "#scripts/protocol/frame_codec";
 import { messageManager } from "#scripts/protocol/message_manager";
+import { CONNECTION_LOST, endWarRequests, sendRequest } from "#scripts/protocol/send_request";
 import { socket } from "./scripted_socket";
 
 const owner = {};
@@ -65,9 +65,9 @@ it("reports an error code before the response, and no other code", () => {
 });
 
 it("sends requests with the same name one after the other", async () => {
-  const first = ask("GloopUpgrade", { GloopId: 1 });
-  const second = ask("GloopUpgrade", { GloopId: 2 });
-  const other = ask("GloopPromote", { GloopId: 3 });
+  const first = sendRequest("GloopUpgrade", { GloopId: 1 });
+  const second = sendRequest("GloopUpgrade", { GloopId: 2 });
+  const other = sendRequest("GloopPromote", { GloopId: 3 });
   expect(asked()).toEqual([1, 3]);
   socket.answer("GloopUpgrade", { Code: 7 });
   expect(await first).toMatchObject({ Code: 7 });
@@ -80,25 +80,25 @@ it("sends requests with the same name one after the other", async () => {
 
 it("a screen that opens only waits for its own requests", () => {
   const screen = game.scene.addChild(new Node("screen"));
-  ask("GloopUpgrade", { GloopId: 1 });
-  expect(arrivals.isWhole(screen)).toBe(true);
-  curtain.isHung = true;
-  curtain.lower(screen, false);
-  ask("GloopPromote", { GloopId: 2 });
-  expect(arrivals.isWhole(screen)).toBe(false);
+  sendRequest("GloopUpgrade", { GloopId: 1 });
+  expect(pendingLoads.isComplete(screen)).toBe(true);
+  screenReveal.isEnabled = true;
+  screenReveal.hideUntilLoaded(screen, false);
+  sendRequest("GloopPromote", { GloopId: 2 });
+  expect(pendingLoads.isComplete(screen)).toBe(false);
   socket.answer("GloopPromote", { Code: 0 });
-  expect(arrivals.isWhole(screen)).toBe(true);
-  curtain.update(() => {});
-  curtain.isHung = false;
+  expect(pendingLoads.isComplete(screen)).toBe(true);
+  screenReveal.update(() => {});
+  screenReveal.isEnabled = false;
 });
 
 it("settles requests without a response when they are sent", async () => {
-  expect(await ask("AfterLogin")).toEqual({});
+  expect(await sendRequest("AfterLogin")).toEqual({});
   expect(socket.requests()).toHaveLength(1);
 });
 
 it("waits for a response as long as the connection is open", async () => {
-  const requests = [ask("Del_Mail", { MailId: 1 }), ask("Del_Mail", { MailId: 2 })];
+  const requests = [sendRequest("Del_Mail", { MailId: 1 }), sendRequest("Del_Mail", { MailId: 2 })];
   scheduler.step(600);
   expect(await Promise.all(requests.map(stateOf))).toEqual(["pending", "pending"]);
   expect(asked()).toEqual([1]);
@@ -108,7 +108,7 @@ it("waits for a response as long as the connection is open", async () => {
 });
 
 it("ends a request whose response can't be read, and continues with the next", async () => {
-  const requests = [ask("Del_Mail", { MailId: 1 }), ask("Del_Mail", { MailId: 2 })];
+  const requests = [sendRequest("Del_Mail", { MailId: 1 }), sendRequest("Del_Mail", { MailId: 2 })];
   const [unreadable, lost] = [writeFrame(-ClientProtocols.Del_Mail.protoId, 0, Uint8Array.of(0xc1)), vi.fn()];
   Notifier.listen(FrameEvent.ANSWER_LOST, lost, owner);
   socket.decodeMessage(unreadable.buffer);
@@ -120,9 +120,9 @@ it("ends a request whose response can't be read, and continues with the next", a
 });
 
 it("ends requests when the connection is lost, and continues after the next login", async () => {
-  const requests = [ask("TaskGetReward", { TaskId: 1 }), ask("TaskGetReward", { TaskId: 2 })];
+  const requests = [sendRequest("TaskGetReward", { TaskId: 1 }), sendRequest("TaskGetReward", { TaskId: 2 })];
   socket.lose();
-  requests.push(ask("TaskGetReward", { TaskId: 3 }));
+  requests.push(sendRequest("TaskGetReward", { TaskId: 3 }));
   for (const request of requests) expect(await request).toEqual({ Code: CONNECTION_LOST });
   expect(asked()).toEqual([1]);
 
@@ -131,7 +131,7 @@ it("ends requests when the connection is lost, and continues after the next logi
   socket.answer("Login", { Code: 0 });
   socket.lose();
   socket.open();
-  const afterwards = ask("TaskGetReward", { TaskId: 4 });
+  const afterwards = sendRequest("TaskGetReward", { TaskId: 4 });
   scheduler.step(0);
   socket.answer("Login", { Code: 16 });
   expect(asked()).toEqual([]);
@@ -144,12 +144,12 @@ it("ends requests when the connection is lost, and continues after the next logi
 it("doesn't end requests that use a connection of their own", async () => {
   const sender = vi.fn();
   ClientMessageHandle.setProtocolSender(ClientProtocols.GVGMarch.protoId, sender);
-  const first = ask("GVGMarch", { TargetId: 1 });
+  const first = sendRequest("GVGMarch", { TargetId: 1 });
   socket.lose();
   expect(await stateOf(first)).toBe("pending");
   endWarRequests();
   expect(await first).toEqual({ Code: CONNECTION_LOST });
-  const second = ask("GVGMarch", { TargetId: 2 });
+  const second = sendRequest("GVGMarch", { TargetId: 2 });
   expect(sender).toHaveBeenCalledTimes(1);
   Notifier.trigger("GVGRegiser", { Code: 0 });
   expect(sender).toHaveBeenCalledTimes(2);

@@ -5,8 +5,8 @@ import { UserInfo } from "#scripts/client_core/phone/user_info";
 import type { ClientProtocols, MessageName } from "#scripts/protocol/client_protocols";
 import { type ClientRequest, readRequest, splitFrames } from "#scripts/protocol/frame_codec";
 import { Message } from "#scripts/protocol/message";
-import type { WrittenFields } from "#scripts/protocol/message_fields";
-import { writeAnswer } from "#server/answers";
+import type { ResponseInput } from "#scripts/protocol/message_fields";
+import { writeResponse } from "#server/write_response";
 
 export const PLAYER = 4_300_000_001;
 
@@ -26,8 +26,8 @@ class ScriptedSocket extends TCPInterface {
     });
   }
 
-  answer<Name extends MessageName>(name: Name, fields: WrittenFields<(typeof ClientProtocols)[Name]>) {
-    for (const message of this.decodeMessage(writeAnswer(name, fields, PLAYER).buffer)) {
+  answer<Name extends MessageName>(name: Name, fields: ResponseInput<(typeof ClientProtocols)[Name]>) {
+    for (const message of this.decodeMessage(writeResponse(name, fields, PLAYER).buffer)) {
       this.Notifier.nextNoInfoLog = true;
       this.Notifier.trigger(`tcp-${message.protoId}`, message);
     }

@@ -6,21 +6,21 @@ import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { GALog } from "#scripts/client_core/reports/ga_log";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { GameEntity } from "#scripts/entity/game_entity";
-import { encodeImage } from "#scripts/entity/image_codec";
-import { answers } from "#scripts/global/facts/answers";
+import { encodeSnapshot } from "#scripts/entity/snapshot_codec";
+import { providers } from "#scripts/global/definitions/providers";
 import { ClientMessageHandle } from "#scripts/protocol/client_message_handle";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { fightReport } from "#scripts/protocol/fight_report";
 import { FIGHT_NOT_TAKEN } from "#scripts/protocol/send_cache";
 import { PLAYER, socket } from "./scripted_socket";
 
-const MAIN = 220101011;
-const NEXT = 220101012;
+const MAIN_STAGE = 220101011;
+const NEXT_STAGE = 220101012;
 const DUNGEON = 230000001;
 const GUILD_BOSS = 240000001;
-const UNKNOWN = 1;
+const UNKNOWN_STAGE = 1;
 
-const kinds: Record<number, number> = { [MAIN]: 1, [NEXT]: 1, [DUNGEON]: 3, [GUILD_BOSS]: 7 };
+const kinds: Record<number, number> = { [MAIN_STAGE]: 1, [NEXT_STAGE]: 1, [DUNGEON]: 3, [GUILD_BOSS]: 7 };
 const player = new GameEntity.GamePlayer();
 const endFightWithCurProgress = vi.fn();
 const repeatFight = vi.fn();
@@ -29,11 +29,11 @@ const analytics = vi.spyOn(GALog, "ga").mockImplementation(() => {});
 Object.assign(globalThis, {
   ConfigLoad: { FieldStateData: { getDataById: (id: number) => kinds[id] && { Type: kinds[id] } } },
 });
-answers.record = () => player;
+providers.record = () => player;
 core.setModule("DataChange", { endFightWithCurProgress, repeatFight });
 
 beforeEach(() => {
-  player.CurProgress = MAIN;
+  player.CurProgress = MAIN_STAGE;
   SystemInfo.CheckFightStartTime = 3;
   SystemInfo.cacheMsgOnSocketUnavailable = 0;
 });
@@ -56,7 +56,7 @@ function check(stage: number, kills = 0, length = 3) {
 const fightBegins = () => ClientMessageHandle.clearSendCacheById(ClientProtocols.FightDataCheck.protoId);
 
 /** Returns the stages whose checks are sent after a login, if the server has the player at `progress`. */
-function stagesSentAfterLogin(progress = MAIN) {
+function stagesSentAfterLogin(progress = MAIN_STAGE) {
   socket.sent.length = 0;
   player.CurProgress = progress;
   ClientMessageHandle.reSendCache();
@@ -66,38 +66,38 @@ function stagesSentAfterLogin(progress = MAIN) {
 function pushProgress(progress: number) {
   const delta = new GameEntity.GamePlayer();
   delta.CurProgress = progress;
-  socket.answer("SynData", { Buff: encodeImage(delta.MsgWriteAll()) });
+  socket.answer("SynData", { Buff: encodeSnapshot(delta.MsgWriteAll()) });
 }
 
 it("repeats the check of a fight that was won on a dead connection until the server has counted it", () => {
   socket.lose();
-  check(MAIN);
+  check(MAIN_STAGE);
   fightBegins();
   socket.open();
-  expect(stagesSentAfterLogin()).toEqual([MAIN]);
-  socket.answer("SynData", { Buff: encodeImage({ 1: 5 }) });
-  expect(stagesSentAfterLogin()).toEqual([MAIN]);
-  pushProgress(NEXT);
+  expect(stagesSentAfterLogin()).toEqual([MAIN_STAGE]);
+  socket.answer("SynData", { Buff: encodeSnapshot({ 1: 5 }) });
+  expect(stagesSentAfterLogin()).toEqual([MAIN_STAGE]);
+  pushProgress(NEXT_STAGE);
   expect(stagesSentAfterLogin()).toEqual([]);
 });
 
 it("compares each check with its own stage", () => {
-  check(MAIN);
-  check(NEXT);
-  expect(stagesSentAfterLogin(NEXT)).toEqual([NEXT]);
+  check(MAIN_STAGE);
+  check(NEXT_STAGE);
+  expect(stagesSentAfterLogin(NEXT_STAGE)).toEqual([NEXT_STAGE]);
   expect(endFightWithCurProgress).toHaveBeenCalledExactlyOnceWith(player);
-  expect(stagesSentAfterLogin(NEXT)).toEqual([NEXT]);
+  expect(stagesSentAfterLogin(NEXT_STAGE)).toEqual([NEXT_STAGE]);
 });
 
 it("matches a response with the oldest check of its kind of fight", () => {
-  for (const stage of [DUNGEON, GUILD_BOSS, DUNGEON, UNKNOWN, MAIN]) check(stage);
+  for (const stage of [DUNGEON, GUILD_BOSS, DUNGEON, UNKNOWN_STAGE, MAIN_STAGE]) check(stage);
   socket.answer("DungeonCheck", { End: 0 });
-  expect(stagesSentAfterLogin()).toEqual([GUILD_BOSS, DUNGEON, UNKNOWN, MAIN]);
+  expect(stagesSentAfterLogin()).toEqual([GUILD_BOSS, DUNGEON, UNKNOWN_STAGE, MAIN_STAGE]);
   socket.answer("GuildBossFightNotify", { Code: 0 });
   fightBegins();
-  expect(stagesSentAfterLogin()).toEqual([DUNGEON, MAIN]);
+  expect(stagesSentAfterLogin()).toEqual([DUNGEON, MAIN_STAGE]);
   socket.answer("ErrorMsg", { Code: 3, Err_ProtoId: ClientProtocols.FightDataCheck.protoId });
-  expect(stagesSentAfterLogin()).toEqual([MAIN]);
+  expect(stagesSentAfterLogin()).toEqual([MAIN_STAGE]);
 });
 
 it.each([
@@ -106,7 +106,7 @@ it.each([
   ["doesn't wait if that is disabled", 0, () => {}, 0],
 ])("%s", (_, seconds, meanwhile, ended) => {
   SystemInfo.CheckFightStartTime = seconds;
-  check(MAIN);
+  check(MAIN_STAGE);
   ClientMessageHandle.reSendCache();
   scheduler.step(2.5);
   meanwhile();
@@ -123,7 +123,7 @@ it("doesn't wait for a fight after the check of a dungeon", () => {
 });
 
 it("never sends one player's fights for another player", () => {
-  check(MAIN);
+  check(MAIN_STAGE);
   UserInfo.playerId = PLAYER + 1;
   expect(stagesSentAfterLogin()).toEqual([]);
 });
@@ -131,16 +131,16 @@ it("never sends one player's fights for another player", () => {
 it("drops the longest check, and no other, if three connections were lost while sending it", () => {
   const refused = vi.fn();
   Notifier.listen("ErrorMsg", refused, refused);
-  check(MAIN);
+  check(MAIN_STAGE);
   check(DUNGEON, 0, 9000);
-  for (let login = 0; login < 2; login++) expect(stagesSentAfterLogin()).toEqual([MAIN, DUNGEON]);
-  expect([refused.mock.calls.length, fightReport.longest]).toEqual([0, 1 << 19]);
-  for (let login = 0; login < 2; login++) expect(stagesSentAfterLogin()).toEqual([MAIN]);
+  for (let login = 0; login < 2; login++) expect(stagesSentAfterLogin()).toEqual([MAIN_STAGE, DUNGEON]);
+  expect([refused.mock.calls.length, fightReport.maxBytes]).toEqual([0, 1 << 19]);
+  for (let login = 0; login < 2; login++) expect(stagesSentAfterLogin()).toEqual([MAIN_STAGE]);
   const { protoId: Err_ProtoId } = ClientProtocols.FightDataCheck;
   expect(refused).toHaveBeenCalledExactlyOnceWith({ Code: FIGHT_NOT_TAKEN, Err_ProtoId });
   expect(repeatFight).toHaveBeenCalledExactlyOnceWith(player);
   // A report that was too long once is too long the next time.
-  expect(fightReport.longest).toBeLessThan(9000);
+  expect(fightReport.maxBytes).toBeLessThan(9000);
   Notifier.ignoreScope(refused);
 });
 

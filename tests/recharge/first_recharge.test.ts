@@ -14,21 +14,21 @@ import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
 import { gamedata_first_multi_recharge as Tiers } from "#scripts/commons/shop/gamedata_first_multi_recharge";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { SystemLock } from "#scripts/game_data/systemLock";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GuideManager } from "#scripts/guide/guide_manager";
 import { DidezaMultiGift } from "#scripts/offers/recharge/dideza_multi_gift";
 import Pack from "#scripts/offers/recharge/gamedata_first_recharge";
 import { AppConst } from "#scripts/protocol/app_const";
 import { messageManager } from "#scripts/protocol/message_manager";
 import { unopenedBoxes } from "#scripts/rewards/unopened_boxes";
-import { stackOf } from "#server/game/bag";
+import { getOrCreateStack } from "#server/game/bag";
 import { creditPurchases } from "#server/game/shop/purchases";
 import { type OpenGame, openGame } from "../support/open_game";
 import { enterHall, startServices } from "../support/real_services";
 import { isLit, textAt } from "../support/seen";
 
 const [FIRST, SECOND, THIRD] = ["H5_P20551_SC01_6", "H5_P20551_SC01_30", "H5_P20551_SC01_68"];
-const PACK = "H5_P20551_XGSC";
+const PACK_PRODUCT = "H5_P20551_XGSC";
 const { Win, Lose } = AppConst.EndReason;
 
 let game: OpenGame;
@@ -41,7 +41,7 @@ beforeAll(async () => {
   services = startServices();
   const player = services.signIn();
   // At the highest VIP level, no level-up window appears between the others.
-  if (player) stackOf(player.record, 11190101).Count = 10_000_000;
+  if (player) getOrCreateStack(player.record, 11190101).Count = 10_000_000;
   // The tutorial would catch the taps.
   SystemInfo.guideOpen = 0;
   const hall = await enterHall(game);
@@ -58,7 +58,7 @@ beforeEach(() => {
 
 async function reach(stage: number) {
   record.MaxProgress = stage;
-  services.service.lookRound();
+  services.service.settleOnlinePlayers();
   await game.play(0.3);
 }
 
@@ -106,7 +106,7 @@ it("leads from the first tier to the gift after the last one", async () => {
   expect([badges(), button(), Tiers.checkIsRed()]).toEqual([[false, true], "Claimed", true]);
   await press(window, "windowNode/multi_tog/tog2");
   expect([badges(), isLit("MultiCanGetAndNewTog")], "one tab not visited").toEqual([[false, false], true]);
-  Tiers.visit(THIRD);
+  Tiers.markVisited(THIRD);
   await game.play(0.2);
   expect(isLit("MultiCanGetAndNewTog")).toBe(false);
 
@@ -118,10 +118,10 @@ it("leads from the first tier to the gift after the last one", async () => {
 
   await buy(SECOND);
   await buy(THIRD);
-  expect(Tiers.present(), "no popup for a bought offer").toBe(false);
+  expect(Tiers.showPopup(), "no popup for a bought offer").toBe(false);
   for (const tier of record.ActivityManager.MultiRechargeMgr.MultiRechargeItems.values())
     tier.UnLockTime -= 2 * TIME_ONE_DAY_SEC;
-  services.service.lookRound();
+  services.service.settleOnlinePlayers();
   await game.play(0.3);
   expect(DidezaMultiGift.isOpen()).toBe(false);
   Tiers.popWindow();
@@ -136,7 +136,7 @@ it("leads from the first tier to the gift after the last one", async () => {
 
   // The second gift contains wings and legend tickets, so these must be unlocked. Other offers must not
   // appear.
-  vi.spyOn(GameDataPopWinds, "offerInPlay").mockReturnValue();
+  vi.spyOn(GameDataPopWinds, "queueOffer").mockReturnValue();
   record.UgcManager.serverOpenTime = 0;
   await reach(220504011);
   game.tap(icon.find("inner:but") as Node);
@@ -168,14 +168,14 @@ it("opens on the tier that a victory has unlocked", () => {
 it("offers a tier after the victory that unlocks it", () => {
   vi.spyOn(Tiers, "canShowEntrance").mockReturnValue(true);
   vi.spyOn(GameDataPlayer.getGamePlayer().ProductMgr, "get").mockReturnValue(undefined);
-  const offer = vi.spyOn(GameDataPopWinds, "offerInPlay").mockReturnValue();
+  const offer = vi.spyOn(GameDataPopWinds, "queueOffer").mockReturnValue();
   for (const [reason, ID] of [
     [Lose, 220103105],
     [Win, 1],
     [Win, 220103105],
   ])
     Notifier.trigger(GameEventType.GAME_FIGHT_END, reason as never, { ID } as never);
-  expect(offer).toHaveBeenCalledExactlyOnceWith(Tiers.present);
+  expect(offer).toHaveBeenCalledExactlyOnceWith(Tiers.showPopup);
   Tiers.index = 0;
 });
 
@@ -218,7 +218,7 @@ it("shows the single pack once, hints at it after lost fights, and marks its glo
   // It would appear again after the next fight, but the player buys it first.
   mine.PatFaceFirstPop = 0;
   end(Win, stage);
-  await buy(PACK);
+  await buy(PACK_PRODUCT);
   await close("reward_show_window");
   await game.play(2);
   expect([isOpen("first_recharge_window"), GameDataRole.newGloop > 0]).toEqual([false, true]);

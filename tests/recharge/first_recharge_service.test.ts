@@ -1,10 +1,10 @@
 import { afterEach, beforeEach, expect, it } from "vitest";
 import { fakeClock } from "#engine/clock";
 import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
-import { stackOf } from "#server/game/bag";
+import { getOrCreateStack } from "#server/game/bag";
 import type { Player } from "#server/game/player";
-import { settle } from "#server/game/upkeep";
-import { ask, newcomer } from "../server/game/newcomer";
+import { settle } from "#server/game/settle";
+import { ask, createNewPlayer } from "../server/game/new_player";
 
 const [FIRST, SECOND] = ["H5_P20551_SC01_6", "H5_P20551_SC01_30"];
 const [GEM, TOKEN_COIN] = [11011001, 11011007];
@@ -14,7 +14,7 @@ let player: Player;
 let time: ReturnType<typeof fakeClock>;
 beforeEach(() => {
   time = fakeClock();
-  player = newcomer();
+  player = createNewPlayer();
 });
 afterEach(() => time.restore());
 
@@ -28,7 +28,7 @@ function reach(stage: number) {
 }
 
 function buy(ProductId: string) {
-  stackOf(player.record, TOKEN_COIN).Count = 10_000;
+  getOrCreateStack(player.record, TOKEN_COIN).Count = 10_000;
   return ask(player, "GameTokenBuyProduct", { ProductId }).Code;
 }
 

@@ -5,11 +5,11 @@ import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TIME_ONE_DAY_SEC, TIME_ONE_HOUR_SEC } from "#scripts/client_core/time/time_const";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { RedDotSystem } from "#scripts/commons/badges/red_dot_system";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GameDataRemains } from "#scripts/relics/gamedata_remains";
 import { PersonalRemains } from "#scripts/relics/personal_remains";
-import { stackOf } from "#server/game/bag";
-import { type OpenGear, openGear, own } from "../gear/open_gear";
+import { getOrCreateStack } from "#server/game/bag";
+import { addGoods, type OpenGear, openGear } from "../gear/open_gear";
 
 const [LADLE, SECOND] = [810010001, 810010002];
 const NEW_SERVER = 16;
@@ -21,7 +21,7 @@ beforeEach(async () => {
 });
 
 const ownAll = (count: number) =>
-  own(
+  addGoods(
     game.player.RemainsManager.Remains,
     ...[...GameDataRemains.getAllRemainsByType().values()]
       .flat()
@@ -31,8 +31,8 @@ const ownAll = (count: number) =>
 
 it("adds up the relics' bonuses, and reports whether relics can be found or equipped", async () => {
   const { player } = game;
-  own(player.RemainsManager.Remains, [LADLE, 2], [SECOND]);
-  stackOf(player, 11013001).Count = 35;
+  addGoods(player.RemainsManager.Remains, [LADLE, 2], [SECOND]);
+  getOrCreateStack(player, 11013001).Count = 35;
   await game.enter(player);
   expect(GameDataRemains.getMaxLevel()).toBe(150);
   expect(GameDataRemains.getAllOwnAdd()).toEqual([
@@ -47,7 +47,7 @@ it("adds up the relics' bonuses, and reports whether relics can be found or equi
 
   const changes: unknown[] = [];
   Notifier.listen(GameEventType.GAME_DATA_REMAINS_RECORDE, (...change) => void changes.push(change), changes);
-  stackOf(player, 11013001).Count = 36;
+  getOrCreateStack(player, 11013001).Count = 36;
   player.RemainsManager.BattleRecord.add(1, LADLE);
   await game.sync();
   player.RemainsManager.BattleRecord.add(1, SECOND);

@@ -7,10 +7,10 @@ import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 import { ServerTime } from "#scripts/client_core/time/server_time";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 import type { PersonalRemainsView } from "#scripts/relics/personal_remains_view";
-import { stackOf } from "#server/game/bag";
-import { type OpenGear, openGear, own } from "../gear/open_gear";
+import { getOrCreateStack } from "#server/game/bag";
+import { addGoods, type OpenGear, openGear } from "../gear/open_gear";
 
 const LADLE = 810010001;
 const MATERIAL = 11013001;
@@ -51,11 +51,11 @@ async function openPage() {
 
 it("shows the price of the next find, and where to get the material if it isn't enough", async () => {
   const obtain = vi.spyOn(GF, "showObtainWay").mockImplementation(() => undefined);
-  own(game.player.RemainsManager.Remains, [LADLE]);
-  stackOf(game.player, MATERIAL).Count = 15;
+  addGoods(game.player.RemainsManager.Remains, [LADLE]);
+  getOrCreateStack(game.player, MATERIAL).Count = 15;
   const page = await openPage();
-  const isGrey = () => page.find("btn_find").getComponent<Sprite>("Sprite")?.grey;
-  expect([isGrey(), page.text("btn_find/face/cost/cost:lab")]).toEqual([true, "24"]);
+  const isGray = () => page.find("btn_find").getComponent<Sprite>("Sprite")?.gray;
+  expect([isGray(), page.text("btn_find/face/cost/cost:lab")]).toEqual([true, "24"]);
   await page.press("btn_find");
   expect(obtain).toHaveBeenCalledWith(MATERIAL);
 
@@ -67,22 +67,22 @@ it("shows the price of the next find, and where to get the material if it isn't 
   ]);
   expect(page.find("open_time").active).toBe(false);
 
-  stackOf(game.player, MATERIAL).Count = 24;
+  getOrCreateStack(game.player, MATERIAL).Count = 24;
   await game.sync();
-  expect(isGrey()).toBe(false);
+  expect(isGray()).toBe(false);
   page.view.onFindNew({ Code: 0, NewRemains: LADLE });
   expect(shown).toContainEqual(["remains_show_reward", LADLE]);
 });
 
 it("ignores a quick second tap after a find", async () => {
-  stackOf(game.player, MATERIAL).Count = 10;
+  getOrCreateStack(game.player, MATERIAL).Count = 10;
   const obtain = vi.spyOn(GF, "showObtainWay").mockReset();
   const page = await openPage();
   // Right after another test's last tap, the first one would count as a double tap.
   await game.play(1);
   await page.press("btn_find");
-  own(game.player.RemainsManager.Remains, [LADLE]);
-  stackOf(game.player, MATERIAL).Count = 0;
+  addGoods(game.player.RemainsManager.Remains, [LADLE]);
+  getOrCreateStack(game.player, MATERIAL).Count = 0;
   await game.sync();
   await game.server.answer("RemainsFindNew", { Code: 0, NewRemains: LADLE });
   await page.press("btn_find");
@@ -97,8 +97,8 @@ it("unlocks a type when its time has come", async () => {
   const midnight = ServerTime.getCurDayStartTime().sec;
   game.player.ServerId = 16;
   game.player.UgcManager.serverOpenTime = midnight * 1000;
-  own(game.player.RemainsManager.Remains, [LADLE], [LADLE + 1], [LADLE + 2], [LADLE + 3]);
-  stackOf(game.player, MATERIAL).Count = 100;
+  addGoods(game.player.RemainsManager.Remains, [LADLE], [LADLE + 1], [LADLE + 2], [LADLE + 3]);
+  getOrCreateStack(game.player, MATERIAL).Count = 100;
   const page = await openPage();
   const overlay = () => page.find("open_time/item2/overlay").active;
   const isBadged = () => page.find("btn_find/redpoint").active;
@@ -116,8 +116,8 @@ it("unlocks a type when its time has come", async () => {
 });
 
 it("equips and upgrades the relics of a type", async () => {
-  own(game.player.RemainsManager.Remains, [LADLE]);
-  stackOf(game.player, MATERIAL).Count = 7;
+  addGoods(game.player.RemainsManager.Remains, [LADLE]);
+  getOrCreateStack(game.player, MATERIAL).Count = 7;
   await game.enter(game.player);
   Notifier.trigger(FrameEvent.VIEW_EVENT, { action: "show", name: "personal_remains_window", param: 1 });
   const panel = await game.until(

@@ -1,19 +1,19 @@
 import { beforeEach, expect, it } from "vitest";
-import { stackOf } from "#server/game/bag";
+import { getOrCreateStack } from "#server/game/bag";
 import { relicSkills } from "#server/game/growth/relics";
 import type { Player } from "#server/game/player";
-import { comeTo } from "../gear/open_gear";
-import { ask, newcomer } from "../server/game/newcomer";
+import { setMainProgress } from "../gear/open_gear";
+import { ask, createNewPlayer } from "../server/game/new_player";
 
 const MATERIAL = 11013001;
-const LAST_FIND = 15_500;
+const LAST_RELIC_PRICE = 15_500;
 
 let player: Player;
-const material = () => stackOf(player.record, MATERIAL);
+const material = () => getOrCreateStack(player.record, MATERIAL);
 
 beforeEach(() => {
-  player = newcomer();
-  comeTo(player.record, 220999999, 51010045);
+  player = createNewPlayer();
+  setMainProgress(player.record, 220999999, 51010045);
   material().Count = 0;
 });
 
@@ -30,7 +30,7 @@ it("finds each relic once, from the types that are allowed for that find", () =>
   // The price is subtracted exactly, although the count exceeds 32 bits.
   const before = material().Count;
   expect(ask(player, "RemainsFindNew").Code).toBe(0);
-  expect(before - material().Count).toBe(LAST_FIND);
+  expect(before - material().Count).toBe(LAST_RELIC_PRICE);
   expect([ask(player, "RemainsFindNew").Code, Remains.size]).toEqual([3, 28]);
 });
 

@@ -1,7 +1,7 @@
 import { takeDelta } from "#scripts/entity/delta";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { ORE } from "#scripts/game_data/rules/mine_rules";
-import { stackOf } from "#server/game/bag";
+import { getOrCreateStack } from "#server/game/bag";
 import { openGame } from "../support/open_game";
 
 /** Starts the game with a player who has the laboratory. The test keeps the record, as the server does. */
@@ -23,7 +23,7 @@ export async function openResearch() {
   }
 
   const holdOre = (count: number) => {
-    stackOf(player, ORE).Count = count;
+    getOrCreateStack(player, ORE).Count = count;
   };
 
   /** Sends all changes to the client. */

@@ -2,7 +2,7 @@ import { beforeEach, expect, it } from "vitest";
 import { clock } from "#engine/clock";
 import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import research, { TechCircleState } from "#scripts/research/gamedata_research";
 import { growTree } from "#scripts/research/research_tree";
 import { type OpenResearch, openResearch } from "./open_research";

@@ -10,7 +10,7 @@ import { startServices } from "../support/real_services";
 
 it("completes a stage, from the first tap to its announcement", { timeout: 60_000 }, async () => {
   const game = await openGame();
-  const { service, signIn, cut, reopen } = startServices();
+  const { service, signIn, disconnect, reopen } = startServices();
   const { record } = signIn() as Player;
   await game.play(0.5);
   record.MaxProgress = 220999999;
@@ -40,7 +40,7 @@ it("completes a stage, from the first tap to its announcement", { timeout: 60_00
   service.deliver();
   await game.play(0.5);
   expect([research.isResearching(), find("progress").active]).toEqual([true, true]);
-  cut();
+  disconnect();
   await game.play(5);
   reopen();
   await game.play(1);

@@ -9,7 +9,7 @@ import { FIRST_GLOOP } from "#scripts/game_data/rules/first_gloop";
 import { give } from "#server/game/bag";
 import { skipByAd } from "#server/game/growth/research";
 import type { Player } from "#server/game/player";
-import { ask, newcomer } from "../server/game/newcomer";
+import { ask, createNewPlayer } from "../server/game/new_player";
 
 const [ORE, GEM] = [11070004, 11011001];
 
@@ -18,7 +18,7 @@ let now: number;
 beforeEach(() => {
   now = clock.now();
   vi.spyOn(clock, "now").mockImplementation(() => now);
-  player = newcomer();
+  player = createNewPlayer();
   player.record.MaxProgress = 220999999;
   return () => vi.restoreAllMocks();
 });

@@ -9,12 +9,12 @@ import { GameEntity } from "#scripts/entity/game_entity";
 import { ButtonEventInterface } from "#scripts/game_data/button_event_behavior";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { finishPrice } from "#scripts/game_data/rules/research_prices";
-import { FUNCID } from "#scripts/global/facts/game_enums";
+import { FUNCID } from "#scripts/global/definitions/game_enums";
 import research from "#scripts/research/gamedata_research";
 import type { MineMainWindow } from "#scripts/research/research_main_window";
 import { type OpenResearch, openResearch } from "./open_research";
 
-const EVERYTHING = Object.fromEntries(
+const ALL_RESEARCH = Object.fromEntries(
   [11, 21, 22, 31, 32, 33, 41, 51, 52, 53, 61, 62, 71, 72, 81, 82, 83, 91, 101, 102, 111, 112, 121, 122].map(
     (id) => [id, 20],
   ),
@@ -80,7 +80,7 @@ it("starts the selected research, and reuses its nodes when it opens again", asy
 });
 
 it("shows a stage's duration without the player's speed bonus", async () => {
-  game.know({ ...EVERYTHING, 72: 9 });
+  game.know({ ...ALL_RESEARCH, 72: 9 });
   research.selectTechCircleId = 72;
   await game.enter(game.player);
   expect((await open()).text("detail/circle/cd/time:lab")).toBe("15:54:00");
@@ -99,7 +99,7 @@ it("counts down the current research, and requests its end", async () => {
   expect([progress.active, lab.text("progress/btn_finish/face/cost/cost:lab")]).toEqual([true, "200"]);
   const ad = () => [
     lab.text("progress/btn_ad/face/count:lab"),
-    lab.find("progress/btn_ad").getComponent<Sprite>("Sprite")?.grey,
+    lab.find("progress/btn_ad").getComponent<Sprite>("Sprite")?.gray,
   ];
   expect([...ad(), lab.find("progress/btn_ad/face/video").active]).toEqual(["（0/4）", true, true]);
   // Another day begins.
@@ -130,7 +130,7 @@ it("costs at least 200 gems, or 10 per minute if that is more", () => {
 
 it("selects the last node when everything is complete, even with shared layers disabled", async () => {
   SystemInfo.researchOptimize = 0;
-  game.know(EVERYTHING);
+  game.know(ALL_RESEARCH);
   await game.enter(game.player);
   const lab = await open();
   expect([research.selectTechCircleId, lab.find("detail/btn_max").active]).toEqual([122, true]);

@@ -12,23 +12,23 @@ import { RedDotSystem } from "#scripts/commons/badges/red_dot_system";
 import { gamedata_first_multi_recharge as Tiers } from "#scripts/commons/shop/gamedata_first_multi_recharge";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataGoods } from "#scripts/game_data/gamedata_goods";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import { closeAllWindows } from "#scripts/global/windows/open_window";
-import { mustWait } from "#scripts/global/windows/turns";
+import { mustPopupWait } from "#scripts/global/windows/popup_queue";
 import DrawCard from "#scripts/gloop_draws/gamedata_draw_role_privilege_card";
 import { WeekBattlePass } from "#scripts/offers/week_battle_pass/week_battle_pass_manager";
 import type { MessageName } from "#scripts/protocol/client_protocols";
 import { unopenedBoxes } from "#scripts/rewards/unopened_boxes";
-import { countOf, give, stackOf } from "#server/game/bag";
+import { countOf, getOrCreateStack, give } from "#server/game/bag";
 import type { Player } from "#server/game/player";
-import { ask, openSummons } from "../server/game/newcomer";
+import { ask, openSummons } from "../server/game/new_player";
 import { type OpenGame, openGame } from "../support/open_game";
-import { playWithEverything, type RealServices, startAfresh } from "../support/real_services";
+import { playUnlockedGame, type RealServices, resetGame } from "../support/real_services";
 
 const GEM = 11011001;
 const LATE_STAGE = 220500000;
 /** A box with a choice of costumes. */
-const CHOICE = 12000120;
+const CHOICE_BOX = 12000120;
 
 let game: OpenGame;
 let services: RealServices;
@@ -36,15 +36,15 @@ let player: Player;
 
 beforeAll(async () => {
   game = await openGame();
-  ({ services, player } = await playWithEverything(game));
+  ({ services, player } = await playUnlockedGame(game));
 }, 60_000);
 
-beforeEach(() => startAfresh(game));
+beforeEach(() => resetGame(game));
 
 const badges = RedDotSystem.getInstance();
 
 /** Badges that suggest an upgrade, a fight or a visit, and promise no reward. */
-const CALLS: readonly string[] = [
+const REMINDER_BADGES: readonly string[] = [
   RedDotKey.Personal,
   RedDotKey.Research,
   RedDotKey.BannerList2,
@@ -53,10 +53,10 @@ const CALLS: readonly string[] = [
 ];
 
 /** Keys of all other lit badges that have no children. */
-function promises(key = "RedDotRoot"): string[] {
+function litRewardBadges(key = "RedDotRoot"): string[] {
   const node = badges.getRedDotNode(key);
-  if (!node?.redState || CALLS.includes(key)) return [];
-  return node.children.length > 0 ? node.children.flatMap(({ name }) => promises(name)) : [key];
+  if (!node?.redState || REMINDER_BADGES.includes(key)) return [];
+  return node.children.length > 0 ? node.children.flatMap(({ name }) => litRewardBadges(name)) : [key];
 }
 
 const each = (ids: readonly (number | string)[], name: MessageName, fields: (id: number) => object) =>
@@ -131,7 +131,7 @@ it("lets the player open every box in their bag", async () => {
   game.tap(putOff.node.find("windowNode/cancel_btn") as Node);
   await game.until(() => !putOff.isShow);
   // A lost connection is no reason to offer the postponed box again.
-  services.cut();
+  services.disconnect();
   await game.play(4);
   services.reopen();
   await game.play(1);
@@ -142,7 +142,7 @@ it("lets the player open every box in their bag", async () => {
   await services.answerAfter(async () => {
     game.tap(chosen.node.find("windowNode/sure_btn") as Node);
     await game.play(1);
-    expect(mustWait("greeting"), "popups wait for the rewards").toBe(true);
+    expect(mustPopupWait("greeting"), "popups wait for the rewards").toBe(true);
   });
   await game.until(() => countOf(record, second) === 0);
   (await game.findWindow<BaseWindow>("reward_show_window")).close();
@@ -157,7 +157,7 @@ it("lets the player open every box in their bag", async () => {
 
   // Of many boxes, the player can open any number in one go.
   const [many] = inBag();
-  for (const { id } of unopenedBoxes.getAll()) stackOf(record, id).Count = id === many ? 20 : 0;
+  for (const { id } of unopenedBoxes.getAll()) getOrCreateStack(record, id).Count = id === many ? 20 : 0;
   services.service.deliver();
   await game.play(0.2);
   (await game.openWindow<BaseWindow>("treasury_show_reward_window", { rewards: [] })).close();
@@ -180,7 +180,7 @@ it("lets the player open every box in their bag", async () => {
 
   for (const id of inBag())
     for (const itemId of GameDataGoods.getOptionBoxRewards(id)) {
-      stackOf(record, id).Count = 1;
+      getOrCreateStack(record, id).Count = 1;
       expect([id, itemId, ask(player, "OpenItemBox", { boxId: id, count: 1, itemId }).Code]).toEqual([
         id,
         itemId,
@@ -191,8 +191,8 @@ it("lets the player open every box in their bag", async () => {
 });
 
 it("asks again after the reconnection if the choice was lost with the connection", async () => {
-  for (const { id } of unopenedBoxes.getAll()) stackOf(player.record, id).Count = 0;
-  stackOf(player.record, CHOICE).Count = 1;
+  for (const { id } of unopenedBoxes.getAll()) getOrCreateStack(player.record, id).Count = 0;
+  getOrCreateStack(player.record, CHOICE_BOX).Count = 1;
   services.service.deliver();
   await game.play(0.2);
   (await game.openWindow<BaseWindow>("reward_show_window", { rewards: [] })).close();
@@ -204,22 +204,22 @@ it("asks again after the reconnection if the choice was lost with the connection
   };
   const sending = vi.spyOn(core.TCP, "sendMsg").mockReturnValue();
   await choose();
-  services.cut();
+  services.disconnect();
   sending.mockRestore();
   await game.play(2);
   services.reopen();
   await choose();
   (await game.findWindow<BaseWindow>("reward_show_window")).close();
-  expect(countOf(player.record, CHOICE)).toBe(0);
+  expect(countOf(player.record, CHOICE_BOX)).toBe(0);
 });
 
 it("preselects the first item of a box, and pays gems for an item that the player already owns", async () => {
   const { record } = player;
-  const costumes = GameDataGoods.getOptionBoxRewards(CHOICE);
+  const costumes = GameDataGoods.getOptionBoxRewards(CHOICE_BOX);
   const open = async (boxes: number, ...ids: number[]) => {
     for (const id of costumes) record.BagManager.remove(id);
-    for (const id of ids) stackOf(record, id).Count = 1;
-    stackOf(record, CHOICE).Count = boxes;
+    for (const id of ids) getOrCreateStack(record, id).Count = 1;
+    getOrCreateStack(record, CHOICE_BOX).Count = boxes;
     services.service.deliver();
     await game.play(0.2);
     (await game.openWindow<BaseWindow>("reward_show_window", { rewards: [] })).close();
@@ -239,7 +239,7 @@ it("preselects the first item of a box, and pays gems for an item that the playe
   const shown = await game.findWindow<BaseWindow>("reward_show_window");
   expect(shown.showParam).toMatchObject({ rewards: [{ item: GEM, count: 3000 }] });
   closeAllWindows();
-  record.BagManager.remove(CHOICE);
+  record.BagManager.remove(CHOICE_BOX);
 });
 
 it("shows no badge for a reward when everything is claimed", async () => {
@@ -249,7 +249,7 @@ it("shows no badge for a reward when everything is claimed", async () => {
   SystemInfo.unLockAll = false;
   Notifier.trigger(GameEventType.SYSTEM_UNLOCK);
   await game.play(1);
-  expect(promises().length).toBeGreaterThan(5);
+  expect(litRewardBadges().length).toBeGreaterThan(5);
 
   // A claim may enable further claims.
   for (let round = 0; round < 3; round++) {
@@ -259,7 +259,7 @@ it("shows no badge for a reward when everything is claimed", async () => {
   }
   // New offers have a badge until the first visit.
   DrawCard.markSeen();
-  for (const id of Tiers.getMultiFirRechargeProducts()) Tiers.visit(id);
+  for (const id of Tiers.getMultiFirRechargeProducts()) Tiers.markVisited(id);
   await game.play(1);
-  expect(promises(), "badges still lit after all of `claims`").toEqual([]);
+  expect(litRewardBadges(), "badges still lit after all of `claims`").toEqual([]);
 }, 120_000);

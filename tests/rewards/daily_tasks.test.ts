@@ -10,11 +10,11 @@ import { GameEntity } from "#scripts/entity/game_entity";
 import { ButtonEventInterface as ads } from "#scripts/game_data/button_event_behavior";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataTask } from "#scripts/game_data/gamedata_task";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import type { DailyHandbookWindow } from "#scripts/rewards/daily_handbook_window";
 import type { DailyTaskView } from "#scripts/rewards/daily_task_view";
 import type { TaskDailyAdWindow } from "#scripts/rewards/task_daily_ad_window";
-import { heard, type OpenHall, openHall } from "../hall/open_hall";
+import { type OpenHall, openHall, recordEvents } from "../hall/open_hall";
 
 const GEM = 11011001;
 const [LOGIN, KILLS, BLOCKS, SHARE] = [51001001, 51001002, 51001007, 51001013];
@@ -148,7 +148,7 @@ it("shows each state of a task", async () => {
 
 it("claims a reward once, animates it, and moves the task to the end", async () => {
   const view = await openTasks();
-  const rewards = heard(GameEventType.TASK_DAILY_REWARD);
+  const rewards = recordEvents(GameEventType.TASK_DAILY_REWARD);
   const { getRewardBtn } = cellOf(view, KILLS);
   const tap = () => hall.tap(getRewardBtn.node);
   tap();
@@ -171,7 +171,7 @@ it("claims a reward once, animates it, and moves the task to the end", async () 
 
 it("pays for ads and counts shares", async () => {
   const view = await openTasks();
-  const rewards = heard(GameEventType.TASK_DAILY_REWARD);
+  const rewards = recordEvents(GameEventType.TASK_DAILY_REWARD);
   const share = vi.spyOn(core.Share, "start").mockReturnValue();
   hall.tap(cellOf(view, SHARE).getRewardAdBtn.node);
   expect(share.mock.calls[0][0].shareKey).toBe("dfuffrywu383");

@@ -2,17 +2,17 @@ import { beforeEach, expect, it, vi } from "vitest";
 import { clock } from "#engine/clock";
 import type { ComponentName } from "#engine/component";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { neighbour } from "#scripts/client_core/modules/business";
+import { getFeature } from "#scripts/client_core/modules/business";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { ButtonEventInterface as ads } from "#scripts/game_data/button_event_behavior";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import { openWindow } from "#scripts/global/windows/open_window";
+import { queuePopup } from "#scripts/global/windows/popup_queue";
 import type { RewardShowWindow } from "#scripts/global/windows/reward_show_window";
-import { inTurn } from "#scripts/global/windows/turns";
 import { GameDataIdleReward } from "#scripts/rewards/gamedata_idle_reward";
 import type { IdleExtraRewardWindow } from "#scripts/rewards/idle_extra_reward_window";
 import type { IdleRewardWindow } from "#scripts/rewards/idle_reward_window";
-import { heard, type OpenHall, openHall } from "../hall/open_hall";
+import { type OpenHall, openHall, recordEvents } from "../hall/open_hall";
 
 const COIN = 11011002;
 /** Six kinds of items and the coins, unsorted as in a response. */
@@ -79,7 +79,7 @@ it("counts down to the next extra reward", async () => {
 });
 
 it("animates the rewards when it closes, and offers the extra reward if it wasn't requested yet", async () => {
-  const flown = heard(GameEventType.FlyItem);
+  const flown = recordEvents(GameEventType.FlyItem);
   const window = await openRewards();
   window.onClickClose();
   const kinds = flown.map(([flight]) => flight as { itemId: number; itemNum: number });
@@ -111,7 +111,7 @@ it("pays for an ad, or shows why the ad has failed", async () => {
       [COIN, 2280],
     ],
   });
-  const changes = heard(GameEventType.GAME_DATA_IDLE_EXTRA);
+  const changes = recordEvents(GameEventType.GAME_DATA_IDLE_EXTRA);
   tap();
   tap();
   const shown = await hall.findWindow<RewardShowWindow>("reward_show_window");
@@ -126,7 +126,7 @@ it("pays for an ad, or shows why the ad has failed", async () => {
 });
 
 it("only greets the player after a longer absence, and responds to the queue in any case", async () => {
-  const offers = heard(GameEventType.POP_WINDOW_COLLECT);
+  const offers = recordEvents(GameEventType.POP_WINDOW_COLLECT);
   const answer = async (minutes: number) => {
     hall.record.HookRewardManger.GoldGetRewardTime = Math.floor(clock.now() / 1000) - minutes * 60;
     await hall.sync();
@@ -150,10 +150,10 @@ it("only greets the player after a longer absence, and responds to the queue in 
 });
 
 it("ignores taps until it can have been read, unlike a window that a tap opens in the meantime", async () => {
-  neighbour("GuideManager").skipGudie();
-  inTurn("greeting", () => void GameDataIdleReward.getHookReward());
+  getFeature("GuideManager").skipGudie();
+  queuePopup("greeting", () => void GameDataIdleReward.getHookReward());
   await hall.play(1);
-  inTurn("greeting", () => {});
+  queuePopup("greeting", () => {});
   await hall.server.answer("Get_Hook_Reward", { Code: 0, Rewards: HAUL, Count: 19 });
   /** Whether the window still ignores taps 0.4 seconds after it has opened. */
   const isDeaf = async (name: ComponentName) => {

@@ -7,35 +7,35 @@ import type { CuJuMainWindow } from "#scripts/cuju/cuju_main_window";
 import { DigTreasureData } from "#scripts/dig_treasure/dig_treasure_data";
 import type { DigTreasureWindow } from "#scripts/dig_treasure/dig_treasure_window";
 import { closeAllWindows } from "#scripts/global/windows/open_window";
-import { showsWins } from "#scripts/global/windows/turns";
+import { isRewardWindow } from "#scripts/global/windows/popup_queue";
 import type { MailWindow } from "#scripts/mail/mail_window";
 import { SevenSignOnEntrance } from "#scripts/newcomer/seven_sign_in_entrance";
 import type { DailyHandbookWindow } from "#scripts/rewards/daily_handbook_window";
-import { stackOf } from "#server/game/bag";
-import { seedChance } from "#server/game/chance";
+import { getOrCreateStack } from "#server/game/bag";
 import { sendMail, WELCOME_MAIL } from "#server/game/mail";
+import { seedRandom } from "#server/game/random";
 import { type OpenGame, openGame } from "../support/open_game";
-import { type Play, playWithEverything, startAfresh } from "../support/real_services";
+import { type Play, playUnlockedGame, resetGame } from "../support/real_services";
 
 const [GEM, DOOR_TICKET, SHOVEL] = [11011001, 11022049, 11021028];
-const FAR = 220103011;
-const KILLS = 51001002;
+const LATE_STAGE = 220103011;
+const KILL_QUEST = 51001002;
 
 let game: OpenGame;
 let play: Play;
 beforeAll(async () => {
   game = await openGame();
-  play = await playWithEverything(game);
+  play = await playUnlockedGame(game);
   const { player } = play;
   const { record } = player;
   await play.change(() => {
-    record.MaxProgress = FAR;
-    for (const item of [DOOR_TICKET, SHOVEL]) stackOf(record, item).Count = 1000;
+    record.MaxProgress = LATE_STAGE;
+    for (const item of [DOOR_TICKET, SHOVEL]) getOrCreateStack(record, item).Count = 1000;
     sendMail(player, WELCOME_MAIL, [{ itemId: GEM, count: 5 }]);
-    record.GameSimpleTaskManager.open(KILLS, { ID: KILLS, count: 1000 });
+    record.GameSimpleTaskManager.open(KILL_QUEST, { ID: KILL_QUEST, count: 1000 });
   });
 }, 60_000);
-beforeEach(() => startAfresh(game));
+beforeEach(() => resetGame(game));
 
 /** Buttons of screens that show rewards in their own way. */
 it.each<[string, () => Promise<Node | undefined | null>]>([
@@ -61,7 +61,7 @@ it.each<[string, () => Promise<Node | undefined | null>]>([
       const taken = Gem.values().flatMap(({ GemPosInfo }) => GemPosInfo.keys().map(Number));
       const free = blocks.children.findIndex((_block, place) => !taken.includes(place));
       // Not every block hides something, but with this random seed this one does.
-      seedChance(0);
+      seedRandom(0);
       return blocks.children[free].find("root/btn");
     },
   ],
@@ -82,6 +82,6 @@ it.each<[string, () => Promise<Node | undefined | null>]>([
     await game.play(0.5);
   });
   await game.play(5);
-  const wins = ViewFactory.getAllViews(true).filter(({ node }) => showsWins(node.name));
+  const wins = ViewFactory.getAllViews(true).filter(({ node }) => isRewardWindow(node.name));
   expect(wins).toHaveLength(1);
 });

@@ -11,23 +11,23 @@ import { GameEntity } from "#scripts/entity/game_entity";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import type { MsgBoxWindow } from "#scripts/global/windows/msg_box_window";
 import { openWindow } from "#scripts/global/windows/open_window";
+import { pendingNotices, waitForNotices } from "#scripts/global/windows/pending_notices";
+import { queuePopup } from "#scripts/global/windows/popup_queue";
 import type { RewardShowWindow } from "#scripts/global/windows/reward_show_window";
-import { inTurn } from "#scripts/global/windows/turns";
-import { untold, whenTold } from "#scripts/global/windows/untold";
 import type { GuildListWindow } from "#scripts/guild/guild_list_window";
 import { LoginManager } from "#scripts/launch/login_manager";
 import { AppConst } from "#scripts/protocol/app_const";
-import { ask, CONNECTION_LOST } from "#scripts/protocol/ask";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { splitFrames } from "#scripts/protocol/frame_codec";
+import { CONNECTION_LOST, sendRequest } from "#scripts/protocol/send_request";
 import type { PersonalRolePromoteWindow } from "#scripts/roster/personal_role_promote_window";
 import GameDataWorldBoss from "#scripts/world_boss/gamedata_worldboss";
-import { countOf, give, stackOf } from "#server/game/bag";
-import { markOf } from "#server/game/day_marks";
+import { countOf, getOrCreateStack, give } from "#server/game/bag";
+import { dailyCounter } from "#server/game/daily_counters";
 import { sendMail, WELCOME_MAIL } from "#server/game/mail";
-import { openSummons } from "../server/game/newcomer";
+import { openSummons } from "../server/game/new_player";
 import { type OpenGame, openGame } from "../support/open_game";
-import { type Play, playWithEverything, startAfresh } from "../support/real_services";
+import { type Play, playUnlockedGame, resetGame } from "../support/real_services";
 
 const [GEM, COIN, TOKEN, TICKET, JOURNEY_TICKET] = [11011001, 11011002, 11011007, 11014001, 11021007];
 const [DUST, CHIP, KEY, SCROLL] = [11013001, 11022046, 11022049, 11011003];
@@ -37,34 +37,34 @@ const [RING, PET, BOOK, FEATHERS] = [11031006, 11041006, 11051006, 11150103];
 const [STEED, FRAME, TITLE] = [11180202, 11141006, 11142006];
 const VIP_EXPERIENCE = 11190101;
 /** Key of today's number of new opponent lists. */
-const REFRESHES = 1000;
+const REFRESH_COUNTER = 1000;
 /** No valid message begins with this byte. */
-const UNREADABLE = 0xc1;
+const UNREADABLE_BYTE = 0xc1;
 /** ID of an offer in `ExchangeItemsConfigData`. */
 const ARENA_TICKET = 5;
 const GLOOP = 19010001;
 /** A gloop that can gain stars. */
 const HERO = 19010002;
 const LEGEND = 11061039;
-const NEWCOMERS = 9999;
-const EVERYTHING_OPEN = 220999999;
+const NEWCOMER_POOL = 9999;
+const ALL_UNLOCKED_STAGE = 220999999;
 const [COIN_KEY, PASS] = [11021002, 3];
 
 let game: OpenGame;
 let play: Play;
 beforeAll(async () => {
   game = await openGame();
-  play = await playWithEverything(game);
+  play = await playUnlockedGame(game);
   const { record } = play.player;
   await play.change(() => {
     openSummons(play.player);
-    record.MaxProgress = EVERYTHING_OPEN;
+    record.MaxProgress = ALL_UNLOCKED_STAGE;
     // The first servers unlock everything immediately.
     record.ServerId = 0;
     record.LegendGloopDrawManager.GuaranteeItem = LEGEND;
     const draws = [GEM, TICKET, JOURNEY_TICKET, DUST, CHIP, KEY, SCROLL];
     for (const item of [...draws, STARDUST, LEAF_PIECE, FEED, CAKE, CARROT])
-      stackOf(record, item).Count = 1_000_000;
+      getOrCreateStack(record, item).Count = 1_000_000;
     give(record, [{ itemId: ARTIFACT, count: 100 }]);
     record.GloopManager.open(HERO, { ID: HERO, Level: 200 });
     record.RemainsManager.Remains.open(RELIC, { ID: RELIC, Level: 1 });
@@ -74,22 +74,22 @@ beforeAll(async () => {
     // With the pass, a sweep without a ticket costs an ad.
     record.PrivilegeMgr.add(PASS, Object.assign(new GameEntity.PrivilegeItem(), { ExpirtionTime: -1 }));
     record.DungeonMgr.MaxRecords.add(AppConst.DungeonTypeCoinId, 1);
-    stackOf(record, COIN_KEY).Count = 0;
+    getOrCreateStack(record, COIN_KEY).Count = 0;
   });
-  void ask("GloopDrawMainInfo");
-  void ask("SetBattleLineup", { Type: AppConst.WestJourneyId, BlopIds: `${GLOOP}` });
+  void sendRequest("GloopDrawMainInfo");
+  void sendRequest("SetBattleLineup", { Type: AppConst.WestJourneyId, BlopIds: `${GLOOP}` });
   await game.play(0.5);
 }, 60_000);
-beforeEach(() => startAfresh(game));
+beforeEach(() => resetGame(game));
 
 /**
  * Loses the connection before the response, reconnects, and returns the message that the player then gets. An
  * update must not reload the page before the player has closed it.
  */
-async function toldAfter(request: () => unknown, beforeLogin = () => {}) {
+async function messageAfterLoss(request: () => unknown, beforeLogin = () => {}) {
   request();
-  play.services.cut();
-  expect(untold.size).toBe(1);
+  play.services.disconnect();
+  expect(pendingNotices.size).toBe(1);
   vi.restoreAllMocks();
   await game.play(1.5);
   play.services.reopen();
@@ -98,9 +98,9 @@ async function toldAfter(request: () => unknown, beforeLogin = () => {}) {
   await game.play(2);
   const [found] = ViewFactory.findWindow("msg_box_window");
   const box = found?.getMainComp() as unknown as MsgBoxWindow | undefined;
-  expect(untold.size).toBe(box ? 1 : 0);
+  expect(pendingNotices.size).toBe(box ? 1 : 0);
   if (box) await game.press(box.right);
-  expect(untold.size).toBe(0);
+  expect(pendingNotices.size).toBe(0);
   return box?.content.text;
 }
 
@@ -108,7 +108,7 @@ it.each([
   ["Draw_Card", { drawType: "1", drawMode: "min_draw" }],
   ["RoleDraw", { DrawCount: 1 }],
   ["LegendBlopDraw", { DrawCount: 1 }],
-  ["GloopDrawCard", { poolId: NEWCOMERS, drawCnt: 1 }],
+  ["GloopDrawCard", { poolId: NEWCOMER_POOL, drawCnt: 1 }],
   ["WingDraw", { DrawCount: 1 }],
   ["ArtifactDraw", { DrawType: 1, DrawCount: 1 }],
   ["ActBingoPlay", { PlayCount: 10 }],
@@ -116,7 +116,9 @@ it.each([
   ["RemainsFindNew", {}],
 ] as const)("%s: reports that a draw counted although its response was lost", async (name, fields) => {
   vi.spyOn(core.TCP, "decodeMessage").mockReturnValue([]);
-  expect(await toldAfter(() => ask(name, fields))).toMatch(/^The connection broke off during your draw/);
+  expect(await messageAfterLoss(() => sendRequest(name, fields))).toMatch(
+    /^The connection broke off during your draw/,
+  );
 });
 
 it.each([
@@ -132,7 +134,7 @@ it.each([
     { GuardId: 1, RuleId: 1, LockHoles: "" },
     () => play.player.record.GuardMgr.Guards.get(1)?.Rules.get(1)?.ComprehendCount ?? 0,
   ],
-  ["ArenaRefreshList", {}, () => markOf(play.player.record, REFRESHES)],
+  ["ArenaRefreshList", {}, () => dailyCounter(play.player.record, REFRESH_COUNTER)],
   // The next upgrade costs more, of rare items.
   ["GloopPromote", { GloopId: HERO }, () => play.player.record.GloopManager.get(HERO)?.Star ?? 0],
   ["WingUpgrade", { WingId: WING }, () => play.player.record.WingsManager.Wings.get(WING)?.Level ?? 0],
@@ -156,8 +158,8 @@ it.each([
 ] as const)("%s: a second tap before the reconnection isn't charged", async (name, fields, paid) => {
   const before = paid();
   vi.spyOn(core.TCP, "decodeMessage").mockReturnValue([]);
-  const request = () => void ask(name, fields);
-  await toldAfter(request, request);
+  const request = () => void sendRequest(name, fields);
+  await messageAfterLoss(request, request);
   expect(paid()).toBe(before + 1);
   request();
   await game.play(0.5);
@@ -167,10 +169,10 @@ it.each([
 it("a tap in the very frame of the reconnection isn't charged again", async () => {
   const { RoleDrawManager } = play.player.record;
   const before = RoleDrawManager.Count;
-  const draw = () => void ask("RoleDraw", { DrawCount: 1 });
+  const draw = () => void sendRequest("RoleDraw", { DrawCount: 1 });
   vi.spyOn(core.TCP, "decodeMessage").mockReturnValue([]);
   draw();
-  play.services.cut();
+  play.services.disconnect();
   vi.restoreAllMocks();
   await game.play(1.5);
   play.services.reopen();
@@ -192,7 +194,7 @@ it.each([
   const window = await game.openWindow<Component & Record<string, CommonTableView>>(name as never);
   const shown = () => window[list].getCellDatalist()?.length;
   expect(shown()).toBeFalsy();
-  play.services.cut();
+  play.services.disconnect();
   vi.restoreAllMocks();
   await game.play(1.5);
   play.services.reopen();
@@ -203,7 +205,7 @@ it("a window that was reopened without a connection gets its data as well", asyn
   const open = () => game.openWindow<GuildListWindow>("guild_list_window");
   vi.spyOn(core.TCP, "decodeMessage").mockReturnValue([]);
   const first = await open();
-  play.services.cut();
+  play.services.disconnect();
   vi.restoreAllMocks();
   first.close();
   await game.play(1.5);
@@ -220,7 +222,7 @@ it("after a star was gained unseen, the window offers the next one", async () =>
   const before = window.levels[0].text;
   vi.spyOn(core.TCP, "decodeMessage").mockReturnValue([]);
   const { Star } = gloop;
-  await toldAfter(() => game.tap(window.button.node));
+  await messageAfterLoss(() => game.tap(window.button.node));
   expect(gloop.Star).toBe(Star + 1);
   expect(Number(window.levels[0].text)).toBeGreaterThan(Number(before));
 });
@@ -231,7 +233,7 @@ it("after a lost second draw, the player gets a message instead of the old resul
   await game.until(() => !window.block.active);
   await game.play(1);
   vi.spyOn(core.TCP, "decodeMessage").mockReturnValue([]);
-  expect(await toldAfter(() => game.tap(window.minNode))).toMatch(
+  expect(await messageAfterLoss(() => game.tap(window.minNode))).toMatch(
     /^The connection broke off during your draw/,
   );
   expect(ViewFactory.findWindow("zhtw_draw_reward_window")).toEqual([]);
@@ -241,14 +243,15 @@ it("an unreadable response is reported immediately, and again until the player h
   const decode = core.TCP.decodeMessage;
   vi.spyOn(core.TCP, "decodeMessage").mockImplementation((bytes) => {
     const { frames } = splitFrames(new Uint8Array(bytes));
-    for (const { id, body } of frames) if (id === -ClientProtocols.RoleDraw.protoId) body.fill(UNREADABLE);
+    for (const { id, body } of frames)
+      if (id === -ClientProtocols.RoleDraw.protoId) body.fill(UNREADABLE_BYTE);
     return decode.call(core.TCP, bytes);
   });
-  expect((await ask("RoleDraw", { DrawCount: 1 })).Code).toBe(CONNECTION_LOST);
+  expect((await sendRequest("RoleDraw", { DrawCount: 1 })).Code).toBe(CONNECTION_LOST);
   const { text } = (await game.findWindow<MsgBoxWindow>("msg_box_window")).content;
   expect(text).toMatch(/It still counted/);
   // The next connection closes all message boxes.
-  expect(await toldAfter(() => {})).toBe(text);
+  expect(await messageAfterLoss(() => {})).toBe(text);
   expect(game.takeExceptions()).toHaveLength(1);
 });
 
@@ -257,20 +260,20 @@ it.each([
     "in the arena",
     () => {
       const [TargetPlayerId] = play.player.record.ArenaInfo.CurrChallengeList.keys().map(Number);
-      return ask("ArenaChallenge", { TargetPlayerId });
+      return sendRequest("ArenaChallenge", { TargetPlayerId });
     },
   ],
-  ["on the journey", () => ask("WestJourneyFightResult")],
+  ["on the journey", () => sendRequest("WestJourneyFightResult")],
   ["with the world boss", () => GameDataWorldBoss.c2sChallengeTarget()],
   [
     "in a dungeon after an ad",
-    () => ask("DungeonSweep", { Id: AppConst.DungeonTypeCoinId, Level: 1, SweepCount: 1 }),
+    () => sendRequest("DungeonSweep", { Id: AppConst.DungeonTypeCoinId, Level: 1, SweepCount: 1 }),
   ],
 ])("reports that a fight %s counted if its result was lost", async (_place, fight) => {
-  void ask("ArenaRankInfo", { kingRank: 0 });
+  void sendRequest("ArenaRankInfo", { kingRank: 0 });
   await game.play(0.5);
   vi.spyOn(core.TCP, "decodeMessage").mockReturnValue([]);
-  expect(await toldAfter(fight)).toMatch(/your last fight.* still counted/);
+  expect(await messageAfterLoss(fight)).toMatch(/your last fight.* still counted/);
 });
 
 it.each([
@@ -280,17 +283,17 @@ it.each([
 ] as const)("%s: confirms a purchase whose response was lost", async (name, fields) => {
   await play.hold(TOKEN, 1000);
   vi.spyOn(core.TCP, "decodeMessage").mockReturnValue([]);
-  expect(await toldAfter(() => ask(name, fields))).toBe("Purchase Complete");
+  expect(await messageAfterLoss(() => sendRequest(name, fields))).toBe("Purchase Complete");
 });
 
 it("a purchase at the end of a day is confirmed on the next day", async () => {
   await play.hold(TOKEN, 1000);
   vi.spyOn(core.TCP, "decodeMessage").mockReturnValue([]);
   const atMidnight = () => {
-    void ask("GameTokenBuyProduct", { ProductId: "H5_P20551_Daily01_6" });
+    void sendRequest("GameTokenBuyProduct", { ProductId: "H5_P20551_Daily01_6" });
     game.clock.advance(TIME_ONE_DAY_MSEC);
   };
-  expect(await toldAfter(atMidnight)).toBe("Purchase Complete");
+  expect(await messageAfterLoss(atMidnight)).toBe("Purchase Complete");
 });
 
 it.each([
@@ -308,8 +311,8 @@ it.each([
   async (name, fields, rewards) => {
     vi.spyOn(core.TCP, "decodeMessage").mockReturnValue([]);
     const answers: (number | undefined)[] = [];
-    const claim = () => void ask(name, fields).then(({ Code }) => answers.push(Code));
-    expect(await toldAfter(claim, claim)).toBeUndefined();
+    const claim = () => void sendRequest(name, fields).then(({ Code }) => answers.push(Code));
+    expect(await messageAfterLoss(claim, claim)).toBeUndefined();
     const window = await game.findWindow<RewardShowWindow>("reward_show_window");
     expect([window.showParam, answers]).toEqual([{ rewards }, [CONNECTION_LOST, CONNECTION_LOST]]);
   },
@@ -329,7 +332,7 @@ it("shows claimed rewards even if they aren't kept in the bag", async () => {
   const contents = gifts.map(({ item, count }) => ({ itemId: item, count }));
   await play.change(() => sendMail(play.player, WELCOME_MAIL, contents));
   vi.spyOn(core.TCP, "decodeMessage").mockReturnValue([]);
-  await toldAfter(() => ask("Get_Mail_Rewards", { MailId: record.MailMgr.counter }));
+  await messageAfterLoss(() => sendRequest("Get_Mail_Rewards", { MailId: record.MailMgr.counter }));
   const { showParam } = await game.findWindow<RewardShowWindow>("reward_show_window");
   expect(showParam?.rewards).toEqual(expect.arrayContaining(gifts));
 });
@@ -340,10 +343,10 @@ it.each([
 ])("a claim that never arrived doesn't show %s", async (_gains, meanwhile) => {
   vi.spyOn(core.TCP, "sendMsg").mockReturnValue();
   const claim = () => {
-    void ask("CDK", { Code: "GLOOPS" });
+    void sendRequest("CDK", { Code: "GLOOPS" });
     meanwhile();
   };
-  expect(await toldAfter(claim)).toBeUndefined();
+  expect(await messageAfterLoss(claim)).toBeUndefined();
   expect(ViewFactory.findWindow("reward_show_window")).toEqual([]);
 });
 
@@ -366,9 +369,9 @@ it.each([
   async (_what, name, wishes, code) => {
     await play.hold(TOKEN, 1000);
     vi.spyOn(core.TCP, "decodeMessage").mockReturnValue([]);
-    const [first, other] = wishes.map((fields) => () => ask(name, fields));
+    const [first, other] = wishes.map((fields) => () => sendRequest(name, fields));
     let answer: ReturnType<typeof other> | undefined;
-    await toldAfter(first, () => {
+    await messageAfterLoss(first, () => {
       answer = other();
     });
     expect((await answer)?.Code).toBe(code);
@@ -379,8 +382,8 @@ it("doesn't report a draw that never reached the server, and makes the next one"
   const drawn = () => play.player.record.RoleDrawManager.Count;
   const before = drawn();
   vi.spyOn(core.TCP, "sendMsg").mockReturnValue();
-  const draw = () => ask("RoleDraw", { DrawCount: 1 });
-  expect(await toldAfter(draw, draw)).toBeUndefined();
+  const draw = () => sendRequest("RoleDraw", { DrawCount: 1 });
+  expect(await messageAfterLoss(draw, draw)).toBeUndefined();
   expect(drawn()).toBe(before + 1);
 });
 
@@ -388,23 +391,23 @@ it("a second tap isn't charged, even if a new day has reset the purchase counter
   const { record } = play.player;
   const before = countOf(record, GEM);
   vi.spyOn(core.TCP, "decodeMessage").mockReturnValue([]);
-  const request = () => void ask("ExchangeItem", { ExchangeId: ARENA_TICKET, ExchangeCount: 1 });
+  const request = () => void sendRequest("ExchangeItem", { ExchangeId: ARENA_TICKET, ExchangeCount: 1 });
   const atMidnight = () => {
     request();
     game.clock.advance(TIME_ONE_DAY_MSEC);
   };
-  await toldAfter(atMidnight, request);
+  await messageAfterLoss(atMidnight, request);
   expect(countOf(record, GEM)).toBe(before - 100);
 });
 
 it("an update waits until the player has seen the result of a draw", async () => {
   void DrawMessage.reqDrawCard("1", "min_draw");
   const startAgain = vi.fn();
-  void whenTold().then(startAgain);
+  void waitForNotices().then(startAgain);
   const window = await game.findWindow<DrawRewardWindow>("zhtw_draw_reward_window");
   await game.until(() => !window.block.active);
   // The same for an update that arrives now.
-  void whenTold().then(startAgain);
+  void waitForNotices().then(startAgain);
   await game.play(0.1);
   expect(startAgain).not.toHaveBeenCalled();
   window.close();
@@ -412,10 +415,10 @@ it("an update waits until the player has seen the result of a draw", async () =>
 });
 
 it("announcements appear one by one, and an update waits until all are closed", async () => {
-  inTurn("news", () => openWindow("research_complete_window", { techCircleId: 11 }));
-  inTurn("news", () => openWindow("vip_level_up_window", { nowLevel: 1, newLevel: 2 }));
+  queuePopup("news", () => openWindow("research_complete_window", { techCircleId: 11 }));
+  queuePopup("news", () => openWindow("vip_level_up_window", { nowLevel: 1, newLevel: 2 }));
   const startAgain = vi.fn();
-  void whenTold().then(startAgain);
+  void waitForNotices().then(startAgain);
   const news = ["research_complete_window", "vip_level_up_window"];
   for (const name of news) {
     const window = await game.findWindow<BaseWindow>(name);

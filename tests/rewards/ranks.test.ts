@@ -2,7 +2,7 @@ import { beforeEach, expect, it } from "vitest";
 import type { Label } from "#engine/widgets/label";
 import { I18N } from "#scripts/client_core/texts/i18n";
 import { GameDataRankList, type ProgressEntry } from "#scripts/commons/ranks/gamedata_rank_list";
-import { Const } from "#scripts/global/facts/const2";
+import { Const } from "#scripts/global/definitions/const2";
 import type { GuildRankListItem } from "#scripts/rewards/guild_rank_list_item";
 import type { RankListItem } from "#scripts/rewards/rank_list_item";
 import type { RankListWindow } from "#scripts/rewards/rank_list_window";

@@ -7,16 +7,16 @@ import { TIME_ONE_DAY_SEC } from "#scripts/client_core/time/time_const";
 import { RedDotSystem } from "#scripts/commons/badges/red_dot_system";
 import { TaskPopupCell1 } from "#scripts/commons/rewards/task_popup_cell_1";
 import { GameEntity } from "#scripts/entity/game_entity";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { holdPopupsDuring } from "#scripts/global/windows/popup_queue";
 import type { RewardShowWindow } from "#scripts/global/windows/reward_show_window";
-import { drawInPeace } from "#scripts/global/windows/turns";
 import { GuideManager } from "#scripts/guide/guide_manager";
 import type { TaskShareWindow } from "#scripts/rewards/task_share_window";
 import { ShTaskData } from "#scripts/ten_thousand_draw/sh_task_data";
 import { type OpenHall, openHall } from "../hall/open_hall";
 
-const SHARE_TASKS = 5;
-const DRAW_TASKS = 7;
+const SHARE_TASK_GROUP = 5;
+const DRAW_TASK_GROUP = 7;
 const [SHARE, DRAW_10, DRAW_20] = [51005001, 51014001, 51014002];
 const BADGE = "TenThousandDrawTask";
 
@@ -36,7 +36,7 @@ beforeEach(async () => {
 });
 
 it("updates the badge of an event's tasks", async () => {
-  const tasks = new ShTaskData(DRAW_TASKS, 10, BADGE);
+  const tasks = new ShTaskData(DRAW_TASK_GROUP, 10, BADGE);
   tasks.init();
   const isLit = () => Boolean(RedDotSystem.getInstance().getRedDot(BADGE));
   newTask(DRAW_10, 9);
@@ -54,7 +54,7 @@ it("updates the badge of an event's tasks", async () => {
 });
 
 it("shows no badge for sharing if the player can't share", async () => {
-  const tasks = new ShTaskData(SHARE_TASKS);
+  const tasks = new ShTaskData(SHARE_TASK_GROUP);
   newTask(SHARE, 1);
   await hall.sync();
   expect(tasks.isTaskRedDot()).toBe(true);
@@ -63,8 +63,8 @@ it("shows no badge for sharing if the player can't share", async () => {
 });
 
 it("determines when an event runs", async () => {
-  const unknown = new ShTaskData(DRAW_TASKS, 999);
-  const personal = new ShTaskData(DRAW_TASKS, 28);
+  const unknown = new ShTaskData(DRAW_TASK_GROUP, 999);
+  const personal = new ShTaskData(DRAW_TASK_GROUP, 28);
   // Before the login, the creation time of the player is unknown.
   expect([unknown.activityStartTime, personal.isOpen()]).toEqual([0, false]);
   const now = ServerTime.getServerTime();
@@ -113,7 +113,7 @@ it("removes a notice that would cover rewards, and shows it again afterwards", a
   await hall.play(3);
 
   let answer = (_: { Code: number }) => {};
-  const draw = drawInPeace(new Promise<{ Code: number }>((resolve) => (answer = resolve)));
+  const draw = holdPopupsDuring(new Promise<{ Code: number }>((resolve) => (answer = resolve)));
   tell();
   await hall.play(11);
   expect(shown(), "not shown during the draw").toBeUndefined();

@@ -8,10 +8,10 @@ import { RoleSkinManager } from "#scripts/commons/heroes/role_skin_manager";
 import type { GameGloop } from "#scripts/entity/roster_records";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { logIn, publishTables, server, sync, tables } from "../game_data/signed_in";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { logIn, publishTables, serverRecord, sync, tables } from "../game_data/signed_in";
 import { socket } from "../protocol/scripted_socket";
-import { A, CROWN, hold, own, S, SS, SSS } from "./gloops";
+import { addGloop, CROWN, GLOOP_A, GLOOP_S, GLOOP_SS, GLOOP_SSS, setItem } from "./gloops";
 
 publishTables();
 GameDataRole.init();
@@ -21,8 +21,8 @@ const FASHION = { ID: 11170001, look: 19020001 };
 const record = (id: number) => GameDataRole.getRoleOwnDataById(id) as GameGloop;
 
 /** Logs in a player who owns gloops with these values. */
-function owning(...gloops: [id: number, values: Partial<GameGloop>][]) {
-  for (const [id, values] of gloops) own(server, id, values);
+function logInWith(...gloops: [id: number, values: Partial<GameGloop>][]) {
+  for (const [id, values] of gloops) addGloop(serverRecord, id, values);
   logIn();
   GameDataPlayer.handleGameData();
 }
@@ -33,8 +33,8 @@ beforeEach(() => {
 
 describe("levels", () => {
   it("have a maximum that depends on quality and stars", () => {
-    owning([A, { Level: 100 }], [S, { Star: 1 }], [SSS, { Star: 9 }]);
-    const limits = [A, S, SS, SSS].map((id) => [
+    logInWith([GLOOP_A, { Level: 100 }], [GLOOP_S, { Star: 1 }], [GLOOP_SSS, { Star: 9 }]);
+    const limits = [GLOOP_A, GLOOP_S, GLOOP_SS, GLOOP_SSS].map((id) => [
       GameDataRole.getCurrentStarMaxLevel(id),
       GameDataRole.getMaxLevel(id),
       GameDataRole.getNextStar(id),
@@ -49,66 +49,66 @@ describe("levels", () => {
   });
 
   it("rise by a crystal's experience before the server responds", () => {
-    owning([S, { Level: 99, Exp: 390, Star: 1 }], [A, { Level: 1 }]);
-    expect(GameDataRole.localUpgradeRole(S)).toBe(true);
-    expect(record(S)).toMatchObject({ Level: 100, Exp: 47 });
-    GameDataRole.localUpgradeRole(S);
-    expect(record(S)).toMatchObject({ Level: 100, Exp: 97 });
+    logInWith([GLOOP_S, { Level: 99, Exp: 390, Star: 1 }], [GLOOP_A, { Level: 1 }]);
+    expect(GameDataRole.localUpgradeRole(GLOOP_S)).toBe(true);
+    expect(record(GLOOP_S)).toMatchObject({ Level: 100, Exp: 47 });
+    GameDataRole.localUpgradeRole(GLOOP_S);
+    expect(record(GLOOP_S)).toMatchObject({ Level: 100, Exp: 97 });
 
     const bonus = vi.spyOn(GameDataPlayer, "getGamePlayerPropValue").mockReturnValue(0.04);
-    GameDataRole.localUpgradeRole(A);
+    GameDataRole.localUpgradeRole(GLOOP_A);
     bonus.mockRestore();
-    expect(record(A)).toMatchObject({ Level: 2, Exp: 22 });
+    expect(record(GLOOP_A)).toMatchObject({ Level: 2, Exp: 22 });
   });
 
   it("report a crystal beyond the maximum", () => {
-    owning([A, { Level: 100, Exp: 900 }]);
-    expect(GameDataRole.localUpgradeRole(A)).toBe(false);
-    expect(record(A).Level).toBe(101);
+    logInWith([GLOOP_A, { Level: 100, Exp: 900 }]);
+    expect(GameDataRole.localUpgradeRole(GLOOP_A)).toBe(false);
+    expect(record(GLOOP_A).Level).toBe(101);
     Object.assign(SystemInfo, { roleUpgradeCheckMax: 0 });
-    expect(GameDataRole.localUpgradeRole(A)).toBeUndefined();
+    expect(GameDataRole.localUpgradeRole(GLOOP_A)).toBeUndefined();
   });
 
   it("end at the table's last level", () => {
-    owning([SSS, { Level: 280, Exp: 7499, Star: 9 }]);
-    GameDataRole.localUpgradeRole(SSS);
-    expect(record(SSS).Level).toBe(281);
-    GameDataRole.localUpgradeRole(SSS);
-    expect(record(SSS).Level).toBe(281);
+    logInWith([GLOOP_SSS, { Level: 280, Exp: 7499, Star: 9 }]);
+    GameDataRole.localUpgradeRole(GLOOP_SSS);
+    expect(record(GLOOP_SSS).Level).toBe(281);
+    GameDataRole.localUpgradeRole(GLOOP_SSS);
+    expect(record(GLOOP_SSS).Level).toBe(281);
   });
 
   it("are requested with the number of crystals", () => {
-    void GameDataRole.upgradeRole(S, 31);
+    void GameDataRole.upgradeRole(GLOOP_S, 31);
     expect(socket.requests().map(({ info, fields }) => [info.className, fields])).toEqual([
-      ["GloopUpgrade", { GloopId: S, Count: 31 }],
+      ["GloopUpgrade", { GloopId: GLOOP_S, Count: 31 }],
     ]);
   });
 });
 
 describe("stars", () => {
   it("cost crowns, and later fragments as well", () => {
-    expect(GameDataRole.getBreakConsume(SS, 1)).toEqual([[CROWN, 20]]);
-    expect(GameDataRole.getBreakConsume(SS, 4)).toEqual([
+    expect(GameDataRole.getBreakConsume(GLOOP_SS, 1)).toEqual([[CROWN, 20]]);
+    expect(GameDataRole.getBreakConsume(GLOOP_SS, 4)).toEqual([
       [CROWN, 50],
       [11062002, 5],
     ]);
-    expect(GameDataRole.getBreakConsume(A, 1)).toEqual([]);
+    expect(GameDataRole.getBreakConsume(GLOOP_A, 1)).toEqual([]);
   });
 
   it.each([
-    [S, { Level: 120, Star: 1 }, 30, true],
-    [S, { Level: 120, Star: 1 }, 29, false],
-    [S, { Level: 119, Star: 1 }, 30, false],
-    [S, { Level: 280, Star: 9 }, 99, false],
-    [A, { Level: 100 }, 99, false],
+    [GLOOP_S, { Level: 120, Star: 1 }, 30, true],
+    [GLOOP_S, { Level: 120, Star: 1 }, 29, false],
+    [GLOOP_S, { Level: 119, Star: 1 }, 30, false],
+    [GLOOP_S, { Level: 280, Star: 9 }, 99, false],
+    [GLOOP_A, { Level: 100 }, 99, false],
   ])("are available for %i with %o and %i crowns: %s", (id, values, crowns, isReady) => {
-    hold(server, CROWN, crowns);
-    owning([id, values]);
+    setItem(serverRecord, CROWN, crowns);
+    logInWith([id, values]);
     expect(GameDataRole.canBreak(id)).toBe(isReady);
   });
 
   it("multiply their bonuses", () => {
-    owning([S, { Star: 1 }], [SS, { Star: 2 }], [A, {}]);
+    logInWith([GLOOP_S, { Star: 1 }], [GLOOP_SS, { Star: 2 }], [GLOOP_A, {}]);
     expect(GameDataRole.getPromoteTotalValue()).toBeCloseTo(1.21);
   });
 
@@ -119,18 +119,18 @@ describe("stars", () => {
       return GameDataRole.getShowPromoteEffect(id, row(star) as never, row(star - 1));
     };
     const none = { isNewSkill: false, baseSkillId: 0, showSkillId: 0, extraIndex: 0 };
-    expect(effectOf(SSS, 1)).toEqual({ showAttr: true, skillEffects: [none] });
-    expect(effectOf(SSS, 3)).toEqual({
+    expect(effectOf(GLOOP_SSS, 1)).toEqual({ showAttr: true, skillEffects: [none] });
+    expect(effectOf(GLOOP_SSS, 3)).toEqual({
       showAttr: false,
       skillEffects: [
         { isNewSkill: false, baseSkillId: 913037001, showSkillId: 913037002, extraIndex: 0 },
         { isNewSkill: false, baseSkillId: 913137001, showSkillId: 913137002, extraIndex: 1 },
       ],
     });
-    expect(effectOf(SSS, 7).skillEffects).toEqual([
+    expect(effectOf(GLOOP_SSS, 7).skillEffects).toEqual([
       { isNewSkill: true, baseSkillId: 913437001, showSkillId: 913437001, extraIndex: 3 },
     ]);
-    expect(effectOf(SS, 5).skillEffects).toEqual([
+    expect(effectOf(GLOOP_SS, 5).skillEffects).toEqual([
       { isNewSkill: false, baseSkillId: 913202001, showSkillId: 913202002, extraIndex: 1 },
     ]);
   });
@@ -138,32 +138,32 @@ describe("stars", () => {
 
 describe("skills", () => {
   it.each<[id: number, values: Partial<GameGloop>, skills: number[]]>([
-    [A, { Level: 30 }, []],
-    [A, { Level: 35 }, [913001001]],
-    [S, { Star: 2 }, [913004001]],
-    [SS, { Star: 3 }, [913002002]],
-    [SS, { Star: 8 }, [913002002, 913202003, 913402002]],
-    [SSS, { Star: 0 }, [913037001, 913137001]],
-    [SSS, { Star: 4 }, [913037002, 913137002, 913237001]],
+    [GLOOP_A, { Level: 30 }, []],
+    [GLOOP_A, { Level: 35 }, [913001001]],
+    [GLOOP_S, { Star: 2 }, [913004001]],
+    [GLOOP_SS, { Star: 3 }, [913002002]],
+    [GLOOP_SS, { Star: 8 }, [913002002, 913202003, 913402002]],
+    [GLOOP_SSS, { Star: 0 }, [913037001, 913137001]],
+    [GLOOP_SSS, { Star: 4 }, [913037002, 913137002, 913237001]],
   ])("of %i with %o are %o", (id, values, skills) => {
-    owning([id, values]);
+    logInWith([id, values]);
     expect(GameDataRole.getGloopSkill(id)).toEqual(skills);
     expect(GameDataRole.getGloopSkill(id, true)).toEqual(skills);
   });
 
   it("are those of the gloop, whatever costume it wears", () => {
-    owning([A, { Level: 40 }]);
+    logInWith([GLOOP_A, { Level: 40 }]);
     expect(GameDataRole.getGloopSkill(FASHION.look)).toEqual([913001001]);
-    expect(GameDataRole.getGloopSkill(SS)).toEqual([]);
+    expect(GameDataRole.getGloopSkill(GLOOP_SS)).toEqual([]);
   });
 
   it("have an index, a level, and the star that unlocks it", () => {
-    owning([SSS, { Star: 5 }]);
+    logInWith([GLOOP_SSS, { Star: 5 }]);
     const skills = [0, 1, 2, 3].map((index) => [
-      GameDataRole.getSelfOrExtraSkillId(SSS, index),
-      GameDataRole.getCurrentSkillLevel(SSS, index),
-      GameDataRole.getSkillLevelUnlockStar(SSS, index, 2),
-      GameDataRole.isSkillUnlock(SSS, index, 2),
+      GameDataRole.getSelfOrExtraSkillId(GLOOP_SSS, index),
+      GameDataRole.getCurrentSkillLevel(GLOOP_SSS, index),
+      GameDataRole.getSkillLevelUnlockStar(GLOOP_SSS, index, 2),
+      GameDataRole.isSkillUnlock(GLOOP_SSS, index, 2),
     ]);
     expect(skills).toEqual([
       [913037001, 2, 3, true],
@@ -171,45 +171,49 @@ describe("skills", () => {
       [913237001, 2, 5, true],
       [913437001, undefined, 8, false],
     ]);
-    expect(GameDataRole.getSelfOrExtraCurrentSkillId(SSS)).toBe(913037002);
-    expect(GameDataRole.getSkillIdByLevel(SSS, 2, 3)).toBe(913237003);
-    expect(GameDataRole.getSkillIdByLevel(A, 2, 3)).toBe(0);
-    expect(GameDataRole.getSkillLevelPath(SSS, 2)).toBe("images/item/skill_level_2");
+    expect(GameDataRole.getSelfOrExtraCurrentSkillId(GLOOP_SSS)).toBe(913037002);
+    expect(GameDataRole.getSkillIdByLevel(GLOOP_SSS, 2, 3)).toBe(913237003);
+    expect(GameDataRole.getSkillIdByLevel(GLOOP_A, 2, 3)).toBe(0);
+    expect(GameDataRole.getSkillLevelPath(GLOOP_SSS, 2)).toBe("images/item/skill_level_2");
   });
 
   it("are unlocked at a certain level, and only for owned gloops", () => {
-    owning([A, { Level: 34 }], [S, {}]);
-    expect([A, S, SS].map((id) => GameDataRole.isSkillUnlock(id, 0, 1))).toEqual([false, true, false]);
+    logInWith([GLOOP_A, { Level: 34 }], [GLOOP_S, {}]);
+    expect([GLOOP_A, GLOOP_S, GLOOP_SS].map((id) => GameDataRole.isSkillUnlock(id, 0, 1))).toEqual([
+      false,
+      true,
+      false,
+    ]);
   });
 });
 
 describe("fragments", () => {
   it("make a gloop in the number that the tables say, which is 0 without tables", () => {
     publishTables({ ...tables, GlobalConfigData: [] });
-    expect(GameDataRole.getRoleSynthesisFragmentCount(SS)).toBe(0);
+    expect(GameDataRole.getRoleSynthesisFragmentCount(GLOOP_SS)).toBe(0);
     publishTables();
-    expect(GameDataRole.getRoleSynthesisFragmentCount(SS)).toBe(10);
-    hold(server, 11062002, 3);
+    expect(GameDataRole.getRoleSynthesisFragmentCount(GLOOP_SS)).toBe(10);
+    setItem(serverRecord, 11062002, 3);
     logIn();
-    expect(GameDataRole.getRoleFrammentCount(SS)).toBe(3);
+    expect(GameDataRole.getRoleFrammentCount(GLOOP_SS)).toBe(3);
   });
 });
 
 describe("fashions", () => {
   it("can be unlocked with enough items, when the feature is unlocked", () => {
-    hold(server, FASHION.ID, 1);
+    setItem(serverRecord, FASHION.ID, 1);
     logIn();
     expect(GameDataRole.isUnlockFashion()).toBe(false);
-    server.MaxProgress = 220503106;
+    serverRecord.MaxProgress = 220503106;
     sync();
-    expect([GameDataRole.isUnlockFashion(), GameDataRole.isFashionUnlock(A)]).toEqual([true, true]);
-    expect(GameDataRole.isFashionUnlock(S)).toBe(false);
+    expect([GameDataRole.isUnlockFashion(), GameDataRole.isFashionUnlock(GLOOP_A)]).toEqual([true, true]);
+    expect(GameDataRole.isFashionUnlock(GLOOP_S)).toBe(false);
   });
 
   it("change the figure", () => {
-    owning([A, { FashionId: FASHION.ID }]);
-    expect(GameDataRole.getSelfViewRoleId(A)).toBe(FASHION.look);
-    const own = GameDataRole.getRoleSpinePath(A);
+    logInWith([GLOOP_A, { FashionId: FASHION.ID }]);
+    expect(GameDataRole.getSelfViewRoleId(GLOOP_A)).toBe(FASHION.look);
+    const own = GameDataRole.getRoleSpinePath(GLOOP_A);
     expect(own).toMatch(/^animation\//);
     expect(GameDataRole.getRoleSpinePath(FASHION.look)).not.toBe(own);
   });
@@ -221,7 +225,7 @@ describe("fashions", () => {
     expect(GameDataRole.getWingOffset(5)).toEqual([0, 0]);
     error.mockRestore();
     vi.spyOn(RoleSkinManager, "getConfig").mockReturnValueOnce({ wingOffset: { x: 3, y: -4 } } as never);
-    expect(GameDataRole.getWingOffset(A)).toEqual([3, -4]);
+    expect(GameDataRole.getWingOffset(GLOOP_A)).toEqual([3, -4]);
   });
 });
 
@@ -244,28 +248,28 @@ describe("changes in the record", () => {
     follow(name);
 
   it("notify the screens that show gloops", () => {
-    owning([S, { Star: 3 }]);
+    logInWith([GLOOP_S, { Star: 3 }]);
     heard.length = 0;
-    const gloop = server.GloopManager.get(S) as GameGloop;
+    const gloop = serverRecord.GloopManager.get(GLOOP_S) as GameGloop;
     gloop.Star = 4;
     sync();
     gloop.Star = 2;
     sync();
-    expect(heard).toEqual([["ROLE_STAR_UPDATE", { gloopId: S, star: 4 }]]);
+    expect(heard).toEqual([["ROLE_STAR_UPDATE", { gloopId: GLOOP_S, star: 4 }]]);
 
     heard.length = 0;
     gloop.Exp = 7;
     gloop.FashionId = 11170003;
     sync();
     expect(heard).toEqual([
-      ["GAME_DATA_ROLE", S],
-      ["ROLE_FASHION_UPDATE", { gloopId: S, fashionId: 11170003, oldId: 0 }],
+      ["GAME_DATA_ROLE", GLOOP_S],
+      ["ROLE_FASHION_UPDATE", { gloopId: GLOOP_S, fashionId: 11170003, oldId: 0 }],
     ]);
 
     heard.length = 0;
-    own(server, A);
+    addGloop(serverRecord, GLOOP_A);
     sync();
-    expect(heard).toContainEqual(["HEAD_ITEM_CHANGE", A]);
+    expect(heard).toContainEqual(["HEAD_ITEM_CHANGE", GLOOP_A]);
     expect(heard).toContainEqual(["GAME_DATA_ROLE"]);
   });
 });

@@ -3,11 +3,11 @@ import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
 import type { GameGloop } from "#scripts/entity/roster_records";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { GloopFeeding } from "#scripts/roster/gloop_feeding";
-import { logIn, reports, server, sync } from "../game_data/signed_in";
+import { logIn, reports, serverRecord, sync } from "../game_data/signed_in";
 import { socket } from "../protocol/scripted_socket";
-import { A, CRYSTAL, hold, own, S, SSS } from "./gloops";
+import { addGloop, CRYSTAL, GLOOP_A, GLOOP_S, GLOOP_SSS, setItem } from "./gloops";
 
 const obtain = vi.spyOn(GF, "showObtainWay").mockReturnValue();
 const gloop = (id: number) => GameDataRole.getRoleOwnDataById(id) as GameGloop;
@@ -15,8 +15,8 @@ const gloop = (id: number) => GameDataRole.getRoleOwnDataById(id) as GameGloop;
 let feeding: GloopFeeding;
 
 function start(id: number, values: Partial<GameGloop>, crystals: number) {
-  own(server, id, values);
-  hold(server, CRYSTAL, crystals);
+  addGloop(serverRecord, id, values);
+  setItem(serverRecord, CRYSTAL, crystals);
   logIn();
   socket.requests();
 }
@@ -43,39 +43,43 @@ beforeEach(() => {
 
 describe("a press", () => {
   it("speeds up over time, and sends one request", () => {
-    start(SSS, { Level: 200, Star: 9 }, 1000);
-    expect(feed(SSS, 17)).toEqual([1, 2, 3, 4, 5, 6, 8, 10, 12, 14, 16, 21, 26, 31, 41, 51, 66]);
+    start(GLOOP_SSS, { Level: 200, Star: 9 }, 1000);
+    expect(feed(GLOOP_SSS, 17)).toEqual([1, 2, 3, 4, 5, 6, 8, 10, 12, 14, 16, 21, 26, 31, 41, 51, 66]);
     expect(GameDataPlayer.getItemCount(CRYSTAL)).toBe(934);
-    expect(feeding.end(SSS, 17)).toBe(66);
+    expect(feeding.end(GLOOP_SSS, 17)).toBe(66);
     expect(sent()).toEqual([66]);
-    expect(reports).toHaveBeenCalledWith("c_tech", { name: "gloop_upgrade", gloop_id: SSS, stage: "17_66" });
+    expect(reports).toHaveBeenCalledWith("c_tech", {
+      name: "gloop_upgrade",
+      gloop_id: GLOOP_SSS,
+      stage: "17_66",
+    });
     expect(feeding.curLevelUp).toBe(0);
   });
 
   it("ends a step at a level that unlocks something", () => {
-    start(A, { Level: 4 }, 1000);
+    start(GLOOP_A, { Level: 4 }, 1000);
     feeding.curLevelUp = 60;
-    feeding.feed(A);
-    expect(gloop(A).Level).toBe(5);
+    feeding.feed(GLOOP_A);
+    expect(gloop(GLOOP_A).Level).toBe(5);
     expect(feeding.curLevelUp).toBeLessThan(75);
   });
 
   it("only spends available crystals, and then shows where to get more", () => {
-    start(A, { Level: 30 }, 3);
+    start(GLOOP_A, { Level: 30 }, 3);
     feeding.curLevelUp = 60;
-    feeding.feed(A);
+    feeding.feed(GLOOP_A);
     expect([feeding.curLevelUp, GameDataPlayer.getItemCount(CRYSTAL), obtain.mock.calls]).toEqual([
       63,
       0,
       [],
     ]);
-    feeding.feed(A);
+    feeding.feed(GLOOP_A);
     expect([feeding.curLevelUp, obtain.mock.calls]).toEqual([63, [[CRYSTAL]]]);
   });
 
   it("spends no crystal if the gloop is at its maximum", () => {
-    start(A, { Level: 100, Exp: 900 }, 5);
-    feeding.feed(A);
+    start(GLOOP_A, { Level: 100, Exp: 900 }, 5);
+    feeding.feed(GLOOP_A);
     expect([feeding.curLevelUp, GameDataPlayer.getItemCount(CRYSTAL)]).toEqual([0, 5]);
   });
 
@@ -87,21 +91,21 @@ describe("a press", () => {
     [2, 5, [5]],
   ])("with %i steps and %i crystals reports %o to the server", (steps, spent, told) => {
     feeding.curLevelUp = spent;
-    feeding.end(A, steps);
+    feeding.end(GLOOP_A, steps);
     expect(sent()).toEqual(told);
   });
 
   it("isn't undone by the responses to earlier presses", async () => {
-    start(S, { Level: 30 }, 5);
-    const taps = () => [gloop(S).Level, gloop(S).Exp, GameDataPlayer.getItemCount(CRYSTAL)];
+    start(GLOOP_S, { Level: 30 }, 5);
+    const taps = () => [gloop(GLOOP_S).Level, gloop(GLOOP_S).Exp, GameDataPlayer.getItemCount(CRYSTAL)];
     const [first, second, third] = [1, 2, 3].map(() => {
-      feeding.feed(S);
-      feeding.end(S, 1);
+      feeding.feed(GLOOP_S);
+      feeding.end(GLOOP_S, 1);
       return taps();
     });
     const answer = async ([Level, Exp, Count]: number[], Code = 0) => {
-      own(server, S, { Level, Exp });
-      hold(server, CRYSTAL, Count);
+      addGloop(serverRecord, GLOOP_S, { Level, Exp });
+      setItem(serverRecord, CRYSTAL, Count);
       sync();
       socket.answer("GloopUpgrade", { Code });
       await Promise.resolve();
@@ -118,7 +122,7 @@ describe("a press", () => {
   it("reports the button's steps if the check is disabled", () => {
     SystemInfo.gloopUpgradeCheckSmallerCount = 0;
     feeding.curLevelUp = 5;
-    feeding.end(A, 2);
+    feeding.end(GLOOP_A, 2);
     SystemInfo.gloopUpgradeCheckSmallerCount = 1;
     expect(sent()).toEqual([2]);
   });

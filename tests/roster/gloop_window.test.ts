@@ -9,29 +9,39 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import type { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
-import { reachOf } from "#scripts/commons/heroes/gloop_figure";
+import { figureExtent } from "#scripts/commons/heroes/gloop_figure";
 import type { PersonalRoleItem } from "#scripts/commons/heroes/personal_role_item";
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { GameGloop } from "#scripts/entity/roster_records";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { AppConst } from "#scripts/protocol/app_const";
 import type { PersonalRoleFashionItem } from "#scripts/roster/personal_role_fashion_item";
 import type { PersonalRoleWindow } from "#scripts/roster/personal_role_window";
-import { A, CROWN, CRYSTAL, hold, lineUp, own, S, SS, SSS } from "./gloops";
+import {
+  addGloop,
+  CROWN,
+  CRYSTAL,
+  GLOOP_A,
+  GLOOP_S,
+  GLOOP_SS,
+  GLOOP_SSS,
+  setItem,
+  setLineup,
+} from "./gloops";
 import { type OpenRoster, openRoster } from "./open_roster";
 
-const TALL = 19010006;
-const SHEET = "windowNode/sheet";
+const TALL_GLOOP = 19010006;
+const SHEET_PATH = "windowNode/sheet";
 const buttons = ["upgrade:but", "break:but", "max", "activate:but", "get:but", "battle:but"];
 
 let game: OpenRoster;
 
 beforeEach(async () => {
   game = await openRoster();
-  own(game.player, A, { Level: 10 });
-  lineUp(game.player, AppConst.MainFieldType, [A]);
+  addGloop(game.player, GLOOP_A, { Level: 10 });
+  setLineup(game.player, AppConst.MainFieldType, [GLOOP_A]);
 });
 
 async function open() {
@@ -46,7 +56,7 @@ async function open() {
       Notifier.trigger(GameEventType.SELECT_ROLE_ITEM, id);
       await game.play(0.1);
     },
-    shown: () => buttons.filter((name) => screen.find(`${SHEET}/buttons/${name}`).active),
+    shown: () => buttons.filter((name) => screen.find(`${SHEET_PATH}/buttons/${name}`).active),
   };
 }
 
@@ -65,10 +75,10 @@ function windowsAskedFor() {
 
 describe("a gloop in the list", () => {
   it("shows its state", async () => {
-    own(game.player, S, { Level: 120, Star: 1 });
-    hold(game.player, CROWN, 30);
-    hold(game.player, 11062002, 10);
-    hold(game.player, 11062003, 3);
+    addGloop(game.player, GLOOP_S, { Level: 120, Star: 1 });
+    setItem(game.player, CROWN, 30);
+    setItem(game.player, 11062002, 10);
+    setItem(game.player, 11062003, 3);
     const { itemOf } = await open();
     const stateOf = (id: number) => {
       const { level, notOwned, activable, breakable, fragment, card, battle } = itemOf(id);
@@ -81,114 +91,115 @@ describe("a gloop in the list", () => {
         battle,
       };
       const seen = Object.entries(parts).flatMap(([name, node]) => (node.active ? name : []));
-      return [...seen, fragment.node.active && fragment.text, card.grey].filter(Boolean);
+      return [...seen, fragment.node.active && fragment.text, card.gray].filter(Boolean);
     };
-    expect(stateOf(A)).toEqual(["level", "battle"]);
-    expect(stateOf(S)).toEqual(["breakable"]);
-    expect(stateOf(SS)).toEqual(["activable", "fragment", "10/10", true]);
+    expect(stateOf(GLOOP_A)).toEqual(["level", "battle"]);
+    expect(stateOf(GLOOP_S)).toEqual(["breakable"]);
+    expect(stateOf(GLOOP_SS)).toEqual(["activable", "fragment", "10/10", true]);
     expect(stateOf(19010003)).toEqual(["notOwned", "fragment", "3/10", true]);
     expect(stateOf(19010005)).toEqual(["notOwned", true]);
 
-    hold(game.player, CROWN, 29);
+    setItem(game.player, CROWN, 29);
     await game.sync();
-    expect(stateOf(S)).toEqual(["level"]);
+    expect(stateOf(GLOOP_S)).toEqual(["level"]);
   });
 
   it("doesn't cover the text of the card above, however tall it is", async () => {
     const { itemOf } = await open();
-    const heightOf = ({ role }: PersonalRoleItem) => reachOf(role).top * role.node.scale;
-    expect(heightOf(itemOf(A))).toBeCloseTo(0.6 * reachOf(itemOf(A).role).top);
-    expect(heightOf(itemOf(TALL))).toBeCloseTo(124);
+    const heightOf = ({ role }: PersonalRoleItem) => figureExtent(role).top * role.node.scale;
+    expect(heightOf(itemOf(GLOOP_A))).toBeCloseTo(0.6 * figureExtent(itemOf(GLOOP_A).role).top);
+    expect(heightOf(itemOf(TALL_GLOOP))).toBeCloseTo(124);
   });
 
   it("is selected by a tap, which also removes its badge for a new gloop", async () => {
-    GameDataRole.newGloop = SS;
+    GameDataRole.newGloop = GLOOP_SS;
     const { itemOf, textAt } = await open();
-    expect(itemOf(SS).redpoint.active).toBe(true);
-    game.tap(itemOf(SS).node);
+    expect(itemOf(GLOOP_SS).redpoint.active).toBe(true);
+    game.tap(itemOf(GLOOP_SS).node);
     await game.play(0.1);
-    expect([GameDataRole.newGloop, itemOf(SS).redpoint.active, itemOf(SS).select.active]).toEqual([
-      0,
+    expect([GameDataRole.newGloop, itemOf(GLOOP_SS).redpoint.active, itemOf(GLOOP_SS).select.active]).toEqual(
+      [0, false, true],
+    );
+    expect([itemOf(GLOOP_A).select.active, textAt("windowNode/top/ribbon/title:lab")]).toEqual([
       false,
-      true,
+      "Tonk",
     ]);
-    expect([itemOf(A).select.active, textAt("windowNode/top/ribbon/title:lab")]).toEqual([false, "Tonk"]);
   });
 });
 
 describe("the gloop window", () => {
   it.each<[string, number, Partial<GameGloop>, string[]]>([
-    ["growing", S, { Level: 50 }, ["upgrade:but"]],
-    ["at the maximum level of its star", S, { Level: 120, Star: 1 }, ["break:but"]],
-    ["at the maximum level of all stars", S, { Level: 280, Star: 9 }, ["max"]],
+    ["growing", GLOOP_S, { Level: 50 }, ["upgrade:but"]],
+    ["at the maximum level of its star", GLOOP_S, { Level: 120, Star: 1 }, ["break:but"]],
+    ["at the maximum level of all stars", GLOOP_S, { Level: 280, Star: 9 }, ["max"]],
     ["without stars", 19010003, { Level: 100 }, ["max"]],
   ])("has the right button for a gloop that is %s", async (_state, id, values, expected) => {
-    own(game.player, id, values);
+    addGloop(game.player, id, values);
     const { select, shown } = await open();
     await select(id);
     expect(shown()).toEqual([...expected, "battle:but"]);
   });
 
   it("only replaces the gloop directly if the line-up has a single slot", async () => {
-    own(game.player, S);
+    addGloop(game.player, GLOOP_S);
     const { select, press, shown, window, textAt } = await open();
-    const label = `${SHEET}/buttons/battle:but/face/label:lab`;
+    const label = `${SHEET_PATH}/buttons/battle:but/face/label:lab`;
     expect(textAt(label)).toBe("Equipped");
-    await select(S);
+    await select(GLOOP_S);
     expect(textAt(label)).toBe("Equip");
-    await press(`${SHEET}/buttons/battle:but`);
-    expect(game.server.requests()).toEqual([{ name: "SetBattleLineup", Type: 1, BlopIds: `${S}` }]);
+    await press(`${SHEET_PATH}/buttons/battle:but`);
+    expect(game.server.requests()).toEqual([{ name: "SetBattleLineup", Type: 1, BlopIds: `${GLOOP_S}` }]);
     await game.server.answer("SetBattleLineup", { Code: 0 });
     game.player.MaxProgress = 220210106;
     await game.sync();
-    await select(A);
+    await select(GLOOP_A);
     expect(shown()).toEqual(["upgrade:but"]);
-    lineUp(game.player, AppConst.MainFieldType, [S]);
+    setLineup(game.player, AppConst.MainFieldType, [GLOOP_S]);
     await game.sync();
     expect(window.isShow).toBe(false);
   });
 
   it("activates a gloop, and announces it only on success", async () => {
-    hold(game.player, 11062002, 10);
+    setItem(game.player, 11062002, 10);
     const { select, press, shown } = await open();
     const asked = windowsAskedFor();
-    await select(SS);
+    await select(GLOOP_SS);
     expect(shown()).toEqual(["activate:but"]);
     for (const Code of [3, 0]) {
-      await press(`${SHEET}/buttons/activate:but`);
-      expect(game.server.requests()).toEqual([{ name: "GloopActivate", GloopId: SS }]);
+      await press(`${SHEET_PATH}/buttons/activate:but`);
+      expect(game.server.requests()).toEqual([{ name: "GloopActivate", GloopId: GLOOP_SS }]);
       await game.server.answer("GloopActivate", { Code });
     }
     expect(asked.filter(([name]) => name === "personal_role_activate_window")).toEqual([
-      ["personal_role_activate_window", { gloopId: SS }],
+      ["personal_role_activate_window", { gloopId: GLOOP_SS }],
     ]);
   });
 
   it("shows a new gloop as owned, even if its card is off-screen", async () => {
-    hold(game.player, 11062002, 10);
+    setItem(game.player, 11062002, 10);
     const { select, press, shown, window, itemOf, find } = await open();
-    await select(SS);
+    await select(GLOOP_SS);
     (window as PersonalRoleWindow).list.scrollToIndexItem(11);
-    await game.until(() => !itemOf(SS));
+    await game.until(() => !itemOf(GLOOP_SS));
     // The server would refuse a second request.
-    for (let taps = 0; taps < 2; taps++) await press(`${SHEET}/buttons/activate:but`);
-    own(game.player, SS);
-    hold(game.player, 11062002, 0);
+    for (let taps = 0; taps < 2; taps++) await press(`${SHEET_PATH}/buttons/activate:but`);
+    addGloop(game.player, GLOOP_SS);
+    setItem(game.player, 11062002, 0);
     await game.sync();
-    expect([shown(), find(`${SHEET}/not_owned`).active]).toEqual([["upgrade:but", "battle:but"], false]);
+    expect([shown(), find(`${SHEET_PATH}/not_owned`).active]).toEqual([["upgrade:but", "battle:but"], false]);
     await game.server.answer("GloopActivate", { Code: 0 });
-    expect(game.server.requests()).toEqual([{ name: "GloopActivate", GloopId: SS }]);
+    expect(game.server.requests()).toEqual([{ name: "GloopActivate", GloopId: GLOOP_SS }]);
   });
 
   it("announces a new star, and shows the total bonus of all stars", async () => {
-    own(game.player, S, { Level: 100 });
+    addGloop(game.player, GLOOP_S, { Level: 100 });
     const { find } = await open();
     const total = () => find("windowNode/stage/total:ric").getComponent<RichText>("RichText")?.text;
     expect(total()).toContain("+0%");
     const asked = windowsAskedFor();
-    gloop(S).Star = 1;
+    gloop(GLOOP_S).Star = 1;
     await game.sync();
-    expect(asked).toContainEqual(["personal_role_promote_result_window", { gloopId: S, star: 1 }]);
+    expect(asked).toContainEqual(["personal_role_promote_result_window", { gloopId: GLOOP_S, star: 1 }]);
     expect(total()).toContain("+30%");
   });
 
@@ -198,80 +209,80 @@ describe("the gloop window", () => {
     Notifier.listen(GameEventType.HALL_SELECT_VIEW, (...jump: unknown[]) => void jumps.push(jump), jumps);
     const { select, press } = await open();
     await select(19010043);
-    await press(`${SHEET}/buttons/get:but`);
+    await press(`${SHEET_PATH}/buttons/get:but`);
     // How to unlock the temple, where this gloop comes from.
     expect(tips.mock.calls).toEqual([["i18n_8001972"]]);
-    await select(SS);
-    await press(`${SHEET}/buttons/get:but`);
+    await select(GLOOP_SS);
+    await press(`${SHEET_PATH}/buttons/get:but`);
     expect(jumps).toEqual([[4, { checkIndex: true, jumpData: { pages: 4 } }]]);
     tips.mockRestore();
   });
 });
 
 describe("the level button", () => {
-  const button = (find: (path: string) => Node) => find(`${SHEET}/buttons/upgrade:but`);
+  const button = (find: (path: string) => Node) => find(`${SHEET_PATH}/buttons/upgrade:but`);
   const middle = (node: Node) => {
     const { x, y, width, height } = node.worldBox;
     return [x + width / 2, y + height / 2] as const;
   };
 
   it("feeds while it is held, and sends one request, however the press ends", async () => {
-    hold(game.player, CRYSTAL, 100);
+    setItem(game.player, CRYSTAL, 100);
     const { find, textAt, window } = await open();
     const told = () => game.server.requests().map(({ name, ...fields }) => [name, fields]);
     touches.start(1, ...middle(button(find)));
     await game.play(1.2);
     const spent = 100 - GameDataPlayer.getItemCount(CRYSTAL);
     expect([spent > 5, told()]).toEqual([true, []]);
-    expect(textAt(`${SHEET}/owned/level:lab`)).toBe(`Level ${GameDataRole.getBattleRole()?.Level}`);
+    expect(textAt(`${SHEET_PATH}/owned/level:lab`)).toBe(`Level ${GameDataRole.getBattleRole()?.Level}`);
     Notifier.trigger(GameEventType.FRAME_ON_HIDE);
-    expect(told()).toEqual([["GloopUpgrade", { GloopId: A, Count: spent }]]);
+    expect(told()).toEqual([["GloopUpgrade", { GloopId: GLOOP_A, Count: spent }]]);
     touches.end(1, ...middle(button(find)));
     await game.server.answer("GloopUpgrade", { Code: 0 });
 
     touches.start(1, ...middle(button(find)));
     window.close();
-    expect(told()).toEqual([["GloopUpgrade", { GloopId: A, Count: 1 }]]);
+    expect(told()).toEqual([["GloopUpgrade", { GloopId: GLOOP_A, Count: 1 }]]);
     await game.server.answer("GloopUpgrade", { Code: 0 });
     touches.end(1, 0, 0);
   });
 
   it("immediately shows the bonus or skill of a new level", async () => {
     const { find } = await open();
-    const bonuses = GameDataRole.getSkillData(A);
-    const skills = `${SHEET}/center/personal_role_skill_view`;
-    const isGrey = (place: number) =>
-      find(`${skills}/own/skill${place}/icon`).getComponent<Sprite>("Sprite")?.grey;
-    gloop(A).Level = bonuses[0].unlock - 1;
+    const bonuses = GameDataRole.getSkillData(GLOOP_A);
+    const skills = `${SHEET_PATH}/center/personal_role_skill_view`;
+    const isGray = (place: number) =>
+      find(`${skills}/own/skill${place}/icon`).getComponent<Sprite>("Sprite")?.gray;
+    gloop(GLOOP_A).Level = bonuses[0].unlock - 1;
     await game.sync();
-    expect(isGrey(0)).toBe(true);
-    gloop(A).Level = bonuses[0].unlock;
+    expect(isGray(0)).toBe(true);
+    gloop(GLOOP_A).Level = bonuses[0].unlock;
     await game.sync();
-    expect([isGrey(0), isGrey(1)]).toEqual([false, true]);
+    expect([isGray(0), isGray(1)]).toEqual([false, true]);
     expect(find(`${skills}/inherent/lock`).active).toBe(true);
-    gloop(A).Level = GameDataRole.getSelfSkillData(A).unlockLevel;
+    gloop(GLOOP_A).Level = GameDataRole.getSelfSkillData(GLOOP_A).unlockLevel;
     await game.sync();
     expect(find(`${skills}/inherent/lock`).active).toBe(false);
   });
 
   it("doesn't feed another gloop that a second touch selects in the meantime", async () => {
-    own(game.player, S);
-    hold(game.player, CRYSTAL, 100);
+    addGloop(game.player, GLOOP_S);
+    setItem(game.player, CRYSTAL, 100);
     const { find, itemOf } = await open();
     touches.start(1, ...middle(button(find)));
     await game.play(1);
     const spent = 100 - GameDataPlayer.getItemCount(CRYSTAL);
-    game.tap(itemOf(S).node);
+    game.tap(itemOf(GLOOP_S).node);
     await game.play(1);
     touches.end(1, ...middle(button(find)));
-    expect(game.server.requests()).toEqual([{ name: "GloopUpgrade", GloopId: A, Count: spent }]);
-    expect(GameDataRole.getRoleOwnDataById(S)).toMatchObject({ Level: 1, Exp: 0 });
+    expect(game.server.requests()).toEqual([{ name: "GloopUpgrade", GloopId: GLOOP_A, Count: spent }]);
+    expect(GameDataRole.getRoleOwnDataById(GLOOP_S)).toMatchObject({ Level: 1, Exp: 0 });
   });
 
   it("suggests holding it after three taps, if crystals are left", async () => {
-    hold(game.player, CRYSTAL, 100);
+    setItem(game.player, CRYSTAL, 100);
     const { find, textAt } = await open();
-    const hint = () => find(`${SHEET}/long_tips`).active;
+    const hint = () => find(`${SHEET_PATH}/long_tips`).active;
     const seen: boolean[] = [];
     for (let taps = 0; taps < 3; taps++) {
       game.tap(button(find));
@@ -281,18 +292,18 @@ describe("the level button", () => {
     expect(seen).toEqual([false, false, true]);
     game.player.BagManager.remove(CRYSTAL);
     await game.sync();
-    const cost = textAt(`${SHEET}/buttons/upgrade:but/face/cost/cost:lab`);
+    const cost = textAt(`${SHEET_PATH}/buttons/upgrade:but/face/cost/cost:lab`);
     expect([cost, hint()]).toEqual(["0/1", false]);
   });
 });
 
 describe("a breakthrough", () => {
   it("costs the items that the window shows", async () => {
-    own(game.player, SS, { Level: 160, Star: 3 });
-    hold(game.player, CROWN, 50);
-    hold(game.player, 11062002, 4);
+    addGloop(game.player, GLOOP_SS, { Level: 160, Star: 3 });
+    setItem(game.player, CROWN, 50);
+    setItem(game.player, 11062002, 4);
     const tips = vi.spyOn(GF, "showTip").mockReturnValue(undefined);
-    const { press, textAt, window } = await game.open("personal_role_promote_window", { gloopId: SS });
+    const { press, textAt, window } = await game.open("personal_role_promote_window", { gloopId: GLOOP_SS });
     expect([textAt("window/levels/1"), textAt("window/levels/2")]).toEqual(["160", "180"]);
     expect([textAt("window/costs/cost1/num:lab"), textAt("window/costs/cost2/num:lab")]).toEqual([
       "50/50",
@@ -305,16 +316,16 @@ describe("a breakthrough", () => {
     await press("window/costs/cost2");
     (await game.findWindow<BaseWindow>("gift_item_tips")).close();
 
-    hold(game.player, 11062002, 5);
+    setItem(game.player, 11062002, 5);
     await game.sync();
     await press("window/break:but");
-    expect(game.server.requests()).toEqual([{ name: "GloopPromote", GloopId: SS }]);
+    expect(game.server.requests()).toEqual([{ name: "GloopPromote", GloopId: GLOOP_SS }]);
     await game.server.answer("GloopPromote", { Code: 0 });
     expect(window.isShow).toBe(false);
   });
 
   it("shows a skill's description below its name, however long it is", async () => {
-    const { find } = await game.open("personal_role_promote_result_window", { gloopId: SS, star: 3 });
+    const { find } = await game.open("personal_role_promote_result_window", { gloopId: GLOOP_SS, star: 3 });
     const row = find("window/gains/skill1");
     const text = row.find("des:scroll/view/text:ric")?.getComponent<RichText>("RichText");
     if (text) text.text = "Rolls over everybody who stands in the way. ".repeat(12);
@@ -328,7 +339,7 @@ describe("a breakthrough", () => {
 it("costumes can be unlocked, put on and taken off", async () => {
   const FashionId = 11170001;
   game.player.MaxProgress = 220110106;
-  hold(game.player, FashionId, 1);
+  setItem(game.player, FashionId, 1);
   const { press, find, window } = await open();
   expect(find("windowNode/stage/fashion:spr/redpoint").active).toBe(true);
   await press("windowNode/stage/fashion:spr");
@@ -354,7 +365,7 @@ it("costumes can be unlocked, put on and taken off", async () => {
   const { Fashions } = game.player.FashionMgr;
   const unlock = () => Fashions.add(FashionId, new GameEntity.GameGoods());
   const wear = (id: number) => () => {
-    gloop(A).FashionId = id;
+    gloop(GLOOP_A).FashionId = id;
   };
   expect(await tapFor("FashionUnlock", unlock)).toEqual([{ name: "FashionUnlock", FashionId }, "Equip"]);
   const news = await game.findWindow<BaseWindow>("personal_role_fashion_pop_window");
@@ -363,7 +374,7 @@ it("costumes can be unlocked, put on and taken off", async () => {
   const figure = () => find("windowNode/stage/role:ske").getComponent<Skeleton>("Skeleton")?.path;
   const own = figure();
   expect(await tapFor("FashionWear", wear(FashionId))).toEqual([
-    { name: "FashionWear", FashionId, GloopId: A },
+    { name: "FashionWear", FashionId, GloopId: GLOOP_A },
     "Unequip",
   ]);
   await game.until(() => figure() !== own);
@@ -374,13 +385,13 @@ it("costumes can be unlocked, put on and taken off", async () => {
   await game.play(1);
   expect(game.server.requests(), "a second tap sends nothing").toEqual([]);
   expect(await tapFor("FashionUnwear", wear(0))).toEqual([
-    { name: "FashionUnwear", FashionId, GloopId: A },
+    { name: "FashionUnwear", FashionId, GloopId: GLOOP_A },
     "Equip",
   ]);
 });
 
 it("doesn't list hidden gloops", async () => {
-  SystemInfo.hideBlops = [19010002, SSS];
+  SystemInfo.hideBlops = [19010002, GLOOP_SSS];
   const { itemOf } = await open();
-  expect([itemOf(SS), itemOf(19010003).roleId]).toEqual([undefined, 19010003]);
+  expect([itemOf(GLOOP_SS), itemOf(19010003).roleId]).toEqual([undefined, 19010003]);
 });

@@ -3,25 +3,25 @@ import type { GamePlayer } from "#scripts/entity/game_player";
 import type { GameGloop } from "#scripts/entity/roster_records";
 
 /** A gloop of each quality. */
-export const A = 19010001;
-export const S = 19010004;
-export const SS = 19010002;
-export const SSS = 19010037;
+export const GLOOP_A = 19010001;
+export const GLOOP_S = 19010004;
+export const GLOOP_SS = 19010002;
+export const GLOOP_SSS = 19010037;
 
 export const CRYSTAL = 11012001;
 export const CROWN = 11012002;
 
-export function own(player: GamePlayer, ID: number, values: Partial<GameGloop> = {}) {
+export function addGloop(player: GamePlayer, ID: number, values: Partial<GameGloop> = {}) {
   const gloop = Object.assign(new GameEntity.GameGloop(), { ID, Level: 1, ...values });
   player.GloopManager.add(ID, gloop);
   return gloop;
 }
 
-export function hold(player: GamePlayer, ItemId: number, Count: number) {
+export function setItem(player: GamePlayer, ItemId: number, Count: number) {
   player.BagManager.add(ItemId, Object.assign(new GameEntity.GameItem(), { ItemId, Count }));
 }
 
-export function lineUp(player: GamePlayer, type: number, ids: readonly number[]) {
+export function setLineup(player: GamePlayer, type: number, ids: readonly number[]) {
   const lineup = new GameEntity.LineupManager();
   ids.forEach((id, place) => {
     lineup.GloopIds.add(place, id);

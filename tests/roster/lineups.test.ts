@@ -6,11 +6,11 @@ import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { GameDataLineup, LineUpRefusal } from "#scripts/commons/heroes/gamedata_lineup";
 import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import { AppConst } from "#scripts/protocol/app_const";
-import { logIn, server, setManager, sync, windows } from "../game_data/signed_in";
+import { logIn, serverRecord, setManager, sync, windows } from "../game_data/signed_in";
 import { socket } from "../protocol/scripted_socket";
-import { A, lineUp, own, S, SS } from "./gloops";
+import { addGloop, GLOOP_A, GLOOP_S, GLOOP_SS, setLineup } from "./gloops";
 
 const { MainFieldType, ArenaPVPType, WestJourney, WorldBossType, MountType, TournamentType } = AppConst;
 
@@ -21,7 +21,7 @@ Notifier.listen(GameEventType.GAME_DATA_ROLE_BATTLE, (type: number) => void save
 
 beforeEach(() => {
   SystemInfo.openMainLineMultRole = 1;
-  lineUp(server, MainFieldType, [A, S]);
+  setLineup(serverRecord, MainFieldType, [GLOOP_A, GLOOP_S]);
   logIn();
   GameDataPlayer.handleGameData();
   socket.requests();
@@ -31,52 +31,52 @@ beforeEach(() => {
 
 describe("a line-up", () => {
   it.each([
-    [ArenaPVPType, [A, S]],
+    [ArenaPVPType, [GLOOP_A, GLOOP_S]],
     [WestJourney, [0, 19010013, 0, 0, 0, 0]],
     [WorldBossType, []],
     [MountType, []],
   ])("of type %i is %o until the player saves one", (type, expected) => {
     expect(GameDataLineup.getLineByType(type)).toEqual(expected);
-    lineUp(server, type, [SS, 0, A]);
+    setLineup(serverRecord, type, [GLOOP_SS, 0, GLOOP_A]);
     sync();
-    expect(GameDataLineup.getLineByType(type)).toEqual([SS, 0, A]);
+    expect(GameDataLineup.getLineByType(type)).toEqual([GLOOP_SS, 0, GLOOP_A]);
   });
 
   it("contains the player's first gloop by default", () => {
-    server.LineupMgr.remove(MainFieldType);
+    serverRecord.LineupMgr.remove(MainFieldType);
     sync();
-    expect(GameDataLineup.getLineByType(MainFieldType)).toEqual([A]);
+    expect(GameDataLineup.getLineByType(MainFieldType)).toEqual([GLOOP_A]);
   });
 
   it("is shown with the fighting gloops only, in their costumes", () => {
-    own(server, A, { FashionId: 11170001 });
-    lineUp(server, MountType, [S, A, SS]);
+    addGloop(serverRecord, GLOOP_A, { FashionId: 11170001 });
+    setLineup(serverRecord, MountType, [GLOOP_S, GLOOP_A, GLOOP_SS]);
     sync();
-    setManager("run_championship_rank_data", { upRunRoles: [SS, A] });
+    setManager("run_championship_rank_data", { upRunRoles: [GLOOP_SS, GLOOP_A] });
     const drawn = [MainFieldType, MountType, TournamentType].map((type) =>
       GameDataLineup.getArrayLineByType(type),
     );
-    expect(drawn).toEqual([[19020001, S], [S], [SS, 19020001]]);
+    expect(drawn).toEqual([[19020001, GLOOP_S], [GLOOP_S], [GLOOP_SS, 19020001]]);
     SystemInfo.openMainLineMultRole = 0;
     expect(GameDataLineup.getArrayLineByType(MainFieldType)).toEqual([19020001]);
   });
 
   it("reports which gloops are in it", () => {
-    const inTroop = () => [A, S, SS].map((id) => GameDataLineup.isInTroop(id));
+    const inTroop = () => [GLOOP_A, GLOOP_S, GLOOP_SS].map((id) => GameDataLineup.isInTroop(id));
     expect(inTroop()).toEqual([true, true, false]);
     SystemInfo.openMainLineMultRole = 0;
     expect(inTroop()).toEqual([true, false, false]);
   });
 
   it.each([
-    [undefined, [A], 1],
-    [220210105, [A], 1],
-    [220210106, [A], 2],
-    [220610106, [A], 6],
-    [undefined, [A, S, SS], 3],
+    [undefined, [GLOOP_A], 1],
+    [220210105, [GLOOP_A], 1],
+    [220210106, [GLOOP_A], 2],
+    [220610106, [GLOOP_A], 6],
+    [undefined, [GLOOP_A, GLOOP_S, GLOOP_SS], 3],
   ])("of the main line has, at stage %s with %o, %i slots", (stage, ids, places) => {
-    if (stage) server.MaxProgress = stage;
-    lineUp(server, MainFieldType, ids);
+    if (stage) serverRecord.MaxProgress = stage;
+    setLineup(serverRecord, MainFieldType, ids);
     sync();
     expect(GameDataLineup.getSlotCount()).toBe(places);
   });
@@ -87,34 +87,34 @@ describe("saving", () => {
 
   it("only sends changed line-ups", () => {
     expect(GameDataLineup.setHeroes([], MainFieldType)).toBe(LineUpRefusal.Empty);
-    expect(GameDataLineup.setHeroes([A, S], MainFieldType)).toBe(LineUpRefusal.Unchanged);
+    expect(GameDataLineup.setHeroes([GLOOP_A, GLOOP_S], MainFieldType)).toBe(LineUpRefusal.Unchanged);
     expect(sent()).toEqual([]);
-    expect(GameDataLineup.setHeroes([S, 0, A], ArenaPVPType)).toBeUndefined();
-    expect(sent()).toEqual([["SetBattleLineup", { Type: ArenaPVPType, BlopIds: `${S},0,${A}` }]]);
+    expect(GameDataLineup.setHeroes([GLOOP_S, 0, GLOOP_A], ArenaPVPType)).toBeUndefined();
+    expect(sent()).toEqual([["SetBattleLineup", { Type: ArenaPVPType, BlopIds: `${GLOOP_S},0,${GLOOP_A}` }]]);
     socket.answer("SetBattleLineup", { Code: 0 });
   });
 
   it("allows removing gloops from a line-up in which only the first one fights", () => {
-    lineUp(server, MountType, [A, S, SS]);
+    setLineup(serverRecord, MountType, [GLOOP_A, GLOOP_S, GLOOP_SS]);
     sync();
-    expect(GameDataLineup.setHeroes([A], MountType)).toBeUndefined();
+    expect(GameDataLineup.setHeroes([GLOOP_A], MountType)).toBeUndefined();
     expect(sent()).toHaveLength(1);
     socket.answer("SetBattleLineup", { Code: 0 });
   });
 
   it("can replace the whole line-up by one gloop", () => {
-    own(server, A);
+    addGloop(serverRecord, GLOOP_A);
     sync();
-    expect(GameDataRole.getBattleRole()?.ID).toBe(A);
-    GameDataRole.emBattleRole(S);
-    expect(sent()).toEqual([["SetBattleLineup", { Type: MainFieldType, BlopIds: `${S}` }]]);
+    expect(GameDataRole.getBattleRole()?.ID).toBe(GLOOP_A);
+    GameDataRole.emBattleRole(GLOOP_S);
+    expect(sent()).toEqual([["SetBattleLineup", { Type: MainFieldType, BlopIds: `${GLOOP_S}` }]]);
     socket.answer("SetBattleLineup", { Code: 0 });
   });
 });
 
 describe("a change", () => {
   it("of the main line's line-up restarts the fight", () => {
-    lineUp(server, MainFieldType, [S]);
+    setLineup(serverRecord, MainFieldType, [GLOOP_S]);
     sync();
     SystemInfo.openMainLineMultRole = 0;
     bus.gamedata_lineup.handleLineUpChange(undefined, MainFieldType);
@@ -126,7 +126,7 @@ describe("a change", () => {
   });
 
   it("of another line-up doesn't restart the fight", () => {
-    lineUp(server, WestJourney, [S, 19010013, 0, 0, 0, 0]);
+    setLineup(serverRecord, WestJourney, [GLOOP_S, 19010013, 0, 0, 0, 0]);
     sync();
     expect(commands).not.toHaveBeenCalled();
     expect(saved).toEqual([WestJourney]);

@@ -9,7 +9,7 @@ import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { closeAllWindows } from "#scripts/global/windows/open_window";
 import { AppConst } from "#scripts/protocol/app_const";
-import { lineUp, own, SS } from "./gloops";
+import { addGloop, GLOOP_SS, setLineup } from "./gloops";
 import { type OpenRoster, openRoster } from "./open_roster";
 
 const [RING, LEAF, SENIOR] = [11134011, 11150001, 11230001];
@@ -45,8 +45,8 @@ it.each([
   const game = await openRoster();
   const { player } = game;
   SystemInfo.unLockAll = true;
-  const gloop = own(player, SS, { Star: 2 });
-  lineUp(player, AppConst.MainFieldType, [SS]);
+  const gloop = addGloop(player, GLOOP_SS, { Star: 2 });
+  setLineup(player, AppConst.MainFieldType, [GLOOP_SS]);
   const { GloopToWing, WingToGloop, WingToSeniorWing, SeniorWingToWing, SeniorWings } = player.WingsManager;
   SeniorWings.add(SENIOR, Object.assign(new GameEntity.GameGoods(), { ID: SENIOR, Level: 1 }));
   await game.enter(player);
@@ -56,8 +56,8 @@ it.each([
     ring: () => void Object.assign(gloop, { ArtifactId: RING }),
     wings() {
       gloop.WingGroupId = LEAF;
-      GloopToWing.add(SS, LEAF);
-      WingToGloop.add(LEAF, SS);
+      GloopToWing.add(GLOOP_SS, LEAF);
+      WingToGloop.add(LEAF, GLOOP_SS);
     },
     "senior wings"() {
       gloop.SeniorWingId = 100 * SENIOR + 1;

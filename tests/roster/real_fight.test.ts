@@ -4,10 +4,10 @@ import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
 import type { SelectHeroesItem } from "#scripts/commons/heroes/select_heroes_item";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { addGloop, stackOf } from "#server/game/bag";
+import { addGloop, getOrCreateStack } from "#server/game/bag";
 import type { Player } from "#server/game/player";
 import { enterHall, startServices } from "../support/real_services";
-import { A, CRYSTAL, SS } from "./gloops";
+import { CRYSTAL, GLOOP_A, GLOOP_SS } from "./gloops";
 import { openRoster } from "./open_roster";
 
 interface Field {
@@ -15,7 +15,7 @@ interface Field {
 }
 
 /** ID of a field's first unit, which leads the others. */
-const LEADER = 1;
+const LEADER_ID = 1;
 
 it("client and server agree on a fed gloop that leads the main line", { timeout: 60_000 }, async () => {
   const game = await openRoster();
@@ -30,8 +30,8 @@ it("client and server agree on a fed gloop that leads the main line", { timeout:
     return game.play(0.5);
   };
   await change(() => {
-    addGloop(player.record, SS);
-    stackOf(player.record, CRYSTAL).Count = 5;
+    addGloop(player.record, GLOOP_SS);
+    getOrCreateStack(player.record, CRYSTAL).Count = 5;
   });
 
   const window = await game.openWindow<BaseWindow>("personal_role_window");
@@ -40,17 +40,17 @@ it("client and server agree on a fed gloop that leads the main line", { timeout:
     game.tap(button as never);
     await game.play(0.5);
   }
-  expect(player.record.GloopManager.get(A)).toMatchObject({ Level: 5, Exp: 12 });
-  expect(GameDataRole.getRoleOwnDataById(A)).toMatchObject({ Level: 5, Exp: 12 });
+  expect(player.record.GloopManager.get(GLOOP_A)).toMatchObject({ Level: 5, Exp: 12 });
+  expect(GameDataRole.getRoleOwnDataById(GLOOP_A)).toMatchObject({ Level: 5, Exp: 12 });
   expect(GameDataPlayer.getItemCount(CRYSTAL)).toBe(2);
 
-  const leader = () => GameDataPlayer.getCurrFightField<Field>()?.getFightUnit(LEADER)?._unit_sid;
-  expect(leader()).toBe(A);
+  const leader = () => GameDataPlayer.getCurrFightField<Field>()?.getFightUnit(LEADER_ID)?._unit_sid;
+  expect(leader()).toBe(GLOOP_A);
   const lineup = await game.openWindow<BaseWindow>("select_heroes_window", {});
   const items = () => lineup.node.getComponentsInChildren<SelectHeroesItem>("select_heroes_item");
   await game.until(() => items().length === 2);
-  for (const id of [A, SS]) game.tap(items().find((item) => item.roleId === id)?.node as never);
+  for (const id of [GLOOP_A, GLOOP_SS]) game.tap(items().find((item) => item.roleId === id)?.node as never);
   game.tap(lineup.node.find("sheet/save:but") as never);
   await game.play(3);
-  expect([lineup.isShow, window.isShow, leader()]).toEqual([false, false, SS]);
+  expect([lineup.isShow, window.isShow, leader()]).toEqual([false, false, GLOOP_SS]);
 });

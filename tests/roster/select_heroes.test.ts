@@ -4,10 +4,10 @@ import type { Node } from "#engine/node";
 import { Skeleton } from "#engine/widgets/skeleton";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import type { SelectHeroesItem } from "#scripts/commons/heroes/select_heroes_item";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { AppConst } from "#scripts/protocol/app_const";
-import { A, lineUp, own, S, SS, SSS } from "./gloops";
+import { addGloop, GLOOP_A, GLOOP_S, GLOOP_SS, GLOOP_SSS, setLineup } from "./gloops";
 import { type OpenRoster, openRoster } from "./open_roster";
 
 const { MainFieldType, MountType, WestJourney } = AppConst;
@@ -16,8 +16,8 @@ let game: OpenRoster;
 
 beforeEach(async () => {
   game = await openRoster();
-  for (const id of [A, S, SS, SSS]) own(game.player, id, { Level: 50 });
-  lineUp(game.player, MainFieldType, [A, S]);
+  for (const id of [GLOOP_A, GLOOP_S, GLOOP_SS, GLOOP_SSS]) addGloop(game.player, id, { Level: 50 });
+  setLineup(game.player, MainFieldType, [GLOOP_A, GLOOP_S]);
 });
 
 async function open(name: ComponentName, param: object) {
@@ -58,30 +58,30 @@ describe("the line-up of the main line", () => {
   it("lists the strongest gloops first, and accepts as many as there are slots", async () => {
     game.player.MaxProgress = 220310106;
     const { items, chosen, pick, press, window } = await open("select_heroes_window", {});
-    expect(items().map((item) => item.roleId)).toEqual([SSS, SS, S, A]);
-    expect(chosen()).toEqual([S, A]);
-    pick(SS);
-    pick(SSS);
-    expect(chosen()).toEqual([SS, S, A]);
+    expect(items().map((item) => item.roleId)).toEqual([GLOOP_SSS, GLOOP_SS, GLOOP_S, GLOOP_A]);
+    expect(chosen()).toEqual([GLOOP_S, GLOOP_A]);
+    pick(GLOOP_SS);
+    pick(GLOOP_SSS);
+    expect(chosen()).toEqual([GLOOP_SS, GLOOP_S, GLOOP_A]);
     // The next gloop takes the free slot, even the captain's.
-    pick(A);
-    pick(SSS);
+    pick(GLOOP_A);
+    pick(GLOOP_SSS);
     // The next stage unlocks one more slot.
     game.player.MaxProgress += 1e5;
     await game.sync();
-    pick(A);
+    pick(GLOOP_A);
     await press("sheet/save:but");
-    expect(await saved()).toEqual([lineupOf(MainFieldType, [SSS, S, SS, A])]);
+    expect(await saved()).toEqual([lineupOf(MainFieldType, [GLOOP_SSS, GLOOP_S, GLOOP_SS, GLOOP_A])]);
     expect(window.isShow).toBe(true);
   });
 
   it("closes when it was saved, or if nothing has changed", async () => {
     const first = await open("select_heroes_window", { fieldType: MainFieldType });
-    first.pick(A);
+    first.pick(GLOOP_A);
     await first.press("sheet/save:but");
     // The gloops after the free slot move up.
-    expect(await saved()).toEqual([lineupOf(MainFieldType, [S])]);
-    lineUp(game.player, MainFieldType, [S]);
+    expect(await saved()).toEqual([lineupOf(MainFieldType, [GLOOP_S])]);
+    setLineup(game.player, MainFieldType, [GLOOP_S]);
     await game.sync();
     expect(first.window.isShow).toBe(false);
 
@@ -98,12 +98,12 @@ describe("a line-up with helpers", () => {
       fightType: MountType,
     });
     const saves: boolean[] = [];
-    pick(A);
+    pick(GLOOP_A);
     await press("sheet/save:but");
-    pick(S);
-    for (const ids of [[A], [A, S]]) {
+    pick(GLOOP_S);
+    for (const ids of [[GLOOP_A], [GLOOP_A, GLOOP_S]]) {
       expect(await saved()).toEqual([lineupOf(MountType, ids)]);
-      lineUp(game.player, MountType, ids);
+      setLineup(game.player, MountType, ids);
       await game.sync();
       saves.push(window.isShow);
       if (window.isShow) await press("sheet/save:but");
@@ -117,25 +117,25 @@ describe("a line-up with helpers", () => {
       fightType: MountType,
     });
     await press("sheet/save:but");
-    for (const id of [A, S, SS, SSS]) pick(id);
+    for (const id of [GLOOP_A, GLOOP_S, GLOOP_SS, GLOOP_SSS]) pick(id);
     await press("main/place1");
-    expect(chosen()).toEqual([SSS, SS, S]);
+    expect(chosen()).toEqual([GLOOP_SSS, GLOOP_SS, GLOOP_S]);
     await press("sheet/save:but");
     expect(await saved()).toEqual([]);
     await press("sheet/optimize:but");
     await press("sheet/save:but");
-    expect(await saved()).toEqual([lineupOf(MountType, [SSS, SS, S, A])]);
+    expect(await saved()).toEqual([lineupOf(MountType, [GLOOP_SSS, GLOOP_SS, GLOOP_S, GLOOP_A])]);
   });
 
   it("sorts the strongest gloops by skill level, then by quality, stars and level", async () => {
     const [grown, starred, skilled] = [19010005, 19010008, 19010011];
-    own(game.player, grown, { Level: 90 });
-    own(game.player, starred, { Level: 60, Star: 1 });
-    own(game.player, skilled, { Star: 3 });
+    addGloop(game.player, grown, { Level: 90 });
+    addGloop(game.player, starred, { Level: 60, Star: 1 });
+    addGloop(game.player, skilled, { Star: 3 });
     const { press } = await game.open("select_heroes_window2", { aidCount: 2, fightType: MountType });
     await press("sheet/optimize:but");
     await press("sheet/save:but");
-    expect(await saved()).toEqual([lineupOf(MountType, [skilled, SSS, SS, starred, grown])]);
+    expect(await saved()).toEqual([lineupOf(MountType, [skilled, GLOOP_SSS, GLOOP_SS, starred, grown])]);
   });
 
   it("keeps the gloop that the journey adds", async () => {
@@ -144,8 +144,10 @@ describe("a line-up with helpers", () => {
     await press("aid/place1");
     expect(tip).toHaveBeenCalledExactlyOnceWith("i18n_31480052");
     tip.mockRestore();
-    for (const id of [A, S, SS, SSS]) pick(id);
+    for (const id of [GLOOP_A, GLOOP_S, GLOOP_SS, GLOOP_SSS]) pick(id);
     await press("sheet/save:but");
-    expect(await saved()).toEqual([lineupOf(WestJourney, [A, 19010013, SSS, S, 0, SS])]);
+    expect(await saved()).toEqual([
+      lineupOf(WestJourney, [GLOOP_A, 19010013, GLOOP_SSS, GLOOP_S, 0, GLOOP_SS]),
+    ]);
   });
 });

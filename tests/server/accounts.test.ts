@@ -7,24 +7,24 @@ import { join } from "node:path";
 import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, it, vi } from "vitest";
 import { clock } from "#engine/clock";
 import { Accounts as DeviceAccounts } from "#engine/host/accounts";
-import { type Question, StandInApp } from "#engine/host/stand_in_app";
-import { type HttpAnswer, net } from "#engine/net";
+import { type DialogOptions, MockApp } from "#engine/host/mock_app";
+import { type HttpResponse, net } from "#engine/net";
 import { scheduler } from "#engine/scheduler";
 import { vault } from "#engine/storage";
 import "#scripts/client_core/main";
 import { core } from "#scripts/client_core/modules/core_module";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { type Purchase, serveAccounts } from "#server/account_service";
-import { Accounts, openCopy } from "#server/accounts";
+import { Accounts, prepareInspectionCopy } from "#server/accounts";
 import { serveConfig } from "#server/config";
-import { Port } from "#server/http";
-import { SignUps } from "#server/sign_ups";
+import { WebServer } from "#server/http";
+import { SignUpLimit } from "#server/sign_ups";
 import { Store } from "#server/store";
 
 const folder = mkdtempSync(join(tmpdir(), "accounts-"));
 const credit = vi.fn((_purchase: Purchase) => true);
 const hasHeard = vi.fn(async (_userId: number) => true);
-const port = new Port();
+const port = new WebServer();
 const store = new Store(folder);
 const accounts = new Accounts(store);
 let address: string;
@@ -32,7 +32,7 @@ let address: string;
 beforeAll(async () => {
   serveConfig(port);
   serveAccounts(port, accounts, credit, hasHeard);
-  address = `http://127.0.0.1:${await port.open(0, "127.0.0.1")}/`;
+  address = `http://127.0.0.1:${await port.listen(0, "127.0.0.1")}/`;
 });
 
 afterAll(() => {
@@ -45,7 +45,7 @@ type Answer = [callback: string, value: Record<string, unknown>];
 
 /** Callbacks of the phone app. */
 let answers: Answer[];
-let questions: Question[];
+let questions: DialogOptions[];
 let agrees: boolean;
 
 beforeEach(() => {
@@ -59,7 +59,7 @@ beforeEach(() => {
 afterEach(() => vi.unstubAllGlobals());
 
 function startApp() {
-  const app = new StandInApp(async (question) => {
+  const app = new MockApp(async (question) => {
     questions.push(question);
     return agrees;
   });
@@ -192,7 +192,7 @@ it("gives a copy of the game other tokens, which aren't valid in the game itself
   const { token = "" } = accounts.login(9, "mine") ?? {};
   store.copyTo(join(folder, "copy"));
   const copy = new Store(join(folder, "copy"));
-  openCopy(copy, 9);
+  prepareInspectionCopy(copy, 9);
   const found = new Accounts(copy).login(9, "copy");
   expect(found).toMatchObject({ userId: 9, token: expect.not.stringMatching(token) });
 });
@@ -207,7 +207,7 @@ it("sets its cookie for requests by pages, but not for opening a link that conta
 });
 
 it("limits the sign-ups per address, without affecting other addresses", async () => {
-  const signUps = new SignUps();
+  const signUps = new SignUpLimit();
   const warn = vi.spyOn(console, "warn").mockReturnValue();
   const start = Math.floor(clock.steady());
   const time = vi.spyOn(clock, "steady").mockReturnValue(start);
@@ -227,7 +227,7 @@ it("limits the sign-ups per address, without affecting other addresses", async (
   expect(take("203.0.113.9", 400)).toBe(300);
   expect(warn.mock.calls, "one warning for the host").toEqual([[expect.any(String), "203.0.113.9"]]);
 
-  vi.spyOn(SignUps.prototype, "take").mockReturnValue(false);
+  vi.spyOn(SignUpLimit.prototype, "take").mockReturnValue(false);
   const login = (userId: number, cookie = "") =>
     fetch(`${address}open/v6/user/LoginByUserIdPasswd?userId=${userId}&password=s3cret&guest=new`, {
       headers: { cookie },
@@ -334,7 +334,7 @@ it("confirms a sign-up and a purchase when they are on the disk, and serves othe
   const disk = new Promise<void>((resolve) => {
     reach = resolve;
   });
-  const waits = vi.spyOn(store, "reachDisk").mockReturnValue(disk);
+  const waits = vi.spyOn(store, "flushToDisk").mockReturnValue(disk);
   const { authorCode } = accounts.login(7, "s3cret") ?? {};
   const post = (path: string, fields: Record<string, string>) =>
     fetch(`${address}open/v6/${path}`, { method: "POST", body: new URLSearchParams(fields) });
@@ -461,7 +461,7 @@ it("keeps a pending order, even if another tab gets the response to an earlier o
   const line = vi.spyOn(net, "send");
   /** Returns a function that delivers the response. */
   const buy = async ({ app }: typeof first) => {
-    let arrive = (_answer: HttpAnswer) => {};
+    let arrive = (_answer: HttpResponse) => {};
     line.mockClear().mockReturnValueOnce(new Promise((resolve) => (arrive = resolve)));
     app.call("", "getPayReq", "gems_1", "4.99", "Gems");
     await vi.waitFor(() => expect(line).toHaveBeenCalledOnce());

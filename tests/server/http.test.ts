@@ -8,14 +8,14 @@ import { afterAll, beforeAll, describe, expect, it, vi } from "vitest";
 import { WebSocket } from "ws";
 import { writeFrame } from "#scripts/protocol/frame_codec";
 import { pack } from "#scripts/protocol/message_pack";
-import { machineOf } from "#server/callers";
-import { makeRoom } from "#server/door";
+import { clientAddress } from "#server/client_address";
+import { freeMemory } from "#server/client_connection";
 import { serveFolder } from "#server/files";
-import { hear, hearRequests } from "#server/hear";
-import { hasHeard, Port, welcome } from "#server/http";
+import { markAuthenticated, respondsToPing, WebServer } from "#server/http";
 import { Outbox } from "#server/outbox";
+import { receiveMessages, receiveRequests } from "#server/socket_messages";
 
-const port = new Port();
+const port = new WebServer();
 let place: string;
 let number: number;
 /** Number of responses to the last client that sent many requests. */
@@ -37,23 +37,23 @@ beforeAll(async () => {
   port.socket("/talk/", (_socket, _request, { searchParams }) => {
     throw new Error(`on purpose ${searchParams.get("why")}`);
   });
-  port.socket("/who", (socket, request) => socket.send(machineOf(request) ?? ""));
+  port.socket("/who", (socket, request) => socket.send(clientAddress(request) ?? ""));
   const answerTo = (socket: WebSocket) => {
     answered = 0;
-    return () => socket.send(Buffer.alloc(LARGE, answered++));
+    return () => socket.send(Buffer.alloc(LARGE_BYTES, answered++));
   };
-  port.socket("/messages", (socket) => hear(socket, answerTo(socket)));
-  port.socket("/requests", (socket) => hearRequests(socket, answerTo(socket)));
+  port.socket("/messages", (socket) => receiveMessages(socket, answerTo(socket)));
+  port.socket("/requests", (socket) => receiveRequests(socket, answerTo(socket)));
   port.socket("/player", (socket, _request, { searchParams }) =>
-    welcome(socket, Number(searchParams.get("id"))),
+    markAuthenticated(socket, Number(searchParams.get("id"))),
   );
   port.socket("/work", (socket) =>
-    hear(socket, ([milliseconds]) => {
+    receiveMessages(socket, ([milliseconds]) => {
       for (const begin = performance.now(); performance.now() < begin + milliseconds; );
       socket.send("done");
     }),
   );
-  number = await port.open(0, "127.0.0.1");
+  number = await port.listen(0, "127.0.0.1");
 });
 
 afterAll(() => {
@@ -127,7 +127,7 @@ it("opens sockets only on the paths of services", async () => {
 
 it("knows whether a client has received its messages", async () => {
   const heard: Promise<boolean>[] = [];
-  port.socket("/news", (socket) => void heard.push(hasHeard(socket)));
+  port.socket("/news", (socket) => void heard.push(respondsToPing(socket)));
   const slow = 3000;
   for (const delay of [0, slow, undefined]) {
     const socket = new WebSocket(`ws://127.0.0.1:${number}/news`, { autoPong: false });
@@ -227,7 +227,7 @@ it("believes a proxy on its own machine which client it serves, and nobody else"
   expect(String((await once(socket, "message"))[0])).toBe("192.168.1.7");
   socket.close();
   const from = (remoteAddress: string, localAddress: string) =>
-    machineOf({ headers, socket: { remoteAddress, localAddress } } as never);
+    clientAddress({ headers, socket: { remoteAddress, localAddress } } as never);
   expect(from("192.168.1.5", "192.168.1.5")).toBe("192.168.1.7");
   expect(from("192.168.1.9", "192.168.1.5")).toBe("192.168.1.9");
 });
@@ -294,13 +294,13 @@ describe("requests that arrive together get their responses in order", () => {
 });
 
 /** Bytes per response. */
-const LARGE = 500_000;
+const LARGE_BYTES = 500_000;
 /** This many large responses are more than any connection buffers. */
-const MANY = 100;
+const MESSAGE_COUNT = 100;
 
 it.each([
-  ["messages", Array<Buffer>(MANY).fill(Buffer.alloc(1))],
-  ["requests", [Buffer.concat(Array(MANY).fill(writeFrame(5, 0, pack([]))))]],
+  ["messages", Array<Buffer>(MESSAGE_COUNT).fill(Buffer.alloc(1))],
+  ["requests", [Buffer.concat(Array(MESSAGE_COUNT).fill(writeFrame(5, 0, pack([]))))]],
 ])("handles no more %s than a client reads, and all of them when it reads on", async (path, said) => {
   const socket = new WebSocket(`ws://127.0.0.1:${number}/${path}`);
   await once(socket, "open");
@@ -308,16 +308,19 @@ it.each([
   for (const message of said) socket.send(message);
   await vi.waitFor(() => expect(answered).toBeGreaterThan(0));
   await new Promise((resolve) => setTimeout(resolve, 300));
-  expect(answered).toBeLessThan(MANY / 2);
+  expect(answered).toBeLessThan(MESSAGE_COUNT / 2);
   const heard: number[] = [];
   socket.on("message", (data: Buffer) => heard.push(data[0]));
   socket.resume();
-  await vi.waitFor(() => expect(heard).toEqual(Array.from({ length: MANY }, (_, index) => index)), 10_000);
+  await vi.waitFor(
+    () => expect(heard).toEqual(Array.from({ length: MESSAGE_COUNT }, (_, index) => index)),
+    10_000,
+  );
   socket.close();
 });
 
 it.each([
-  ["send a lot", 3, MANY],
+  ["send a lot", 3, MESSAGE_COUNT],
   ["keep sending slow requests", 20, 1],
 ])("serves others before clients that %s, on any number of sockets", async (_, milliseconds, atOnce) => {
   const open = async () => {
@@ -368,7 +371,7 @@ describe("a client that uses too much", () => {
     const greedy = await enter(6);
     greedy.send(Buffer.alloc(900_000), { fin: false });
     await vi.waitFor(() => {
-      makeRoom(900_000);
+      freeMemory(900_000);
       expect(areOpen([greedy])).toEqual([false]);
     });
     expect(areOpen(others)).toEqual([true, true, true]);
@@ -396,10 +399,10 @@ it("disconnects a client that reads nothing, but not because of one long respons
 
 it("pings silent connections, and closes those of strangers and of clients that don't respond", async () => {
   vi.useFakeTimers({ toFake: ["setInterval"] });
-  const quiet = new Port();
+  const quiet = new WebServer();
   quiet.socket("/stranger", () => {});
-  quiet.socket("/player", (socket) => welcome(socket, 1));
-  const place = `ws://127.0.0.1:${await quiet.open(0, "127.0.0.1")}`;
+  quiet.socket("/player", (socket) => markAuthenticated(socket, 1));
+  const place = `ws://127.0.0.1:${await quiet.listen(0, "127.0.0.1")}`;
   const [player, ...others] = [
     new WebSocket(`${place}/player`),
     new WebSocket(`${place}/player`, { autoPong: false }),
@@ -427,7 +430,7 @@ it("pings silent connections, and closes those of strangers and of clients that 
 });
 
 it("uses the next port if one is taken", async () => {
-  const second = new Port();
-  expect(await second.open(number, "127.0.0.1")).toBeGreaterThan(number);
+  const second = new WebServer();
+  expect(await second.listen(number, "127.0.0.1")).toBeGreaterThan(number);
   second.server.close();
 });

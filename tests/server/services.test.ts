@@ -4,7 +4,7 @@ import { existsSync, mkdtempSync, openSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { afterAll, expect, it, onTestFinished, vi } from "vitest";
-import { Port } from "#server/http";
+import { WebServer } from "#server/http";
 import { PlayerClient } from "./game/player_client";
 
 const folder = mkdtempSync(join(tmpdir(), "services-"));
@@ -103,8 +103,8 @@ it("the development server only serves the project's files that the page needs",
 it.runIf(existsSync("/dev/full"))(
   "the server continues when its log is full",
   async () => {
-    const port = new Port();
-    const number = await port.open(0, "127.0.0.1");
+    const port = new WebServer();
+    const number = await port.listen(0, "127.0.0.1");
     port.server.close();
     const log = openSync("/dev/full", "w");
     const services = spawn("node", ["--import", "tsx", "server/main.ts"], {

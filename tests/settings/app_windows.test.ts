@@ -10,7 +10,7 @@ import { GameEntity } from "#scripts/entity/game_entity";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameDataServer } from "#scripts/game_data/gamedata_server";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 import type { RewardShowWindow } from "#scripts/global/windows/reward_show_window";
 import { JapanPrivacy } from "#scripts/shop/japan_privacy";
 import type { JapanPrivacyEntrance } from "#scripts/shop/japan_privacy_entrance";

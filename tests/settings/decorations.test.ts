@@ -13,7 +13,7 @@ import { RedDotSystem } from "#scripts/commons/badges/red_dot_system";
 import { GameDataDecorate } from "#scripts/commons/ranks/gamedata_decorate";
 import { showTitle } from "#scripts/commons/ranks/player_looks";
 import { GameEntity } from "#scripts/entity/game_entity";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { type OpenSettings, openSettings } from "./open_settings";
 
 const FIRST_GLOOP = 19010001;

@@ -7,9 +7,9 @@ import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { RedDotSystem } from "#scripts/commons/badges/red_dot_system";
 import { GameDataSubscribe } from "#scripts/commons/events/gamedata_subscribe";
 import { SystemLock } from "#scripts/game_data/systemLock";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import type { HomelandView } from "#scripts/settings/homeland_view";
-import { type OpenSettings, openSettings, setFeature } from "./open_settings";
+import { type OpenSettings, openSettings, replaceFeature } from "./open_settings";
 
 let game: OpenSettings;
 let view: HomelandView;
@@ -22,7 +22,7 @@ beforeEach(async () => {
   game = await openSettings();
   open.clear();
   open.add("TerritoryMine");
-  setFeature("gamedata_research", research);
+  replaceFeature("gamedata_research", research);
   vi.spyOn(SystemLock, "isUnlock").mockImplementation((key) => open.has(key));
   await game.enter(game.player);
   GameViewFactory.showView("homeland_view");

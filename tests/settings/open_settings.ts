@@ -9,7 +9,7 @@ import { openRoster } from "../roster/open_roster";
 
 const PLAYER = 7;
 /** A message that disappears by itself. */
-const TIP = "msg_box_tip";
+const TIP_WINDOW = "msg_box_tip";
 const opened: [name: string, param: unknown][] = [];
 const watcher = {};
 
@@ -25,7 +25,7 @@ export async function openSettings() {
   Notifier.listen(
     FrameEvent.VIEW_EVENT,
     ({ action, name, param }: ViewRequest) =>
-      void (action === "show" && name !== TIP && opened.push([`${name}`, param])),
+      void (action === "show" && name !== TIP_WINDOW && opened.push([`${name}`, param])),
     watcher,
   );
   return {
@@ -37,7 +37,7 @@ export async function openSettings() {
 }
 
 /** Replaces a feature with a stand-in. Without `manager`, the feature is missing. */
-export function setFeature(name: string, manager?: object) {
+export function replaceFeature(name: string, manager?: object) {
   if (manager) bus.subModules.set(name, manager);
   else bus.subModules.delete(name);
 }

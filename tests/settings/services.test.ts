@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, it } from "vitest";
 import { fakeClock } from "#engine/clock";
 import { TIME_ONE_DAY_MSEC, TIME_ONE_MIN_MSEC } from "#scripts/client_core/time/time_const";
 import { survey } from "#server/game/account/surveys";
-import { ask, newcomer } from "../server/game/newcomer";
+import { ask, createNewPlayer } from "../server/game/new_player";
 
 const [FRAME, SEASON_FRAME] = [11141001, 11141006];
 
@@ -13,7 +13,7 @@ beforeEach(() => {
 afterEach(() => clock.restore());
 
 it("accepts each code once, and adds decorations to the player's collection", () => {
-  const player = newcomer();
+  const player = createNewPlayer();
   const redeem = (Code: unknown) => ask(player, "CDK", { Code });
   expect([redeem("no such code").Code, redeem("__proto__").Code, redeem(7).Code]).toEqual([5780, 5780, 3]);
   expect(redeem(" dressup ")).toMatchObject({ Code: 0, Rewards: { [FRAME]: 1 } });
@@ -28,7 +28,7 @@ it("accepts each code once, and adds decorations to the player's collection", ()
 });
 
 it("pays once for an answer to the current survey", () => {
-  const player = newcomer();
+  const player = createNewPlayer();
   const answer = (Sid: string) => ask(player, "RoleQuestionnaire", { Sid, AppId: "1", PlatformName: "web" });
   expect(answer(survey.sid).Code, "no survey is running").toBe(1614);
   Object.assign(survey, { sid: "spring", url: "https://survey.example/spring", rewards: ["11011001:500"] });
@@ -40,12 +40,12 @@ it("pays once for an answer to the current survey", () => {
 });
 
 it("lets players wear their decorations until these expire", async () => {
-  const player = newcomer();
+  const player = createNewPlayer();
   const { record } = player;
-  const { stackOf } = await import("#server/game/bag");
+  const { getOrCreateStack } = await import("#server/game/bag");
   const use = (Id: number) => ask(player, "UseDecorate", { Id }).Code;
   expect([use(SEASON_FRAME), use(11141000), use(11142000), use(5)]).toEqual([9999, 0, 0, 3]);
-  stackOf(record, SEASON_FRAME).Count = 1;
+  getOrCreateStack(record, SEASON_FRAME).Count = 1;
   ask(player, "VipFlag");
   expect([use(SEASON_FRAME), record.DecorateManager.UsingAvatar]).toEqual([0, SEASON_FRAME]);
   // It expires in the middle of a day, while the player is online.
@@ -60,7 +60,7 @@ it("lets players wear their decorations until these expire", async () => {
 });
 
 it("stores which notifications players want", () => {
-  const player = newcomer();
+  const player = createNewPlayer();
   const { subscribeMgr } = player.record;
   const report = (Id: unknown, State: unknown) => ask(player, "ReportSubscribe", { Id, State }).Code;
   expect([report(1, 1), report(999, 1), report(1, "yes")]).toEqual([0, 3, 3]);

@@ -6,7 +6,7 @@ import { ErrorModules } from "#scripts/client_core/reports/error_module";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { HallBgControl } from "#scripts/fight/hall_bg_control";
 import { SystemLock } from "#scripts/game_data/systemLock";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { VipData } from "#scripts/offers/vip/vip_data";
 import { type OpenSettings, openSettings } from "./open_settings";
 

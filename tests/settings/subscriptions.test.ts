@@ -5,7 +5,7 @@ import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import { GameDataSubscribe } from "#scripts/commons/events/gamedata_subscribe";
 import { GameEntity } from "#scripts/entity/game_entity";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { type OpenSettings, openSettings } from "./open_settings";
 
 let game: OpenSettings;

@@ -7,8 +7,8 @@ import type { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { type Product, ShopData } from "#scripts/commons/shop/shop_data";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import type { MsgBoxWindow } from "#scripts/global/windows/msg_box_window";
 import type { TokenCoinPayWindow } from "#scripts/shop/token_coin_pay_window";
 import { payWithCoins } from "#scripts/shop/token_payment";
@@ -16,7 +16,7 @@ import { give } from "#server/game/bag";
 import type { Player } from "#server/game/player";
 import { creditPurchases } from "#server/game/shop/purchases";
 import { type OpenGame, openGame } from "../support/open_game";
-import { enterHall, startAfresh, startServices } from "../support/real_services";
+import { enterHall, resetGame, startServices } from "../support/real_services";
 
 const TOKEN = 11011007;
 const GEM = 11011001;
@@ -65,19 +65,19 @@ it("delivers a product once for each paid order", async () => {
 });
 
 it("gives nothing for a canceled order, and delivers items once if the connection was lost", async () => {
-  const PACK = "H5_P20551_Gift02_12";
+  const PACK_PRODUCT = "H5_P20551_Gift02_12";
   const stock = () => GameDataPlayer.getItemCount(GEM);
   const before = { orders: orders(), gems: stock() };
-  GF.gamePay(product(PACK));
+  GF.gamePay(product(PACK_PRODUCT));
   core.SDK.onPayResponse({ errCode: 1, errStr: "" });
   await game.play(0.3);
   expect([orders() - before.orders, stock()]).toEqual([1, before.gems]);
 
-  GF.gamePay(product(PACK));
+  GF.gamePay(product(PACK_PRODUCT));
   // The connection is dead, but the server doesn't know yet.
   const deaf = vi.spyOn(core.TCP, "decodeMessage").mockReturnValue([]);
-  creditPurchases(services.service)({ userId: 1001, product: PACK, extraProduct: "" });
-  services.cut();
+  creditPurchases(services.service)({ userId: 1001, product: PACK_PRODUCT, extraProduct: "" });
+  services.disconnect();
   deaf.mockRestore();
   core.SDK.onPayResponse({ errCode: 0 });
   const paid = services.players.get(1001)?.record.BagManager.get(GEM)?.Count ?? 0;
@@ -88,15 +88,15 @@ it("gives nothing for a canceled order, and delivers items once if the connectio
   const news = await game.findWindow<MsgBoxWindow>("msg_box_window");
   expect(news.content.text).toBe("Purchase Complete");
   await game.press(news.right);
-  expect([orders() - before.orders, stock(), ShopData.canBuyProduct(PACK)]).toEqual([2, paid, false]);
+  expect([orders() - before.orders, stock(), ShopData.canBuyProduct(PACK_PRODUCT)]).toEqual([2, paid, false]);
   expect(core.SDK.getPayingState()).toBeFalsy();
 });
 
 it("shows items from an absence once, when the player is back in the hall", async () => {
-  await startAfresh(game);
+  await resetGame(game);
   const told = () =>
     ["reward_show_window", "msg_box_window"].filter((name) => ViewFactory.findView(name).length > 0);
-  services.cut();
+  services.disconnect();
   creditPurchases(services.service)({ userId: 1001, product: "H5_P20551_Gift03_18", extraProduct: "" });
   const { scene } = engine;
   const { name } = scene;
@@ -156,12 +156,12 @@ it("the coin window stays open after a refusal, and can pay again", async () => 
 });
 
 it("closes a question for coins that was opened again before the purchase was complete", async () => {
-  const DAILY = "H5_P20551_Daily05_12";
+  const DAILY_PRODUCT = "H5_P20551_Daily05_12";
   await hand(TOKEN, 499);
-  await game.openWindow("token_coin_pay_window", { prodInfo: product(DAILY) });
-  void payWithCoins(DAILY, () => {});
+  await game.openWindow("token_coin_pay_window", { prodInfo: product(DAILY_PRODUCT) });
+  void payWithCoins(DAILY_PRODUCT, () => {});
   await game.play(0.5);
-  expect(ShopData.getProductBuyCount(DAILY)).toBe(1);
+  expect(ShopData.getProductBuyCount(DAILY_PRODUCT)).toBe(1);
   expect(ViewFactory.findView("token_coin_pay_window")).toHaveLength(0);
 });
 
@@ -172,7 +172,7 @@ it("doesn't ask again if the coins may have been spent already", async () => {
   });
   const deaf = vi.spyOn(core.TCP, "decodeMessage").mockReturnValue([]);
   window.onClickPay();
-  services.cut();
+  services.disconnect();
   deaf.mockRestore();
   await game.until(() => {
     services.reopen();

@@ -9,7 +9,7 @@ import { GameEntity } from "#scripts/entity/game_entity";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameDataTask } from "#scripts/game_data/gamedata_task";
 import { StoreConfigData } from "#scripts/game_data/tables/shop_tables";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GameDataPushGift } from "#scripts/shop/gamedata_push_gift";
 import type { PushGiftWindow } from "#scripts/shop/push_gift_window";
 import { type OpenGame, openGame } from "../support/open_game";

@@ -4,9 +4,9 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { bus } from "#scripts/client_core/modules/business";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ServerTime } from "#scripts/client_core/time/server_time";
-import { Const } from "#scripts/global/facts/const2";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import { Const } from "#scripts/global/definitions/const2";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { ShopSpecialItem } from "#scripts/shop/shop_special_item";
 import { specialRows } from "#scripts/shop/special_offers";
 import { type OpenGame, openGame } from "../support/open_game";
@@ -19,11 +19,11 @@ const summons = {
   isRed: vi.fn(() => true),
   tryOpenWindow: vi.fn(),
 };
-const END = "2026-08-04 03:59:59";
+const END_TIME = "2026-08-04 03:59:59";
 const pools = {
   getRoleDrawOpen: () => 1,
   isInNewHandTime: () => false,
-  getPoolTime: () => ["2026-07-28 04:00:00", END],
+  getPoolTime: () => ["2026-07-28 04:00:00", END_TIME],
 };
 let game: OpenGame;
 
@@ -52,7 +52,7 @@ it("opens the available summons until they end", async () => {
   expect(summons.tryOpenWindow).toHaveBeenCalledOnce();
   expect(always.time.text).toBe("Unlimited");
 
-  const end = ServerTime.getTimeStampByDate(END);
+  const end = ServerTime.getTimeStampByDate(END_TIME);
   const now = vi.spyOn(ServerTime, "getServerTime").mockReturnValue(end - 90);
   await game.play(1.1);
   expect([limited.time.text, limited.enterLabel.text]).toEqual(["01:30", "Enter"]);

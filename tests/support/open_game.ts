@@ -1,15 +1,15 @@
-import "./loud_records";
+import "./throw_on_record_spread";
 import "#engine/widgets/all";
 import { afterEach, expect } from "vitest";
 import { assets } from "#engine/assets/assets";
 import type { Files } from "#engine/assets/files";
 import { clock as device } from "#engine/clock";
 import type { Component, ComponentKey } from "#engine/component";
-import { curtain } from "#engine/curtain";
-import { finger } from "#engine/finger";
 import { game } from "#engine/game";
 import { host } from "#engine/host/host";
 import type { Node } from "#engine/node";
+import { screenReveal } from "#engine/screen_reveal";
+import { tapGuard } from "#engine/tap_guard";
 import { touches } from "#engine/touch";
 import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
@@ -19,32 +19,31 @@ import type { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { I18N } from "#scripts/client_core/texts/i18n";
-import { takeImage } from "#scripts/entity/delta";
+import { takeSnapshot } from "#scripts/entity/delta";
 import type { GamePlayer } from "#scripts/entity/game_player";
-import { encodeImage } from "#scripts/entity/image_codec";
+import { encodeSnapshot } from "#scripts/entity/snapshot_codec";
 import { LoadtaskLocalConfig } from "#scripts/launch/loadtask_local_config";
 import { LoginManager } from "#scripts/launch/login_manager";
 import { hallScreens, screens } from "#scripts/load_list";
 import type { ClientProtocols, MessageName } from "#scripts/protocol/client_protocols";
 import { readRequest, splitFrames } from "#scripts/protocol/frame_codec";
-import type { WrittenFields } from "#scripts/protocol/message_fields";
-import { writeAnswer } from "#server/answers";
+import type { ResponseInput } from "#scripts/protocol/message_fields";
+import { writeResponse } from "#server/write_response";
 import { openResources } from "../../assets/resources/bundle";
 import { diskFiles } from "../../tools/resources/disk_files";
 import { clock, sockets } from "../client_core/scripted_connections";
 import { emptyScene } from "../client_core/stage";
 
 const PLAYER = 4_300_000_001;
-/** Duration of a frame in seconds. */
-const FRAME = 1 / 20;
+const FRAME_SECONDS = 1 / 20;
 /** Maximum wait in milliseconds. */
-const PATIENCE = 30_000;
+const TIMEOUT_MS = 30_000;
 /** Milliseconds between two frames while a test waits. */
-const BREATH = 3;
+const PAUSE_MS = 3;
 /** Requests that the game sends automatically. */
-const ROUTINE = ["HeartBeat", "DomainCheckUpdate", "Get_Mine_Champion_rank"];
+const ROUTINE_REQUESTS = ["HeartBeat", "DomainCheckUpdate", "Get_Mine_Champion_rank"];
 /** Lines that the game logs as errors at every start, although they aren't errors. */
-const USUAL_LINES = / (I18N|LoadtaskLocalConfig) /;
+const EXPECTED_ERRORS = / (I18N|LoadtaskLocalConfig) /;
 
 /** Calls to the phone app, with their text arguments. */
 const hostCalls: [method: string, ...texts: string[]][] = [];
@@ -63,7 +62,7 @@ Object.defineProperty(crypto, "randomUUID", { value: undefined });
 let awaited = 0;
 
 /** Stops the game's clock until `answer` is settled. */
-export async function holdTime<Answer>(answer: Promise<Answer>) {
+export async function stopClockUntil<Answer>(answer: Promise<Answer>) {
   awaited++;
   try {
     return await answer;
@@ -75,13 +74,13 @@ export async function holdTime<Answer>(answer: Promise<Answer>) {
 const counted =
   <Arguments extends unknown[], Answer>(read: (...args: Arguments) => Promise<Answer>) =>
   (...args: Arguments) =>
-    holdTime(read(...args));
+    stopClockUntil(read(...args));
 
 const files: Files = { ...diskFiles, text: counted(diskFiles.text), bytes: counted(diskFiles.bytes) };
 
 /** Lets time pass frame by frame. Responses arrive between the frames. */
 async function play(seconds: number) {
-  for (let passed = 0; passed < seconds - 1e-9; passed += FRAME) await frame();
+  for (let passed = 0; passed < seconds - 1e-9; passed += FRAME_SECONDS) await frame();
 }
 
 /**
@@ -90,9 +89,9 @@ async function play(seconds: number) {
 async function frame() {
   const start = Date.now();
   do await new Promise(setImmediate);
-  while ((awaited > 0 || assets.isLoading) && Date.now() - start < PATIENCE);
-  clock.advance(FRAME * 1000);
-  game.step(FRAME);
+  while ((awaited > 0 || assets.isLoading) && Date.now() - start < TIMEOUT_MS);
+  clock.advance(FRAME_SECONDS * 1000);
+  game.step(FRAME_SECONDS);
 }
 
 /** Plays until `find` returns something, and returns that. */
@@ -101,9 +100,9 @@ async function until<Found>(find: () => Found): Promise<NonNullable<Found>> {
   for (;;) {
     const found = find();
     if (found) return found;
-    if (Date.now() - start > PATIENCE) throw new Error(`timed out waiting for ${find}`);
+    if (Date.now() - start > TIMEOUT_MS) throw new Error(`timed out waiting for ${find}`);
     // While the game starts, its scripts load in real time.
-    await new Promise((resolve) => setTimeout(resolve, BREATH));
+    await new Promise((resolve) => setTimeout(resolve, PAUSE_MS));
     await frame();
   }
 }
@@ -111,7 +110,7 @@ async function until<Found>(find: () => Found): Promise<NonNullable<Found>> {
 /** Opens a window as the game does, and returns it when its animation has ended. */
 async function openWindow<Window extends Component>(name: ComponentKey<Window>, param?: unknown) {
   // In the game, a tap in another place opens the window.
-  finger.leaves();
+  tapGuard.forgetTap();
   ViewFactory.popWindow(name, param);
   return findWindow<Window>(`${name}`);
 }
@@ -123,14 +122,14 @@ async function findWindow<Window extends Component>(name: string): Promise<Windo
     return window?.isShow && window.isFinish ? (window as unknown as Window) : undefined;
   });
   // Touches may still be blocked in the frame in which the animation ends.
-  await play(2 * FRAME);
+  await play(2 * FRAME_SECONDS);
   return found;
 }
 
 const tap = (node: Node) => touches.tap(node);
 
 /** Taps a node, and waits until the effect is visible. */
-async function press(node: Node | undefined | null) {
+async function tapAndWait(node: Node | undefined | null) {
   tap(node as Node);
   await play(0.5);
 }
@@ -144,15 +143,15 @@ const server = {
       .map((bytes) => readRequest(bytes))
       .filter((request) => request !== undefined)
       .map(({ info, fields }) => ({ name: info.className, ...fields }))
-      .filter((request) => (name ? request.name === name : !ROUTINE.includes(request.name)));
+      .filter((request) => (name ? request.name === name : !ROUTINE_REQUESTS.includes(request.name)));
   },
 
   /** Sends a response or a notification. */
   async answer<Name extends MessageName>(
     name: Name,
-    fields: WrittenFields<(typeof ClientProtocols)[Name]> = {},
+    fields: ResponseInput<(typeof ClientProtocols)[Name]> = {},
   ) {
-    sockets.at(-1)?.receive(writeAnswer(name, fields, PLAYER));
+    sockets.at(-1)?.receive(writeResponse(name, fields, PLAYER));
     // Messages are published a moment after their arrival.
     await play(0.1);
   },
@@ -165,7 +164,7 @@ async function enter(record?: GamePlayer) {
   LoginManager.loginSuccess({ isCreate: 0 });
   LoginManager.contentTCP();
   sockets.at(-1)?.open();
-  const image = record && encodeImage(takeImage(record));
+  const image = record && encodeSnapshot(takeSnapshot(record));
   await server.answer("Login", { Code: 0, ServerTs: device.now(), GamePlayer: image, TargetTimeZone: 0 });
   server.requests();
 }
@@ -175,12 +174,12 @@ let settings: Record<string, unknown> = {};
 
 async function boot() {
   const { error } = console;
-  console.error = (...line) => USUAL_LINES.test(String(line[0])) || error(...line);
+  console.error = (...line) => EXPECTED_ERRORS.test(String(line[0])) || error(...line);
   await openResources(files);
   host.call = (_type, method, ...texts) => void hostCalls.push([method, ...texts]);
   // Behind the curtain, queues run at another pace, as they do for a player.
-  curtain.isHung = true;
-  game.onFrameEnd(() => curtain.update(() => {}));
+  screenReveal.isEnabled = true;
+  game.onFrameEnd(() => screenReveal.update(() => {}));
   hallChunk.load([hallScreens, screens]);
   emptyScene();
   Notifier.trigger(FrameEvent.SYS_START_BOOT);
@@ -205,7 +204,7 @@ export async function openGame() {
   hostCalls.length = 0;
   Object.assign(SystemInfo, settings);
   const roots = emptyScene();
-  finger.leaves();
+  tapGuard.forgetTap();
   return {
     roots,
     clock,
@@ -217,7 +216,7 @@ export async function openGame() {
     findWindow,
     enter,
     tap,
-    press,
+    press: tapAndWait,
     takeExceptions,
   };
 }

@@ -6,11 +6,11 @@ import { core } from "#scripts/client_core/modules/core_module";
 import { SceneManager } from "#scripts/client_core/screens/scene_manager";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { closeAllWindows } from "#scripts/global/windows/open_window";
-import { untold } from "#scripts/global/windows/untold";
+import { pendingNotices } from "#scripts/global/windows/pending_notices";
 import type { HallScene } from "#scripts/hall/hall_scene";
 import { LoginManager } from "#scripts/launch/login_manager";
 import { Accounts } from "#server/accounts";
-import { stackOf } from "#server/game/bag";
+import { getOrCreateStack } from "#server/game/bag";
 import { GameService } from "#server/game/game_service";
 import type { Player } from "#server/game/player";
 import { Players } from "#server/game/players";
@@ -21,15 +21,15 @@ import { temporaryFolder } from "./temporary_folder";
 const VIP_EXPERIENCE = 11190101;
 
 /** The client's end of a connection that never leaves the process. */
-class Line {
+class LocalConnection {
   onopen?: () => void;
   onclose?: (event: { type: string }) => void;
   onmessage?: (event: { data: ArrayBuffer }) => void;
   binaryType = "";
   /** Messages that a slow connection holds back; undefined if it isn't slow. */
-  late: Uint8Array[] | undefined;
+  delayed: Uint8Array[] | undefined;
   readonly server = Object.assign(new EventEmitter(), {
-    send: (bytes: Uint8Array) => (this.late ? this.late.push(bytes) : this.deliver(bytes)),
+    send: (bytes: Uint8Array) => (this.delayed ? this.delayed.push(bytes) : this.deliver(bytes)),
     close: () => this.close(),
     terminate: () => this.close(),
   });
@@ -60,9 +60,9 @@ export function startServices(folder = temporaryFolder()) {
   const players = new Players(store);
   const service = new GameService(accounts, players);
   running.push(service);
-  let line: Line;
+  let line: LocalConnection;
   net.openSocket = () => {
-    line = new Line();
+    line = new LocalConnection();
     service.connect(line.server as never);
     return line as never;
   };
@@ -79,28 +79,36 @@ export function startServices(folder = temporaryFolder()) {
   }
 
   /** Opens the new connection that the game requests by itself. */
-  const reopen = () => line.onopen?.();
+  const reconnect = () => line.onopen?.();
 
   /** Holds all responses back until `work` is done. */
-  async function answerAfter(work: () => Promise<unknown>) {
-    line.late = [];
+  async function delayResponses(work: () => Promise<unknown>) {
+    line.delayed = [];
     await work();
-    const { late } = line;
-    line.late = undefined;
-    for (const bytes of late) line.deliver(bytes);
+    const { delayed } = line;
+    line.delayed = undefined;
+    for (const bytes of delayed) line.deliver(bytes);
   }
 
-  return { folder, players, service, signIn, cut: () => line.close(), reopen, answerAfter };
+  return {
+    folder,
+    players,
+    service,
+    signIn,
+    disconnect: () => line.close(),
+    reopen: reconnect,
+    answerAfter: delayResponses,
+  };
 }
 
 export type RealServices = ReturnType<typeof startServices>;
 
 /** For tests of screens: logs a player in, unlocks all features, and enters the hall. */
-export async function playWithEverything(game: OpenGame) {
+export async function playUnlockedGame(game: OpenGame) {
   const services = startServices();
   const player = services.signIn() as Player;
   // At the highest VIP level, no announcement of a new level can cover the windows.
-  stackOf(player.record, VIP_EXPERIENCE).Count = 10_000_000;
+  getOrCreateStack(player.record, VIP_EXPERIENCE).Count = 10_000_000;
   // The tutorial would catch the taps.
   Object.assign(SystemInfo, { unLockAll: true, guideOpen: 0 });
   /** Changes the player's record on the server, and sends the change. */
@@ -109,24 +117,24 @@ export async function playWithEverything(game: OpenGame) {
     services.service.deliver();
     await game.play(0.5);
   }
-  const hold = (item: number, count: number) =>
+  const setItemCount = (item: number, count: number) =>
     change(() => {
-      stackOf(player.record, item).Count = count;
+      getOrCreateStack(player.record, item).Count = count;
     });
-  return { services, player, change, hold, hall: await enterHall(game) };
+  return { services, player, change, hold: setItemCount, hall: await enterHall(game) };
 }
 
-export type Play = Awaited<ReturnType<typeof playWithEverything>>;
+export type Play = Awaited<ReturnType<typeof playUnlockedGame>>;
 
 /**
  * Resets the game between tests of screens: closes all windows, and removes all mocks except that of the
  * question after a purchase.
  */
-export async function startAfresh(game: OpenGame) {
+export async function resetGame(game: OpenGame) {
   vi.restoreAllMocks();
   vi.spyOn(core.UIUtils, "showModal").mockReturnValue(undefined);
   // Unread notices would appear again.
-  untold.clear();
+  pendingNotices.clear();
   closeAllWindows();
   await game.play(0.5);
 }

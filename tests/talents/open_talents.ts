@@ -1,7 +1,7 @@
 import mastery from "#scripts/commons/talents/gamedata_mastery";
 import { takeDelta } from "#scripts/entity/delta";
 import { GameEntity } from "#scripts/entity/game_entity";
-import { stackOf } from "#server/game/bag";
+import { getOrCreateStack } from "#server/game/bag";
 import { openGame } from "../support/open_game";
 
 /** Starts the game with a player who has both talent trees. The test keeps the record, as the server does. */
@@ -23,7 +23,7 @@ export async function openTalents() {
   }
 
   const hold = (itemId: number, count: number) => {
-    stackOf(player, itemId).Count = count;
+    getOrCreateStack(player, itemId).Count = count;
   };
 
   /** Sends all changes to the client. */

@@ -6,7 +6,7 @@ import { RedDotSystem } from "#scripts/commons/badges/red_dot_system";
 import mastery, { MasteryPointState } from "#scripts/commons/talents/gamedata_mastery";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { SystemLock } from "#scripts/game_data/systemLock";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import { type OpenTalents, openTalents } from "./open_talents";
 
 const { Locked, Unlocked, Researching, Complete } = MasteryPointState;

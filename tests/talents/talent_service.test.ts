@@ -1,13 +1,13 @@
 import { beforeEach, expect, it } from "vitest";
 import { give } from "#server/game/bag";
 import type { Player } from "#server/game/player";
-import { ask, newcomer } from "../server/game/newcomer";
+import { ask, createNewPlayer } from "../server/game/new_player";
 
 const [SP, PP, GEM] = [11022001, 11022002, 11011001];
 
 let player: Player;
 beforeEach(() => {
-  player = newcomer();
+  player = createNewPlayer();
   player.record.MaxProgress = 220999999;
 });
 

@@ -4,7 +4,7 @@ import type { Label } from "#engine/widgets/label";
 import type { ScrollView } from "#engine/widgets/scroll_view";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import mastery from "#scripts/commons/talents/gamedata_mastery";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { type OpenTalents, openTalents } from "./open_talents";
 
 const [SP, GEM] = [11022001, 11011001];

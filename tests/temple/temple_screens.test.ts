@@ -5,22 +5,22 @@ import type { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import type { RoleReceiveWIndow } from "#scripts/commons/draws/role_receive_window";
 import { SystemLock } from "#scripts/game_data/systemLock";
-import { GF } from "#scripts/global/facts/global_functions";
-import { Jump, JumpTarget } from "#scripts/global/facts/jump";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { Jump, JumpTarget } from "#scripts/global/definitions/jump";
 import { closeAllWindows } from "#scripts/global/windows/open_window";
 import type { DrawRoleMainWindow } from "#scripts/gloop_draws/draw_role_main_window";
 import { RoleTemple } from "#scripts/temple/role_temple";
 import type RoleTempleFragmentItem from "#scripts/temple/role_temple_fragment_item";
 import type { RoleTempleFragmentWindow } from "#scripts/temple/role_temple_fragment_window";
 import type { RoleTempleView } from "#scripts/temple/role_temple_view";
-import { addGloop, countOf, stackOf } from "#server/game/bag";
+import { addGloop, countOf, getOrCreateStack } from "#server/game/bag";
 import type { Player } from "#server/game/player";
 import { type OpenGame, openGame } from "../support/open_game";
-import { playWithEverything, type RealServices, startAfresh } from "../support/real_services";
+import { playUnlockedGame, type RealServices, resetGame } from "../support/real_services";
 
 const AWAKENED = 19010043;
 /** Numbers of SS gloops, the best first. */
-const OWNERS = [2, 6, 13];
+const OWNED_GLOOPS = [2, 6, 13];
 const fragmentOf = (number: number) => 11062000 + number;
 
 let game: OpenGame;
@@ -29,8 +29,8 @@ let services: RealServices;
 
 beforeAll(async () => {
   game = await openGame();
-  ({ player, services } = await playWithEverything(game));
-  for (const number of OWNERS) {
+  ({ player, services } = await playUnlockedGame(game));
+  for (const number of OWNED_GLOOPS) {
     addGloop(player.record, 19010000 + number);
     Object.assign(player.record.GloopManager.get(19010000 + number) ?? {}, { Star: 9 });
   }
@@ -38,12 +38,12 @@ beforeAll(async () => {
   await game.play(1);
 });
 
-beforeEach(() => startAfresh(game));
+beforeEach(() => resetGame(game));
 
 /** Sets the player's fragments of each gloop, and the state of the progress bar. */
 async function deal(counts: number[], progress = 0) {
   for (const [place, count] of counts.entries())
-    stackOf(player.record, fragmentOf(OWNERS[place])).Count = count;
+    getOrCreateStack(player.record, fragmentOf(OWNED_GLOOPS[place])).Count = count;
   const held = player.record.BlopAwakeningMgr.get(AWAKENED);
   if (held) held.ProgressBar = progress;
   services.service.deliver();

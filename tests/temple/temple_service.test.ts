@@ -1,8 +1,8 @@
 import { beforeEach, expect, it } from "vitest";
 import { GameEntity } from "#scripts/entity/game_entity";
-import { addGloop, countOf, stackOf } from "#server/game/bag";
+import { addGloop, countOf, getOrCreateStack } from "#server/game/bag";
 import type { Player } from "#server/game/player";
-import { ask, newcomer } from "../server/game/newcomer";
+import { ask, createNewPlayer } from "../server/game/new_player";
 
 const AWAKENED = 19010043;
 const OTHER_SSS = 19010037;
@@ -14,11 +14,11 @@ const [FIRST, SECOND, THIRD, YOUNG] = [2, 6, 13, 15].map((number) => ({
 
 let player: Player;
 beforeEach(() => {
-  player = newcomer();
+  player = createNewPlayer();
   for (const { id, fragment } of [FIRST, SECOND, THIRD, YOUNG]) {
     addGloop(player.record, id);
     Object.assign(player.record.GloopManager.get(id) ?? {}, { Star: id === YOUNG.id ? 8 : 9 });
-    stackOf(player.record, fragment).Count = 70;
+    getOrCreateStack(player.record, fragment).Count = 70;
   }
 });
 

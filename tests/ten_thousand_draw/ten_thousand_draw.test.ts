@@ -3,7 +3,7 @@ import type { ComponentName } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { RewardItem } from "#scripts/global/items/reward_item";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { closeAllWindows } from "#scripts/global/windows/open_window";
@@ -12,9 +12,9 @@ import type { TenThousandDrawShopView } from "#scripts/ten_thousand_draw/ten_tho
 import type { TenThousandDrawTaskView } from "#scripts/ten_thousand_draw/ten_thousand_draw_task_view";
 import type { TenThousandDrawWindow } from "#scripts/ten_thousand_draw/ten_thousand_draw_window";
 import { seconds } from "#server/game/days";
-import { happened } from "#server/game/quest_book";
+import { advanceQuests } from "#server/game/quest_progress";
 import { type OpenGame, openGame } from "../support/open_game";
-import { type Play, playWithEverything } from "../support/real_services";
+import { type Play, playUnlockedGame } from "../support/real_services";
 import { textAt } from "../support/seen";
 
 let game: OpenGame;
@@ -22,13 +22,13 @@ let play: Play;
 
 beforeAll(async () => {
   game = await openGame();
-  play = await playWithEverything(game);
+  play = await playUnlockedGame(game);
   // The server needs this as well.
   play.player.record.MaxProgress = 220103011;
 }, 60_000);
 
 it("gives rewards for summons", async () => {
-  await play.change(() => happened(play.player.record, "all_summon", 720));
+  await play.change(() => advanceQuests(play.player.record, "all_summon", 720));
   expect(TenThousandDraw.getCanReceiveTaskIdList()).toEqual([51081001, 51081002]);
 });
 
@@ -63,10 +63,10 @@ it("leads from the tasks to the shop, and closes when the event ends", async () 
   const shelf = await filled(() => pageOf<TenThousandDrawShopView>("ten_thousand_draw_shop_view")?.list);
   const products = () => (shelf.cellDatalist as { productId: string }[]).map(({ productId }) => productId);
   expect(products()).toEqual(["H5_P20551_WC_1_1_30"]);
-  const RINGS_OPEN = 220206011;
+  const RINGS_STAGE = 220206011;
   const { record } = play.player;
   record.UgcManager.serverOpenTime = 0;
-  await play.change(() => Object.assign(record, { MaxProgress: RINGS_OPEN }));
+  await play.change(() => Object.assign(record, { MaxProgress: RINGS_STAGE }));
   game.tap(pageOf<TenThousandDrawShopView>("ten_thousand_draw_shop_view")?.free.button.node as Node);
   await closeRewards();
   expect(TenThousandDraw.isShopRedPoint()).toBe(false);

@@ -7,14 +7,14 @@ import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { RedDotSystem } from "#scripts/commons/badges/red_dot_system";
 import { GameEntity } from "#scripts/entity/game_entity";
-import { encodeImage } from "#scripts/entity/image_codec";
+import { encodeSnapshot } from "#scripts/entity/snapshot_codec";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { BBQ_state, TerritorySubFuncType } from "#scripts/game_data/rules/territory_rules";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { TerritoryManager } from "#scripts/territory/gamedata_territory";
 import { isProtectedNow } from "#scripts/territory/territory_protection";
-import { heard, type OpenHall, openHall } from "../hall/open_hall";
+import { type OpenHall, openHall, recordEvents } from "../hall/open_hall";
 
 const { BBQ, Liege, Farm } = TerritorySubFuncType;
 
@@ -22,10 +22,10 @@ let hall: OpenHall;
 
 const member = (fields: object) => {
   const land = Object.assign(new GameEntity.GameDomainMember(), fields);
-  return encodeImage(land.MsgWriteAll());
+  return encodeSnapshot(land.MsgWriteAll());
 };
 const held = (states: Record<number, BBQ_state>) =>
-  encodeImage(
+  encodeSnapshot(
     Object.fromEntries(
       Object.entries(states).map(([type, State]) => {
         const bbq = Object.assign(new GameEntity.GameDomainBBQ(), { Type: Number(type), State });
@@ -53,7 +53,7 @@ beforeEach(async () => {
 });
 
 it("a notification from the server lights the badges that it concerns", async () => {
-  const kinds = heard(GameEventType.TERRITORY_RED_UPDATE);
+  const kinds = recordEvents(GameEventType.TERRITORY_RED_UPDATE);
   await hall.server.answer("DomainPush", { Data: [1, 3] });
   expect([reds(), kinds]).toEqual([[true, true, false, true], [[[1, 3]]]]);
   await hall.play(0.5);
@@ -92,7 +92,7 @@ it.each([
 it("knows which parts of other lands are unlocked", async () => {
   const parts = () => [BBQ, Liege, Farm].map((part) => TerritoryManager.isOtherSubFuncUnlock(part, 9));
   expect(parts()).toEqual([false, false, false]);
-  const UnlockStatus = encodeImage({ 1: 1, 2: 0 });
+  const UnlockStatus = encodeSnapshot({ 1: 1, 2: 0 });
   await hall.server.answer("DomainQueryOther", { Code: 0, Self: member({ PlayerUid: 9 }), UnlockStatus });
   expect(parts()).toEqual([true, false, true]);
 });

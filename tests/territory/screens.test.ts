@@ -16,18 +16,18 @@ import { FightEventType } from "#scripts/fight/fight_events";
 import { PLOTS } from "#scripts/game_data/rules/farm_rules";
 import { MineTool } from "#scripts/game_data/rules/mine_rules";
 import { BBQ_state, DomainDataUpdateType, DomainReportType } from "#scripts/game_data/rules/territory_rules";
-import { Const } from "#scripts/global/facts/const2";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
-import { Jump, JumpTarget } from "#scripts/global/facts/jump";
+import { Const } from "#scripts/global/definitions/const2";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { Jump, JumpTarget } from "#scripts/global/definitions/jump";
 import type { MsgBoxWindow } from "#scripts/global/windows/msg_box_window";
 import { closeAllWindows, openWindow } from "#scripts/global/windows/open_window";
 import { LoginManager } from "#scripts/launch/login_manager";
 import { AppConst } from "#scripts/protocol/app_const";
-import { ask } from "#scripts/protocol/ask";
 import { ClientMessageHandle } from "#scripts/protocol/client_message_handle";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
+import { sendRequest } from "#scripts/protocol/send_request";
 import { TerritoryManager } from "#scripts/territory/gamedata_territory";
 import type { TerritoryBBQOccupyWindow } from "#scripts/territory/territory_bbq_occupy_window";
 import { TerritoryFight } from "#scripts/territory/territory_const";
@@ -39,35 +39,35 @@ import type { TerritoryLineupWindow } from "#scripts/territory/territory_lineup_
 import type { TerritoryMainMyView } from "#scripts/territory/territory_main_my_view";
 import type { TerritoryMainWindow } from "#scripts/territory/territory_main_window";
 import type { TerritoryOtherWindow } from "#scripts/territory/territory_other_window";
-import { addGloop, stackOf } from "#server/game/bag";
-import { type Person, peopleOf, personOf } from "#server/game/inhabitants/people";
-import { bind } from "#server/game/land/territory_bonds";
-import { takeGrill } from "#server/game/land/territory_grills";
-import { openHome } from "#server/game/land/territory_homes";
-import { reportTo } from "#server/game/land/territory_news";
-import { settle } from "#server/game/upkeep";
+import { addGloop, getOrCreateStack } from "#server/game/bag";
+import { type Person, personOf, playerDirectory } from "#server/game/inhabitants/player_directory";
+import { settle } from "#server/game/settle";
+import { assignLiege } from "#server/game/territory/territory_bonds";
+import { takeGrill } from "#server/game/territory/territory_grills";
+import { editHome } from "#server/game/territory/territory_homes";
+import { reportTo } from "#server/game/territory/territory_news";
 import { type OpenGame, openGame } from "../support/open_game";
-import { playWithEverything, startAfresh } from "../support/real_services";
+import { playUnlockedGame, resetGame } from "../support/real_services";
 import { at, textAt } from "../support/seen";
 
-const FIRST = 19010001;
+const FIRST_GLOOP = 19010001;
 const GLOOPS = [19010002, 19010003, 19010004, 19010005];
 /** A gloop that can fight, but not help. */
-const BANNED = 19010007;
+const FIGHT_ONLY_GLOOP = 19010007;
 const SEED = 11210001;
 
 let game: OpenGame;
-let play: Awaited<ReturnType<typeof playWithEverything>>;
+let play: Awaited<ReturnType<typeof playUnlockedGame>>;
 /** The player's own land, as in the hall's tab. */
 let home: TerritoryMainWindow;
 
 beforeAll(async () => {
   game = await openGame();
-  play = await playWithEverything(game);
+  play = await playUnlockedGame(game);
   const { record } = play.player;
   record.MaxProgress = 220301011;
   record.UgcManager.serverOpenTime -= 30 * TIME_ONE_DAY_MSEC;
-  for (const gloop of [...GLOOPS, BANNED]) addGloop(record, gloop);
+  for (const gloop of [...GLOOPS, FIGHT_ONLY_GLOOP]) addGloop(record, gloop);
   settle(play.player);
   GF.addView("territory_main_window", play.hall.mainView?.node as Node, undefined, (node) => {
     home = node.getComponent("territory_main_window") as unknown as TerritoryMainWindow;
@@ -78,7 +78,7 @@ beforeAll(async () => {
   await game.play(3);
 }, 60_000);
 
-beforeEach(() => startAfresh(game));
+beforeEach(() => resetGame(game));
 
 const tap = (from: { node: Node }, path: string) => game.press(at(from, path));
 
@@ -132,14 +132,14 @@ it("a barbecue can be found, occupied and claimed with a few taps", async () => 
 it("a call for help leads to the caller's land, where every player can choose a team for the barbecue", async () => {
   vi.spyOn(TerritoryManager, "isBBQUnlock").mockReturnValue(false);
   vi.spyOn(TerritoryManager, "isLiegeUnlock").mockReturnValue(false);
-  const free = (await landsIn(2)).find(({ BBQ }) => BBQ.State === BBQ_state.unoccupied) as Land;
+  const free = (await requestLands(2)).find(({ BBQ }) => BBQ.State === BBQ_state.unoccupied) as Land;
   Notifier.trigger(GameEventType.TERRITORY_CHAT_SOS_JUMP, { PlayerId: free.PlayerUid });
   const visit = await game.findWindow<TerritoryOtherWindow>("territory_other_window");
   await game.play(1.2);
   await tap(visit, "territory_view/territory_main_window/btn_bbq");
   const grill = await game.findWindow<TerritoryBBQOccupyWindow>("territory_bbq_occupy_window");
   expect(textAt(grill, "none/text")).toBe("Grab this BBQ before someone else does!");
-  expect(at(grill, "btn_attack").getComponent<Sprite>("Sprite")?.grey).toBe(false);
+  expect(at(grill, "btn_attack").getComponent<Sprite>("Sprite")?.gray).toBe(false);
   await tap(grill, "btn_attack");
   await game.findWindow<TerritoryLineupWindow>("territory_lineup_window");
 });
@@ -159,7 +159,7 @@ it("an eaten barbecue shows when the next one comes, and the owner can return ho
   const { players, id } = play.player;
   const now = device.now();
   const eaten = { type: 1, grade: 0, holder: 0, from: now, until: now, isEaten: true };
-  players.shared.shelf("grills").put(id, eaten);
+  players.shared.collection("grills").put(id, eaten);
   home.initTerritoryMain();
   await game.play(0.5);
   await tap(home, "btn_bbq");
@@ -173,7 +173,7 @@ it("an eaten barbecue shows when the next one comes, and the owner can return ho
   expect([grill.occupyButton.active, textAt(grill, "none/title")]).toEqual([true, "No one's here yet"]);
 
   // A player who gives up a barbecue that another player has taken sees the new holder.
-  const grills = players.shared.shelf("grills");
+  const grills = players.shared.collection("grills");
   const taken = { ...eaten, isEaten: false, from: device.now(), until: device.now() + TIME_ONE_DAY_MSEC };
   grills.put(id, { ...taken, holder: id });
   TerritoryManager.updateSelfInfo();
@@ -188,7 +188,7 @@ it("an eaten barbecue shows when the next one comes, and the owner can return ho
 });
 
 async function openFight() {
-  const free = (await landsIn(2)).find(({ MasterPlayerUid }) => !MasterPlayerUid) as Land;
+  const free = (await requestLands(2)).find(({ MasterPlayerUid }) => !MasterPlayerUid) as Land;
   openWindow("territory_lineup_window", {
     fight: { fightType: TerritoryFight.Conquest, aimUid: free.PlayerUid },
     selectedFightType: AppConst.DomainFight,
@@ -205,8 +205,8 @@ async function openFight() {
 type Land = (typeof TerritoryManager.showNeighborList)[number];
 
 /** Returns the lands of the neighbors (2) or of the strongest players (4). */
-async function landsIn(Type: 2 | 4) {
-  const answer = ask("DomainQueryList", { Type });
+async function requestLands(Type: 2 | 4) {
+  const answer = sendRequest("DomainQueryList", { Type });
   await game.play(0.2);
   const lands = new GameObjectMap<Land>(GameEntity.GameDomainMember);
   lands.MsgReadFromBuffer((await answer).Data);
@@ -214,7 +214,7 @@ async function landsIn(Type: 2 | 4) {
 }
 
 it("a visit leads from one land to the next, without leftovers of the last one", async () => {
-  const lands = await landsIn(4);
+  const lands = await requestLands(4);
   const served = lands.find(({ MasterPlayerUid }) => MasterPlayerUid) as Land;
   const free = lands.find(({ MasterPlayerUid }) => !MasterPlayerUid) as Land;
   const third = lands.find((land) => land !== served && land !== free) as Land;
@@ -241,9 +241,9 @@ it("a visit leads from one land to the next, without leftovers of the last one",
 });
 
 it("a land that was covered is up to date when it is visible again", async () => {
-  stackOf(play.player.record, SEED).Count = 1;
+  getOrCreateStack(play.player.record, SEED).Count = 1;
   home.node.active = false;
-  ask("DomainFarmCropPlant", { CropSeedId: SEED, PlotId: PLOTS[0] });
+  sendRequest("DomainFarmCropPlant", { CropSeedId: SEED, PlotId: PLOTS[0] });
   await game.play(0.5);
   Notifier.trigger(GameEventType.TERRITORY_RED_UPDATE, [DomainDataUpdateType.FarmCrop]);
   await game.play(0.5);
@@ -269,7 +269,7 @@ it("a land that was closed before its data arrived is complete when it opens aga
 });
 
 it("after a lost connection, a land is up to date, and a fight that has ended shows its result", async () => {
-  play.services.cut();
+  play.services.disconnect();
   play.player.record.StringPropMgr.nick = "Bea";
   TerritoryManager.fight = { fightType: TerritoryFight.Conquest, aimUid: 1, fightWin: true };
   Notifier.trigger(FightEventType.FIGHT_PLAY_DATA_END, AppConst.DomainFight);
@@ -280,7 +280,7 @@ it("after a lost connection, a land is up to date, and a fight that has ended sh
 });
 
 it("the countdown to the next energy stays correct while the phone is asleep", async () => {
-  openHome(play.player).energy = { points: 50, at: device.now() };
+  editHome(play.player).energy = { points: 50, at: device.now() };
   home.initTerritoryMain();
   await game.play(2);
   game.clock.advance(60_000);
@@ -301,9 +301,9 @@ it("a line-up has three fighters, and as many helpers as are allowed", async () 
     await game.play(0.4);
   };
   const chosen = () => TerritoryManager.selectList.join();
-  const [first, ...others] = [FIRST, ...GLOOPS];
+  const [first, ...others] = [FIRST_GLOOP, ...GLOOPS];
   for (const id of others.slice(0, 2)) await pick(id);
-  await pick(BANNED);
+  await pick(FIGHT_ONLY_GLOOP);
   await pick(others[2]);
   await pick(others[3]);
   expect([chosen(), tips.mock.calls]).toEqual([
@@ -330,15 +330,20 @@ it("defenders are saved once, even with two taps, and don't keep the window from
 it("a line-up starts with the saved gloops or the first one, except those at another barbecue", () => {
   const [first, second, third, fourth] = GLOOPS;
   const saved = vi.spyOn(TerritoryManager, "getLineInfo").mockReturnValue([]);
-  const team = [FIRST, first, second, BANNED, third, fourth];
+  const team = [FIRST_GLOOP, first, second, FIGHT_ONLY_GLOOP, third, fourth];
   vi.spyOn(GameDataLineup, "getLineByType").mockReturnValue(team);
   const draft = (busy: number[]) => firstDraft(AppConst.DomainBBQBig, busy, 1);
-  expect([draft([]), draft([FIRST])]).toEqual([[FIRST], []]);
-  expect(firstDraft(AppConst.DomainFight, [], 1), "land defense").toEqual([FIRST, first, second, third]);
-  saved.mockReturnValue([third, 0, FIRST, fourth]);
+  expect([draft([]), draft([FIRST_GLOOP])]).toEqual([[FIRST_GLOOP], []]);
+  expect(firstDraft(AppConst.DomainFight, [], 1), "land defense").toEqual([
+    FIRST_GLOOP,
+    first,
+    second,
+    third,
+  ]);
+  saved.mockReturnValue([third, 0, FIRST_GLOOP, fourth]);
   expect([draft([]), draft([third])]).toEqual([
-    [third, FIRST, fourth],
-    [FIRST, fourth],
+    [third, FIRST_GLOOP, fourth],
+    [FIRST_GLOOP, fourth],
   ]);
 });
 
@@ -369,11 +374,11 @@ it("the hall's tab only reloads when a part of the land is unlocked", async () =
   expect(at(land, "bottom_bg/self/btn_report/redpoint").active).toBe(true);
   // New players only see the number of pickaxes when they have some.
   const pickaxes = at(tab, "mine_place/mine/num:lab");
-  stackOf(play.player.record, MineTool.Pickaxe).Count = 0;
+  getOrCreateStack(play.player.record, MineTool.Pickaxe).Count = 0;
   play.services.service.deliver();
   await game.play(0.2);
   expect(pickaxes.active).toBe(false);
-  const isLetIn = ask("MineOpen");
+  const isLetIn = sendRequest("MineOpen");
   await game.play(0.3);
   await isLetIn;
   expect(pickaxes.active).toBe(true);
@@ -436,7 +441,7 @@ it("a fight is shown whatever its result is, and leads back to the land", async 
   const visit = await game.findWindow<TerritoryOtherWindow>("territory_other_window");
   const result = await game.findWindow<TerritoryFightResultWindow>("territory_fight_result_window");
   const fightWin = TerritoryManager.fight?.fightWin;
-  expect(TerritoryManager.fight).toMatchObject({ hero: FIRST });
+  expect(TerritoryManager.fight).toMatchObject({ hero: FIRST_GLOOP });
   expect([result.win.active, result.lose.active]).toEqual([fightWin, !fightWin]);
   expect(TerritoryManager.fight?.fightEnd).toBe(false);
   expect(textAt(visit, "territory_view/territory_main_window/top/g_name:lab")).toBe(free.Name);
@@ -452,7 +457,7 @@ it.each([
     if (info !== ClientProtocols.DomainConquer) return send(info, ...rest);
     vi.spyOn(core.TCP, "decodeMessage").mockReturnValue([]);
     if (way === "arrives") send(info, ...rest);
-    play.services.cut();
+    play.services.disconnect();
     vi.restoreAllMocks();
   });
   await tap(window, "bottom_bg/btn_fight");
@@ -491,9 +496,9 @@ it.each([
   ["i18n_1143", ClientProtocols.DomainConquer, true],
 ])("a fight that comes too late shows why, and closes: %s", async (why, protoId, isBeaten) => {
   const tips = vi.spyOn(GF, "showTip").mockReturnValue(undefined as never);
-  const served = (await landsIn(4)).find((land) => land.MasterPlayerUid > 0 !== isBeaten) as Land;
+  const served = (await requestLands(4)).find((land) => land.MasterPlayerUid > 0 !== isBeaten) as Land;
   const { players } = play.player;
-  if (isBeaten) bind(players, personOf(play.player), served.PlayerUid);
+  if (isBeaten) assignLiege(players, personOf(play.player), served.PlayerUid);
   openWindow("territory_lineup_window", {
     fight: { fightType: TerritoryFight.Conquest, aimUid: served.PlayerUid },
     selectedFightType: AppConst.DomainFight,
@@ -507,14 +512,16 @@ it.each([
   await game.play(0.8);
   await tap(lineup, "bottom_bg/btn_fight");
   expect([tips.mock.lastCall, lineup.isShow]).toEqual([[why], false]);
-  bind(players, personOf(play.player), 0);
+  assignLiege(players, personOf(play.player), 0);
 });
 
 it("a player who loses a barbecue during a visit can take another one there", async () => {
   const { player } = play;
-  const [visited, other] = (await landsIn(2)).filter(({ BBQ }) => BBQ.State === BBQ_state.unoccupied);
+  const [visited, other] = (await requestLands(2)).filter(({ BBQ }) => BBQ.State === BBQ_state.unoccupied);
   const { players } = player;
-  const [host, robber] = [other, visited].map(({ PlayerUid }) => peopleOf(players).find(PlayerUid) as Person);
+  const [host, robber] = [other, visited].map(
+    ({ PlayerUid }) => playerDirectory(players).find(PlayerUid) as Person,
+  );
   takeGrill(players, host, personOf(player));
   const { Type } = other.BBQ;
   home.node.active = false;
@@ -532,7 +539,7 @@ it("a player who loses a barbecue during a visit can take another one there", as
 
 it("a visit loads the player's own barbecues as well", async () => {
   TerritoryManager.selfBBQInfo = undefined;
-  const [{ PlayerUid }] = await landsIn(2);
+  const [{ PlayerUid }] = await requestLands(2);
   TerritoryManager.gotoOtherTerritory(PlayerUid);
   await game.findWindow("territory_other_window");
   expect(TerritoryManager.selfBBQInfo).toBeDefined();

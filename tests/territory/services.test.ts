@@ -5,25 +5,25 @@ import {
   TIME_ONE_HOUR_MSEC,
   TIME_ONE_MIN_MSEC,
 } from "#scripts/client_core/time/time_const";
-import { type SentImage, toImage } from "#scripts/entity/container";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { GameObjectMap } from "#scripts/entity/game_map";
+import { type SentSnapshot, toSnapshot } from "#scripts/entity/tracked_object";
 import { BBQ_state, DomainDataUpdateType, DomainReportType } from "#scripts/game_data/rules/territory_rules";
 import { AppConst } from "#scripts/protocol/app_const";
 import { timeOf } from "#server/game/days";
 import { fightDuel } from "#server/game/fights/arranged_fights";
 import { coinsPerMinute } from "#server/game/fights/income";
-import { type Person, peopleOf } from "#server/game/inhabitants/people";
-import { openHome } from "#server/game/land/territory_homes";
-import { reportTo } from "#server/game/land/territory_news";
+import { type Person, playerDirectory } from "#server/game/inhabitants/player_directory";
 import type { Player } from "#server/game/player";
 import { Players } from "#server/game/players";
-import { settle } from "#server/game/upkeep";
+import { settle } from "#server/game/settle";
+import { editHome } from "#server/game/territory/territory_homes";
+import { reportTo } from "#server/game/territory/territory_news";
 import { fighter } from "../battle/fighter";
-import { ask } from "../server/game/newcomer";
+import { ask } from "../server/game/new_player";
 
 /** A stage that unlocks barbecues, lieges and farms. */
-const EVERYTHING = 220301011;
+const ALL_UNLOCKED_STAGE = 220301011;
 const COIN = 11011002;
 
 let now: number;
@@ -31,19 +31,19 @@ let player: Player;
 
 type Member = InstanceType<typeof GameEntity.GameDomainMember>;
 
-const readAll = <Entry>(make: new () => Entry, image: SentImage) => {
+const readAll = <Entry>(make: new () => Entry, image: SentSnapshot) => {
   const map = new GameObjectMap(make as never) as unknown as GameObjectMap<never>;
   map.MsgReadFromBuffer(image);
   return map as unknown as { get(key: number): Entry | undefined; values(): Entry[]; size: number };
 };
-const members = (image: SentImage) => readAll<Member>(GameEntity.GameDomainMember, image).values();
-const member = (image: SentImage) => {
+const members = (image: SentSnapshot) => readAll<Member>(GameEntity.GameDomainMember, image).values();
+const member = (image: SentSnapshot) => {
   const read = new GameEntity.GameDomainMember();
   read.MsgReadFromBuffer(image);
   return read;
 };
 const list = (Type: number, who = player) => members(ask(who, "DomainQueryList", { Type }).Data);
-const stakes = (who = player) => readAll(GameEntity.GameDomainBBQ, ask(who, "DomainQueryMain").BBQ);
+const ownBarbecues = (who = player) => readAll(GameEntity.GameDomainBBQ, ask(who, "DomainQueryMain").BBQ);
 const reports = (who: Player) =>
   readAll(GameEntity.GameDomainReport, ask(who, "DomainQueryReports").Data)
     .values()
@@ -60,7 +60,7 @@ function secondPlayer(strength: number, id = 8) {
   const other = fighter(strength, id);
   const twin = player.players.create(id);
   twin.record.MsgReadFromBuffer(other.record.MsgWriteAll(), true);
-  Object.assign(twin.record, { MaxProgress: EVERYTHING });
+  Object.assign(twin.record, { MaxProgress: ALL_UNLOCKED_STAGE });
   twin.record.UgcManager.serverOpenTime = now - 30 * TIME_ONE_DAY_MSEC;
   settle(twin);
   return twin;
@@ -71,7 +71,7 @@ beforeEach(() => {
   now = timeOf("2026-12-30 10:05:00");
   vi.spyOn(clock, "now").mockImplementation(() => now);
   player = fighter(3000);
-  player.record.MaxProgress = EVERYTHING;
+  player.record.MaxProgress = ALL_UNLOCKED_STAGE;
   player.record.UgcManager.serverOpenTime = now - 30 * TIME_ONE_DAY_MSEC;
   settle(player);
 });
@@ -110,7 +110,7 @@ it("a barbecue can be occupied, and claimed when it is ready", () => {
   expect(occupy(owner, 5).Code).toBe(2004);
   expect(occupy(owner, 0)).toEqual({ Code: 0 });
   expect(ask(player, "DomainCheckPh")).toEqual({ Code: 0, ph: 90, cd: 300, cdLeft: 300 });
-  const [held] = stakes().values();
+  const [held] = ownBarbecues().values();
   expect(held).toMatchObject({ Type: 1, State: BBQ_state.occupied, PlayerUid: owner });
   expect(member(visit(owner).Self).BBQ).toMatchObject({ PlayerUid: player.id, State: BBQ_state.occupied });
   expect(occupy(freeGrill(), 0).Code).toBe(2021);
@@ -121,11 +121,11 @@ it("a barbecue can be occupied, and claimed when it is ready", () => {
   settle(player);
   settle(player);
   expect(player.takePushes()).toHaveLength(1);
-  expect(stakes().get(1)?.State).toBe(BBQ_state.unclaimed);
+  expect(ownBarbecues().get(1)?.State).toBe(BBQ_state.unclaimed);
   expect(ask(player, "DomainCheckUpdate").Data).toBe(3);
   const { Code, Rewards } = ask(player, "DomainBBQClaim", { Type: 1, Skip: 0 });
   expect([Code, Object.keys(Rewards).length > 0]).toEqual([0, true]);
-  expect([stakes().size, ask(player, "DomainBBQClaim", { Type: 1 }).Code]).toEqual([0, 9999]);
+  expect([ownBarbecues().size, ask(player, "DomainBBQClaim", { Type: 1 }).Code]).toEqual([0, 9999]);
 });
 
 it("an inhabitant who has eaten leaves, and the grill waits for fresh meat", () => {
@@ -139,13 +139,13 @@ it("an abandoned barbecue can be occupied again", () => {
   const owner = freeGrill();
   occupy(owner, 0);
   expect(ask(player, "DomainBBQAbandon", { PlayerUid: owner }).Code).toBe(0);
-  expect([stakes().size, occupy(owner, 0).Code]).toEqual([0, 0]);
+  expect([ownBarbecues().size, occupy(owner, 0).Code]).toEqual([0, 0]);
 });
 
 it("abandoning a barbecue keeps an older, unclaimed one from the same land", () => {
   const owner = freeGrill(2);
   occupy(owner, 0);
-  const { stakes: held } = openHome(player);
+  const { stakes: held } = editHome(player);
   held[1] = { ...held[2], type: 1, until: now };
   expect(ask(player, "DomainBBQAbandon", { PlayerUid: owner }).Code).toBe(0);
   expect(Object.keys(held)).toEqual(["1"]);
@@ -162,12 +162,15 @@ it("players can fight for each other's barbecues, but not for those of new playe
   occupy(other, 0);
   player.takePushes();
   const fight = occupy(other, player.id, rival);
-  expect([fight.Code, fight.FightInfo.length > 100, stakes(rival).get(1)?.PlayerUid]).toEqual([
+  expect([fight.Code, fight.FightInfo.length > 100, ownBarbecues(rival).get(1)?.PlayerUid]).toEqual([
     0,
     true,
     other,
   ]);
-  expect([stakes().get(1)?.State, reports(player)]).toEqual([BBQ_state.robbed, [DomainReportType.BBQRobbed]]);
+  expect([ownBarbecues().get(1)?.State, reports(player)]).toEqual([
+    BBQ_state.robbed,
+    [DomainReportType.BBQRobbed],
+  ]);
   expect([player.takePushes().length > 0, ask(player, "DomainCheckUpdate").Data]).toEqual([true, 1]);
 
   const lost = occupy(other, rival.id);
@@ -179,7 +182,7 @@ it("players can fight for each other's barbecues, but not for those of new playe
   ask(player, "DomainDelRobBBQ", { Type: 1 });
   ask(player, "DomainReportRead", { ReportId: 0 });
   ask(player, "DomainReportDel", { ReportId: 0 });
-  expect([stakes().size, reports(player)]).toEqual([0, []]);
+  expect([ownBarbecues().size, reports(player)]).toEqual([0, []]);
 });
 
 it("an owner can drive even new players away from the grill", () => {
@@ -189,7 +192,7 @@ it("an owner can drive even new players away from the grill", () => {
 
 it("an owner is notified of all players who come to the grill or leave it", () => {
   const [guest, rival] = [secondPlayer(100), secondPlayer(9000, 9)];
-  openHome(guest).opened = 0;
+  editHome(guest).opened = 0;
   const visits = [
     () => occupy(player.id, 0, guest),
     () => occupy(player.id, guest.id, rival),
@@ -238,7 +241,7 @@ it("vassals bring coins until they are released", () => {
   now -= TIME_ONE_HOUR_MSEC;
   expect(waiting(), "no tribute after the clock was set back").toBe(0);
   now += 70 * TIME_ONE_HOUR_MSEC;
-  const { record } = peopleOf(player.players).find(first.PlayerUid) as Person;
+  const { record } = playerDirectory(player.players).find(first.PlayerUid) as Person;
   const most = 60 * 60 * coinsPerMinute(record) * 0.1;
   expect(waiting(), "tribute for 60 hours at most").toBe(Math.floor(most));
 });
@@ -333,7 +336,7 @@ it("lands are listed by type, and have locked parts", () => {
   expect(list(3).length).toBeGreaterThan(5);
   const newcomer = secondPlayer(100);
   newcomer.record.MaxProgress = 220101011;
-  expect(toImage(visit(8).UnlockStatus)).toEqual({ 1: 0, 2: 0, 3: 0, 4: 0 });
+  expect(toSnapshot(visit(8).UnlockStatus)).toEqual({ 1: 0, 2: 0, 3: 0, 4: 0 });
   expect([member(visit(8).Self).BBQ.State, occupy(freeGrill(), 0, newcomer).Code]).toEqual([0, 500]);
   expect([visit(12345).Code, ask(player, "DomainQueryList", { Type: 9 }).Code]).toEqual([2, 3]);
 });
@@ -349,5 +352,5 @@ it("lists show players without loading their whole records", () => {
     fight: fightDuel(AppConst.DomainFight, self.record, self.record),
   });
   expect(reports(self)).toEqual([DomainReportType.Repelled]);
-  expect(later.present(8)).toBeUndefined();
+  expect(later.findInMemory(8)).toBeUndefined();
 });

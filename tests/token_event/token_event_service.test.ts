@@ -3,7 +3,7 @@ import { fakeClock } from "#engine/clock";
 import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import type { Player } from "#server/game/player";
 import { purchaseEffects } from "#server/game/shop/purchase_effects";
-import { ask, newcomer } from "../server/game/newcomer";
+import { ask, createNewPlayer } from "../server/game/new_player";
 
 const GEM = 11011001;
 const EXPERIENCE = 11012001;
@@ -12,7 +12,7 @@ let clock: ReturnType<typeof fakeClock>;
 let player: Player;
 beforeEach(() => {
   clock = fakeClock(Date.parse("2027-01-10T12:00:00"));
-  player = newcomer();
+  player = createNewPlayer();
 });
 afterEach(() => clock.restore());
 
@@ -38,7 +38,7 @@ it("counts coins that are gained during the event, and pays each tier once", () 
 
 it("neither counts nor pays outside the event", () => {
   buy(["11011007:99"]);
-  clock.shiftWall(-60 * TIME_ONE_DAY_MSEC);
+  clock.shiftWallClock(-60 * TIME_ONE_DAY_MSEC);
   buy(["11011007:99"]);
   expect([progress().GameTokenNum, take(1).Code]).toEqual([99, 1614]);
 });
@@ -46,7 +46,7 @@ it("neither counts nor pays outside the event", () => {
 it("starts again with each run of the event, and mails unclaimed rewards", () => {
   buy(["11011007:99"]);
   take(1);
-  clock.shiftWall(14 * TIME_ONE_DAY_MSEC);
+  clock.shiftWallClock(14 * TIME_ONE_DAY_MSEC);
   ask(player, "RefreshChapter");
   expect([progress().GameTokenNum, progress().ProgressRewards.size]).toEqual([0, 0]);
   const letter = player.record.MailMgr.Mails.values().at(-1)?.MailRewards.values();

@@ -8,14 +8,14 @@ import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { RedDotSystem } from "#scripts/commons/badges/red_dot_system";
 import { finishPurchase } from "#scripts/commons/shop/finish_purchase";
 import { GameEntity } from "#scripts/entity/game_entity";
-import { ActivityTimeState } from "#scripts/global/facts/game_enums";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { JumpTarget } from "#scripts/global/facts/jump";
-import { JumpModule } from "#scripts/global/facts/jump_module";
+import { ActivityTimeState } from "#scripts/global/definitions/game_enums";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { JumpTarget } from "#scripts/global/definitions/jump";
+import { JumpModule } from "#scripts/global/definitions/jump_module";
 import { TokenData } from "#scripts/offers/token_event/token_data";
 import type { TokenRewardTips } from "#scripts/offers/token_event/token_reward_tips";
 import type { TokenWindow } from "#scripts/offers/token_event/token_window";
-import { heard, type OpenHall, openHall } from "../hall/open_hall";
+import { type OpenHall, openHall, recordEvents } from "../hall/open_hall";
 
 const [GEM, TOKEN_COIN] = [11011001, 11011007];
 const [SMALL, LARGE] = ["H5_P20551_DB328", "H5_P20551_DB648"];
@@ -111,7 +111,7 @@ it("sells packs in the store, and shows the larger one's contents after its ches
 });
 
 it("leads to the shop, and to the celebration if there is one", async () => {
-  const selected = heard(GameEventType.HALL_SELECT_VIEW);
+  const selected = recordEvents(GameEventType.HALL_SELECT_VIEW);
   const jumps: unknown[] = [];
   let answer = 0;
   JumpModule.registerTarget(JumpTarget.NationalDay, {

@@ -6,14 +6,14 @@ import { core } from "#scripts/client_core/modules/core_module";
 import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
-import { GF } from "#scripts/global/facts/global_functions";
-import { Jump, JumpTarget } from "#scripts/global/facts/jump";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { Jump, JumpTarget } from "#scripts/global/definitions/jump";
 import type { HallScene } from "#scripts/hall/hall_scene";
 import type { ShopVipView } from "#scripts/offers/vip/shop_vip_view";
 import type { ShopVipWindow } from "#scripts/offers/vip/shop_vip_window";
-import { stackOf } from "#server/game/bag";
+import { getOrCreateStack } from "#server/game/bag";
 import type { Player } from "#server/game/player";
-import { comeTo } from "../gear/open_gear";
+import { setMainProgress } from "../gear/open_gear";
 import { type OpenGame, openGame } from "../support/open_game";
 import { enterHall, startServices } from "../support/real_services";
 
@@ -31,7 +31,7 @@ beforeAll(async () => {
   SystemInfo.unLockAll = true;
   hall = await enterHall(game);
   player = services.players.get(1001) as Player;
-  comeTo(player.record, 220103056, 51010040);
+  setMainProgress(player.record, 220103056, 51010040);
 }, 60_000);
 
 beforeEach(() => {
@@ -40,13 +40,13 @@ beforeEach(() => {
 });
 
 async function hold(item: number, count: number) {
-  stackOf(player.record, item).Count = count;
+  getOrCreateStack(player.record, item).Count = count;
   services.service.deliver();
   await game.play(0.5);
   ViewFactory.closeWindow("vip_level_up_window");
 }
 
-const isGrey = (node: Node) => node.getComponent<Sprite>("Sprite")?.grey === true;
+const isGray = (node: Node) => node.getComponent<Sprite>("Sprite")?.gray === true;
 const textOf = (label: Label) => core.I18N.getCfgString(label.text);
 const lines = (screen: ShopVipView | ShopVipWindow) => screen.grants.children.filter(({ active }) => active);
 
@@ -56,7 +56,7 @@ it("shows the requested level in the shop", async () => {
   Jump.to(JumpTarget.ShopVip, "5");
   const page = await game.until(() => hall.node.getComponentInChildren<ShopVipView>("shop_vip_view"));
   await game.play(0.5);
-  expect([page.curLevel, page.showLevel, page.locked.active, isGrey(page.buyButton)]).toEqual([
+  expect([page.curLevel, page.showLevel, page.locked.active, isGray(page.buyButton)]).toEqual([
     3,
     5,
     true,
@@ -64,10 +64,10 @@ it("shows the requested level in the shop", async () => {
   ]);
   expect(lines(page)).toHaveLength(4);
   // Today's gift is on the page of the player's own level.
-  expect([isGrey(page.dailyButton), page.dailyBadge.active]).toEqual([true, false]);
+  expect([isGray(page.dailyButton), page.dailyBadge.active]).toEqual([true, false]);
   page.onClickLeft();
   page.onClickLeft();
-  expect([page.showLevel, isGrey(page.dailyButton), page.dailyBadge.active]).toEqual([3, false, true]);
+  expect([page.showLevel, isGray(page.dailyButton), page.dailyBadge.active]).toEqual([3, false, true]);
   page.openData(0);
   expect([page.showLevel, page.leftArrow.active, page.rightArrow.active]).toEqual([1, false, true]);
   const jump = vi.spyOn(Jump, "to").mockReturnValue();
@@ -80,16 +80,16 @@ it("sells a level's gift until it is sold out, and gives the daily gift once", a
   const window = await game.openWindow<ShopVipWindow>("shop_vip_window");
   window.turnTo(1);
   for (let bought = 0; bought < 3; bought++) {
-    expect([window.offer.active, isGrey(window.buyButton)]).toEqual([true, false]);
+    expect([window.offer.active, isGray(window.buyButton)]).toEqual([true, false]);
     window.onClickLimit();
     await game.play(0.5);
   }
-  expect([window.soldOut.active, isGrey(window.buyButton)]).toEqual([true, true]);
+  expect([window.soldOut.active, isGray(window.buyButton)]).toEqual([true, true]);
   expect(player.record.BagManager.get(GEM)?.Count).toBe(8500);
   window.turnTo(3);
   window.onClickDailyGift();
   await game.play(0.5);
-  expect([isGrey(window.dailyButton), textOf(window.dailyText)]).toEqual([
+  expect([isGray(window.dailyButton), textOf(window.dailyText)]).toEqual([
     true,
     expect.stringMatching(/^\d\d:/),
   ]);

@@ -2,22 +2,22 @@ import { afterEach, beforeEach, expect, it } from "vitest";
 import { fakeClock } from "#engine/clock";
 import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import { GameEntity } from "#scripts/entity/game_entity";
-import { countOf, stackOf } from "#server/game/bag";
+import { countOf, getOrCreateStack } from "#server/game/bag";
 import { GameService } from "#server/game/game_service";
 import { TOKEN_COIN } from "#server/game/items";
 import { creditPurchases } from "#server/game/shop/purchases";
 import { experienceFor } from "#server/game/shop/vip";
-import { comeTo } from "../gear/open_gear";
-import { ask, newcomer } from "../server/game/newcomer";
+import { setMainProgress } from "../gear/open_gear";
+import { ask, createNewPlayer } from "../server/game/new_player";
 
 const [GEM, EXPERIENCE] = [11011001, 11190101];
 
 let clock: ReturnType<typeof fakeClock>;
-let player: ReturnType<typeof newcomer>;
+let player: ReturnType<typeof createNewPlayer>;
 beforeEach(() => {
   clock = fakeClock();
-  player = newcomer();
-  comeTo(player.record, 220103056, 51010040);
+  player = createNewPlayer();
+  setMainProgress(player.record, 220103056, 51010040);
 });
 afterEach(() => clock.restore());
 
@@ -34,11 +34,11 @@ it("sells the gifts of reached levels, up to their limit", () => {
   const { record } = player;
   const buy = (Level: unknown) => ask(player, "NewVipGetReward", { Level, Selects: [], SelectType: 2 });
   expect(buy(1).Code).toBe(501);
-  stackOf(record, GEM).Count = 5000;
+  getOrCreateStack(record, GEM).Count = 5000;
   expect([1, 1, 1, 1, 2, 0, "x"].map((level) => buy(level).Code)).toEqual([0, 0, 0, 1051, 3, 3, 3]);
   expect([record.BagManager.get(GEM)?.Count, record.NewVipMgr.RewardTimes.get(1)]).toEqual([3500, 3]);
   const coins = record.CoinAdditionProp.Value;
-  stackOf(record, EXPERIENCE).Count = 500;
+  getOrCreateStack(record, EXPERIENCE).Count = 500;
   const gift = ask(player, "NewVipGetDailyReward", { Selects: [], SelectType: 2 });
   expect([gift.Rewards[GEM], ask(player, "NewVipGetDailyReward", {}).Code]).toEqual([150, 1051]);
   expect(record.CoinAdditionProp.Value).toBeCloseTo(coins + 0.05);
@@ -47,14 +47,14 @@ it("sells the gifts of reached levels, up to their limit", () => {
 it("opens one box for each choice, and keeps the others for later", () => {
   const { record } = player;
   const [BOXES, FRAGMENTS] = [12000115, 11062006];
-  stackOf(record, GEM).Count = 10_000;
-  stackOf(record, EXPERIENCE).Count = 500_000;
+  getOrCreateStack(record, GEM).Count = 10_000;
+  getOrCreateStack(record, EXPERIENCE).Count = 500_000;
   const { Rewards } = ask(player, "NewVipGetReward", { Level: 10, Selects: [1], SelectType: 2 });
   expect([Rewards[FRAGMENTS], Rewards[BOXES], record.BagManager.get(BOXES)?.Count]).toEqual([10, 59, 59]);
 });
 
 it("pays nothing daily before the shop is unlocked", () => {
-  const fresh = newcomer(8);
+  const fresh = createNewPlayer(8);
   fresh.record.GameSimpleTaskManager.add(51010001, new GameEntity.GameSimpleTask());
   expect(ask(fresh, "NewVipGetExp").Code).toBe(500);
 });

@@ -1,7 +1,7 @@
 import { beforeAll, beforeEach, expect, it, vi } from "vitest";
 import type { Node } from "#engine/node";
 import type { BaseWindow } from "#scripts/client_core/screens/base_window";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 import type { RewardShowWindow } from "#scripts/global/windows/reward_show_window";
 import { WeekBattlePass } from "#scripts/offers/week_battle_pass/week_battle_pass_manager";
 import type { WeekBattlePassView } from "#scripts/offers/week_battle_pass/week_battle_pass_view";
@@ -9,7 +9,7 @@ import type { DailyHandbookWindow } from "#scripts/rewards/daily_handbook_window
 import type { Player } from "#server/game/player";
 import { creditPurchases } from "#server/game/shop/purchases";
 import { type OpenGame, openGame } from "../support/open_game";
-import { playWithEverything, type RealServices, startAfresh } from "../support/real_services";
+import { playUnlockedGame, type RealServices, resetGame } from "../support/real_services";
 import { at } from "../support/seen";
 
 const PRODUCT = "H5_P20551_WeekBP_68";
@@ -21,10 +21,10 @@ let player: Player;
 
 beforeAll(async () => {
   game = await openGame();
-  ({ services, player } = await playWithEverything(game));
+  ({ services, player } = await playUnlockedGame(game));
 }, 60_000);
 
-beforeEach(() => startAfresh(game));
+beforeEach(() => resetGame(game));
 
 async function reach(score: number) {
   player.record.WeekBattlePassMgr.Score = score;

@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, it } from "vitest";
 import { clock as device, fakeClock } from "#engine/clock";
 import { give } from "#server/game/bag";
 import type { Player } from "#server/game/player";
-import { ask, newcomer } from "../server/game/newcomer";
+import { ask, createNewPlayer } from "../server/game/new_player";
 
 const [GEM, TOKEN_COIN] = [11011001, 11011007];
 /** A daily quest, a weekly quest, and one of the main line. */
@@ -12,7 +12,7 @@ let clock: ReturnType<typeof fakeClock>;
 let player: Player;
 beforeEach(() => {
   clock = fakeClock();
-  player = newcomer();
+  player = createNewPlayer();
 });
 afterEach(() => clock.restore());
 

@@ -6,8 +6,8 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import type { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { TIME_ONE_DAY_SEC } from "#scripts/client_core/time/time_const";
-import { ActivityTimeState } from "#scripts/global/facts/game_enums";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { ActivityTimeState } from "#scripts/global/definitions/game_enums";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import {
   DiamondDrawWeekData,
   DrawHeroWeekData,
@@ -15,23 +15,23 @@ import {
 } from "#scripts/weekly_draws/draw_week_data";
 import type { DrawWeekStorePage, DrawWeekTaskPage } from "#scripts/weekly_draws/draw_week_pages";
 import { seconds } from "#server/game/days";
-import { happened } from "#server/game/quest_book";
-import { heard } from "../hall/open_hall";
+import { advanceQuests } from "#server/game/quest_progress";
+import { recordEvents } from "../hall/open_hall";
 import { type OpenGame, openGame } from "../support/open_game";
-import { type Play, playWithEverything, startAfresh } from "../support/real_services";
+import { type Play, playUnlockedGame, resetGame } from "../support/real_services";
 
 let game: OpenGame;
 let play: Play;
 
 beforeAll(async () => {
   game = await openGame();
-  play = await playWithEverything(game);
+  play = await playUnlockedGame(game);
   play.player.record.MaxProgress = 220103011;
 }, 60_000);
 
-beforeEach(() => startAfresh(game));
+beforeEach(() => resetGame(game));
 
-const summon = (count: number) => play.change(() => happened(play.player.record, "all_summon", count));
+const summon = (count: number) => play.change(() => advanceQuests(play.player.record, "all_summon", count));
 const poolsOf = (data: typeof DiamondDrawWeekData) => [
   ...new Set(data.getTasks().map(({ poolId }) => poolId)),
 ];
@@ -50,7 +50,7 @@ it("has an edition for new players", async () => {
   expect([poolsOf(DiamondDrawWeekData), DiamondDrawWeekData.getStoreFreeItem()?.ID]).toEqual([[78], 22]);
   expect([DiamondDrawWeekData.isStoreRed(), DiamondDrawWeekData.isTaskRed()]).toEqual([true, false]);
 
-  const pops = heard(GameEventType.FLY_TASK_POP);
+  const pops = recordEvents(GameEventType.FLY_TASK_POP);
   await summon(100);
   expect(pops).toMatchObject([[{ task: { ID: 51078001 }, comName: "diamond_draw_week_task_popup_cell" }]]);
   expect(DiamondDrawWeekData.isTaskRed()).toBe(true);
@@ -85,7 +85,7 @@ it("has an edition for new players", async () => {
 });
 
 it("announces progress in a quest, but nothing after a login", async () => {
-  const pops = heard(GameEventType.FLY_TASK_POP);
+  const pops = recordEvents(GameEventType.FLY_TASK_POP);
   for (const quest of play.player.record.GameSimpleTaskManager.values()) quest.count++;
   play.services.signIn();
   await game.play(1);

@@ -12,8 +12,8 @@ import { TIME_ONE_DAY_MSEC, TIME_ONE_HOUR_SEC } from "#scripts/client_core/time/
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import { GameDataPrivilegeCards as Cards } from "#scripts/commons/shop/gamedata_privilege_cards";
 import { ConfigLoad } from "#scripts/game_data/config_load";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { closeAllWindows, openWindow } from "#scripts/global/windows/open_window";
 import type { GuildShopWindow } from "#scripts/guild/guild_shop_window";
 import type { HallScene } from "#scripts/hall/hall_scene";
@@ -23,9 +23,9 @@ import type { PrivilegeCardsView } from "#scripts/offers/welfare/privilege_cards
 import type { WelfaresMainWindow } from "#scripts/offers/welfare/welfares_main_window";
 import { serveConfig } from "#server/config";
 import { creditPurchases } from "#server/game/shop/purchases";
-import { Port } from "#server/http";
+import { WebServer } from "#server/http";
 import { type OpenGame, openGame } from "../support/open_game";
-import { type Play, playWithEverything, type RealServices, startAfresh } from "../support/real_services";
+import { type Play, playUnlockedGame, type RealServices, resetGame } from "../support/real_services";
 import { at, textAt } from "../support/seen";
 
 const [LIFE, MONTH, WEEK] = [1, 2, 3];
@@ -38,11 +38,11 @@ let entrance: Node;
 
 beforeAll(async () => {
   game = await openGame();
-  ({ services, hall, player } = await playWithEverything(game));
+  ({ services, hall, player } = await playUnlockedGame(game));
   entrance = hall.mainView?.node.find("left/welfare_shop") as Node;
 }, 60_000);
 
-beforeEach(() => startAfresh(game));
+beforeEach(() => resetGame(game));
 
 async function buy(name: string) {
   creditPurchases(services.service)({ userId: 1001, product: `H5_P20551_${name}`, extraProduct: "" });
@@ -61,7 +61,7 @@ async function closeRewards() {
   await game.play(0.5);
 }
 
-const isGrey = (node: Node) => node.getComponent<Sprite>("Sprite")?.grey === true;
+const isGray = (node: Node) => node.getComponent<Sprite>("Sprite")?.gray === true;
 const shownTabs = (window: WelfaresMainWindow) =>
   window.tabs.node.children.flatMap((tab, index) => (tab.active ? index : []));
 const cardsView = (window: WelfaresMainWindow) =>
@@ -132,7 +132,7 @@ it("sells a card, pays every day, and counts down its days", async () => {
   expect([Cards.hasPrivilegeCard(MONTH), Cards.isCardRedByIdx(1)]).toEqual([true, true]);
   game.tap(page.yellowButton);
   await closeRewards();
-  expect([page.yellowText.text, page.redpoint.active, isGrey(page.yellowButton)]).toEqual([
+  expect([page.yellowText.text, page.redpoint.active, isGray(page.yellowButton)]).toEqual([
     "Claimed",
     false,
     true,
@@ -186,7 +186,7 @@ it("lets the owner of the bundle claim all specials in one go", async () => {
   SystemInfo.hwDailyDisCount = true;
   const window = await open(0);
   await game.until(() => window.buyAll.active);
-  expect([window.buyAll.active, window.exchange.active, isGrey(window.buyAll)]).toEqual([true, true, false]);
+  expect([window.buyAll.active, window.exchange.active, isGray(window.buyAll)]).toEqual([true, true, false]);
   expect([window.formerPrice.text, window.price.text]).toEqual(["$12.39", "$9.99"]);
   const view = await game.until(() => window.node.find("pages/daily_discount_view"));
   game.tap(window.buyAll);
@@ -194,7 +194,7 @@ it("lets the owner of the bundle claim all specials in one go", async () => {
   await buy("MR60_new");
   await closeRewards();
   expect(ViewFactory.findView("daily_discount_window")).toHaveLength(0);
-  expect([isGrey(window.buyAll), GameDataWelfares.isDailyDiscountRed()]).toEqual([true, true]);
+  expect([isGray(window.buyAll), GameDataWelfares.isDailyDiscountRed()]).toEqual([true, true]);
   game.tap(at(view, "bundle/claim:but"));
   await closeRewards();
   expect(GameDataWelfares.getDailySpecials().some(GameDataWelfares.canTakeDaily)).toBe(false);
@@ -210,9 +210,9 @@ it("lets the owner of the bundle claim all specials in one go", async () => {
 });
 
 it("opens the shop for the specials' coins, with the server's own configuration", async () => {
-  const port = new Port();
+  const port = new WebServer();
   serveConfig(port);
-  const address = `http://127.0.0.1:${await port.open(0, "127.0.0.1")}/api/storage5/conf/get/ver?ver=local`;
+  const address = `http://127.0.0.1:${await port.listen(0, "127.0.0.1")}/api/storage5/conf/get/ver?ver=local`;
   const { val } = (await (await fetch(address)).json()) as { val: string };
   port.server.closeAllConnections();
   port.server.close();
@@ -252,7 +252,7 @@ it("shows the guide's pass when the fund page requests it", async () => {
   expect([window.pass.active, window.passPrice.text]).toEqual([true, "$4.99"]);
   fund.bChapterByPass.mockReturnValue(true);
   Notifier.trigger(GameEventType.FUND_PASS_BUY);
-  expect([window.passPrice.text, isGrey(window.pass)]).toEqual(["Purchased", true]);
+  expect([window.passPrice.text, isGray(window.pass)]).toEqual(["Purchased", true]);
 });
 
 it("fits the help window to its text, and reports a missing text", async () => {

@@ -3,8 +3,8 @@ import { fakeClock } from "#engine/clock";
 import { TIME_ONE_DAY_MSEC, TIME_ONE_DAY_SEC } from "#scripts/client_core/time/time_const";
 import { give } from "#server/game/bag";
 import type { Player } from "#server/game/player";
-import { settle } from "#server/game/upkeep";
-import { ask, newcomer } from "../server/game/newcomer";
+import { settle } from "#server/game/settle";
+import { ask, createNewPlayer } from "../server/game/new_player";
 
 const TOKEN_COIN = 11011007;
 const GEM = 11011001;
@@ -14,7 +14,7 @@ let player: Player;
 let time: ReturnType<typeof fakeClock>;
 beforeEach(() => {
   time = fakeClock();
-  player = newcomer();
+  player = createNewPlayer();
   give(player.record, [{ itemId: TOKEN_COIN, count: 100_000 }]);
 });
 afterEach(() => time.restore());

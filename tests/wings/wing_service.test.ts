@@ -1,30 +1,30 @@
 import { afterEach, beforeEach, expect, it } from "vitest";
 import { fakeClock } from "#engine/clock";
-import { addGloop, give, stackOf } from "#server/game/bag";
-import { seedChance } from "#server/game/chance";
+import { addGloop, getOrCreateStack, give } from "#server/game/bag";
 import type { Player } from "#server/game/player";
-import { ask, newcomer } from "../server/game/newcomer";
+import { seedRandom } from "#server/game/random";
+import { ask, createNewPlayer } from "../server/game/new_player";
 
 const [DOLLOP, TONK] = [19010001, 19010002];
 const [LEAF, EAGLE, SENIOR] = [11150001, 11150101, 11230001];
 const [LEAF_PIECE, TICKET] = [11151001, 11014002];
-const OPENS_AT = 220503105;
+const UNLOCK_STAGE = 220503105;
 
 let clock: ReturnType<typeof fakeClock>;
 let player: Player;
 
 beforeEach(() => {
   clock = fakeClock();
-  seedChance(1);
-  player = newcomer();
-  player.record.MaxProgress = OPENS_AT + 1;
+  seedRandom(1);
+  player = createNewPlayer();
+  player.record.MaxProgress = UNLOCK_STAGE + 1;
   // The server has been open for weeks.
   player.record.UgcManager.serverOpenTime = 0;
   addGloop(player.record, TONK);
 });
 afterEach(() => {
   clock.restore();
-  seedChance();
+  seedRandom();
 });
 
 const asked = (name: Parameters<typeof ask>[1], claims = {}) => ask(player, name, claims);
@@ -42,14 +42,15 @@ function worn() {
 }
 
 it("unlocks and upgrades wings with their fragments, by either of their IDs", () => {
-  stackOf(player.record, LEAF_PIECE).Count = 45;
+  getOrCreateStack(player.record, LEAF_PIECE).Count = 45;
   expect(asked("WingUpgrade", { WingId: 100 * LEAF })).toEqual({ Code: 0, IsUpgrade: 0 });
   const before = player.record.AttackProp.Value;
   expect(asked("WingUpgrade", { WingId: LEAF })).toEqual({ Code: 0, IsUpgrade: 1 });
   expect(player.record.AttackProp.Value / before).toBeCloseTo(1.2 / 1.1);
-  expect([asked("WingUpgrade", { WingId: LEAF }).Code, stackOf(player.record, LEAF_PIECE).Count]).toEqual([
-    501, 5,
-  ]);
+  expect([
+    asked("WingUpgrade", { WingId: LEAF }).Code,
+    getOrCreateStack(player.record, LEAF_PIECE).Count,
+  ]).toEqual([501, 5]);
   expect([1, 999].map((WingId) => asked("WingUpgrade", { WingId }).Code)).toEqual([3, 3]);
   const wing = player.record.WingsManager.Wings.get(LEAF);
   Object.assign(wing as object, { Level: 30 });
@@ -108,9 +109,9 @@ it("draws wings the first time and within each guarantee, and has a free single 
   const { Rewards } = draw(1);
   expect([Rewards, Wings.keys().map(Number)]).toEqual([[[expect.any(Number), 1]], [Rewards[0][0]]]);
   expect([draw(1).Code, draw(2).Code, WingsDraw.GuaranteeCount]).toEqual([501, 3, 0]);
-  stackOf(record, TICKET).Count = 50;
-  expect([draw(5).Rewards.length, stackOf(record, TICKET).Count]).toEqual([5, 0]);
-  stackOf(record, TICKET).Count = 10;
+  getOrCreateStack(record, TICKET).Count = 50;
+  expect([draw(5).Rewards.length, getOrCreateStack(record, TICKET).Count]).toEqual([5, 0]);
+  getOrCreateStack(record, TICKET).Count = 10;
   WingsDraw.GuaranteeCount = 99;
   const [[wing, count]] = draw(1).Rewards;
   expect([Wings.get(wing)?.Level, count, WingsDraw.GuaranteeCount]).toEqual([1, 1, 0]);
@@ -122,6 +123,6 @@ it("converts a second copy of wings into the fragments that unlock them", () => 
   give(player.record, [{ itemId: LEAF, count: 3 }]);
   expect([
     player.record.WingsManager.Wings.get(LEAF)?.Level,
-    stackOf(player.record, LEAF_PIECE).Count,
+    getOrCreateStack(player.record, LEAF_PIECE).Count,
   ]).toEqual([1, 40]);
 });

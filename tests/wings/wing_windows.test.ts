@@ -10,10 +10,10 @@ import { GameDataWing } from "#scripts/wings/gamedata_wing";
 import { PersonalWingItem } from "#scripts/wings/personal_wing_item";
 import { stepOf } from "#scripts/wings/wing_detail_window";
 import { WingList } from "#scripts/wings/wing_list";
-import { addGloop, stackOf } from "#server/game/bag";
-import { seedChance } from "#server/game/chance";
+import { addGloop, getOrCreateStack } from "#server/game/bag";
+import { seedRandom } from "#server/game/random";
 import { type OpenGame, openGame } from "../support/open_game";
-import { type Play, playWithEverything, startAfresh } from "../support/real_services";
+import { type Play, playUnlockedGame, resetGame } from "../support/real_services";
 
 const [DOLLOP, TONK] = [19010001, 19010002];
 const [LEAF, EAGLE, SENIOR] = [11150001, 11150101, 11230001];
@@ -24,14 +24,14 @@ let play: Play;
 
 beforeAll(async () => {
   game = await openGame();
-  play = await playWithEverything(game);
+  play = await playUnlockedGame(game);
   play.player.record.MaxProgress = 220503106;
   play.player.record.UgcManager.serverOpenTime = 0;
   addGloop(play.player.record, TONK);
 }, 90_000);
 
 const wings = () => play.player.record.WingsManager;
-const held = (item: number) => stackOf(play.player.record, item);
+const held = (item: number) => getOrCreateStack(play.player.record, item);
 const own = (group: number, Level: number) =>
   wings().Wings.add(group, Object.assign(new GameEntity.GameGoods(), { ID: group, Level }));
 
@@ -41,7 +41,7 @@ async function sync() {
 }
 
 beforeEach(async () => {
-  await startAfresh(game);
+  await resetGame(game);
   const { Wings, WingToGloop, GloopToWing, SeniorWings, WingToSeniorWing, SeniorWingToWing } = wings();
   for (const map of [Wings, WingToGloop, GloopToWing, SeniorWings, WingToSeniorWing, SeniorWingToWing])
     for (const key of map.keys()) map.remove(Number(key));
@@ -150,7 +150,7 @@ it.each([
 });
 
 it("draws wings, lists them all, and offers another draw", async () => {
-  seedChance(1);
+  seedRandom(1);
   held(TICKET).Count = 10;
   wings().WingsDraw.NextFreeTime = 0;
   wings().WingsDraw.Count = 0;

@@ -4,18 +4,18 @@ import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { ConfigLoad } from "#scripts/game_data/config_load";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import gamedata_draw_wing from "#scripts/wings/gamedata_draw_wing";
 import { GameDataWing as wings } from "#scripts/wings/gamedata_wing";
 import type { ItemSkinMountWingWindow } from "#scripts/wings/item_skin_mount_wing_window";
 import { WingSkillInfoItem } from "#scripts/wings/wing_skill_info_item";
-import { stackOf } from "#server/game/bag";
+import { getOrCreateStack } from "#server/game/bag";
 import { type OpenRoster, openRoster } from "../roster/open_roster";
 import { isLit } from "../support/seen";
 
 const [LEAF, MOTH, PAPER] = [11150001, 11150002, 11150003];
-const BEST = 11150401;
+const BEST_WING = 11150401;
 const [SENIOR, DOLLOP] = [11230001, 19010001];
 
 let game: OpenRoster;
@@ -38,7 +38,7 @@ function wear(group: number, gloop: number) {
 }
 
 it("sorts worn wings first, then by level, then by missing fragments", async () => {
-  stackOf(game.player, 11151003).Count = 5;
+  getOrCreateStack(game.player, 11151003).Count = 5;
   await game.enter(game.player);
   const order = () => wings.getShowData()[3];
   expect([order(), wings.getOwnCnt(), wings.getTotalCnt()]).toEqual([[PAPER, LEAF, MOTH], 0, 16]);
@@ -51,10 +51,10 @@ it("sorts worn wings first, then by level, then by missing fragments", async () 
   expect(order()).toEqual([LEAF, MOTH, PAPER]);
   expect([wings.getAllOwnWingData(), wings.getCntByQuality(3)]).toEqual([{ 3: [LEAF, MOTH] }, 3]);
   // From the best quality to the lowest, and then from the start.
-  expect([wings.getFirst(), wings.getPre(BEST), wings.getNext(PAPER), wings.getNext(1)]).toEqual([
-    BEST,
+  expect([wings.getFirst(), wings.getPre(BEST_WING), wings.getNext(PAPER), wings.getNext(1)]).toEqual([
+    BEST_WING,
     PAPER,
-    BEST,
+    BEST_WING,
     0,
   ]);
 });
@@ -92,11 +92,11 @@ it("treats senior wings as locked if there are only pieces of them", async () =>
     100 * SENIOR + 1,
   ]);
   expect(wings.isSeniorRed()).toBe(false);
-  stackOf(game.player, SENIOR).Count = 1;
+  getOrCreateStack(game.player, SENIOR).Count = 1;
   await game.sync();
   expect(wings.isSeniorRed()).toBe(true);
   game.player.WingsManager.SeniorWings.add(SENIOR, goods(SENIOR, 5, 9));
-  stackOf(game.player, SENIOR).Count = 9;
+  getOrCreateStack(game.player, SENIOR).Count = 9;
   await game.sync();
   expect(wings.isSeniorRed()).toBe(false);
 });
@@ -115,7 +115,7 @@ it("reports the success of a request, and nothing after a refusal", async () => 
 it("marks what can be unlocked as soon as the feature is unlocked", async () => {
   const badges = () => [isLit("JuniorWing"), isLit("SeniorWing")];
   game.player.MaxProgress = 220101015;
-  for (const item of [11151001, SENIOR]) stackOf(game.player, item).Count = 20;
+  for (const item of [11151001, SENIOR]) getOrCreateStack(game.player, item).Count = 20;
   await game.enter(game.player);
   expect(badges()).toEqual([false, false]);
   game.player.MaxProgress = 220999999;

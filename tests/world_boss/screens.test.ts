@@ -11,9 +11,9 @@ import { DungeonItem } from "#scripts/dungeon/dungeon_item";
 import type { DungeonView } from "#scripts/dungeon/dungeon_view";
 import { FightManager } from "#scripts/fight/fight_manager";
 import { ConfigLoad } from "#scripts/game_data/config_load";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
-import { Jump, JumpTarget } from "#scripts/global/facts/jump";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { Jump, JumpTarget } from "#scripts/global/definitions/jump";
 import { AppConst } from "#scripts/protocol/app_const";
 import type { BossPlayer } from "#scripts/world_boss/boss_entries";
 import { BossRace } from "#scripts/world_boss/boss_race";
@@ -23,14 +23,14 @@ import type { WorldbossDetailWindow } from "#scripts/world_boss/worldboss_detail
 import type { WorldbossRankWindow } from "#scripts/world_boss/worldboss_rank_window";
 import type { WorldbossResultWindow } from "#scripts/world_boss/worldboss_result_window";
 import type { WorldbossRewardWindow } from "#scripts/world_boss/worldboss_reward_window";
-import { stackOf } from "#server/game/bag";
+import { getOrCreateStack } from "#server/game/bag";
 import { timeOf } from "#server/game/days";
-import { foundGuild, type Guild, openGuild } from "#server/game/guild/guild_book";
-import { admit, dismiss } from "#server/game/guild/guild_members";
+import { addMember, removeMember } from "#server/game/guild/guild_members";
+import { createGuild, editGuild, type Guild } from "#server/game/guild/guild_store";
 import type { Player } from "#server/game/player";
 import { clock as device } from "../client_core/scripted_connections";
 import { type OpenGame, openGame } from "../support/open_game";
-import { playWithEverything, type RealServices, startAfresh } from "../support/real_services";
+import { playUnlockedGame, type RealServices, resetGame } from "../support/real_services";
 
 const [BOSS, HORN] = [AppConst.WorldBossId, 11021008];
 
@@ -41,19 +41,19 @@ let services: RealServices;
 beforeAll(async () => {
   game = await openGame();
   setTime("2027-01-06 10:00:00");
-  ({ player, services } = await playWithEverything(game));
+  ({ player, services } = await playUnlockedGame(game));
   const { record } = player;
   record.MaxProgress = 220601015;
   record.UgcManager.serverOpenTime = 0;
   for (const prop of [record.AttackProp, record.HpProp]) prop.Level = 5000;
-  services.service.lookRound();
+  services.service.settleOnlinePlayers();
   // Windows that open at login come first.
   await game.play(3);
 }, 60_000);
 
-beforeEach(() => startAfresh(game));
+beforeEach(() => resetGame(game));
 
-const setTime = (text: string) => device.shiftWall(timeOf(text) - clock.now());
+const setTime = (text: string) => device.shiftWallClock(timeOf(text) - clock.now());
 const open = () => game.openWindow<WorldbossDetailWindow>("worldboss_detail_window");
 const isOnMainLine = () => FightManager.getCurrentType() === AppConst.MainFieldType;
 const fightView = () =>
@@ -80,7 +80,7 @@ it("leads from the list of dungeons through the fight to its result, and back", 
     "--",
   ]);
 
-  const horns = stackOf(player.record, HORN).Count;
+  const horns = getOrCreateStack(player.record, HORN).Count;
   // The button is disabled for the second tap.
   game.tap(window.fightButton.node);
   await game.press(window.fightButton.node);
@@ -93,7 +93,7 @@ it("leads from the list of dungeons through the fight to its result, and back", 
 
   const result = await game.findWindow<WorldbossResultWindow>("worldboss_result_window");
   const { FightDamage = 0, Rank } = GameDataWorldBoss.fightMsg ?? {};
-  expect([player.record.WorldBossMgr.DmgRecord, stackOf(player.record, HORN).Count]).toEqual([
+  expect([player.record.WorldBossMgr.DmgRecord, getOrCreateStack(player.record, HORN).Count]).toEqual([
     FightDamage,
     horns - 1,
   ]);
@@ -120,7 +120,7 @@ it("shows the result even if a page of the hall replaces the fight's final scree
 
 it("starts late, and removes the dungeon that the player has entered in the meantime", async () => {
   const id = AppConst.DungeonTypeCoinId;
-  stackOf(player.record, ConfigLoad.DungeonListData.getOne(id)?.Ticket ?? 0).Count = 1;
+  getOrCreateStack(player.record, ConfigLoad.DungeonListData.getOne(id)?.Ticket ?? 0).Count = 1;
   services.service.deliver();
   Jump.to(JumpTarget.Dungeon);
   await game.play(1);
@@ -147,7 +147,7 @@ describe("the fight button", () => {
     game.tap(window.fightButton.node);
     await game.until(() => isFree(window));
     setTime("2027-01-06 11:00:00");
-    vi.spyOn(GameDataWorldBoss, "c2sChallengeTarget").mockImplementation(() => services.cut());
+    vi.spyOn(GameDataWorldBoss, "c2sChallengeTarget").mockImplementation(() => services.disconnect());
     game.tap(window.fightButton.node);
     expect([isFree(window), window.dailyDone.active]).toEqual([false, true]);
     // The player returns on another day.
@@ -162,7 +162,7 @@ describe("the fight button", () => {
     const tip = vi.spyOn(GF, "showTip").mockReturnValue(undefined);
     const ask = vi.spyOn(GameDataWorldBoss, "c2sChallengeTarget");
     const window = await open();
-    stackOf(player.record, HORN).Count = 0;
+    getOrCreateStack(player.record, HORN).Count = 0;
     services.service.deliver();
     await game.play(1);
     await game.press(window.fightButton.node);
@@ -262,7 +262,7 @@ it("shows the new boss while its window is open", async () => {
   const lastBest = await best();
   // The server updates all players some seconds after the hour.
   await game.play(4);
-  services.service.lookRound();
+  services.service.settleOnlinePlayers();
   await game.play(1);
   expect(window.nameLabel.text).not.toBe(last);
   expect(rewards.bossName.text).toBe(window.nameLabel.text);
@@ -274,7 +274,7 @@ it("shows the rank of a guild that the player has just joined, and adds their fi
   const asked = GameDataWorldBoss.getGuildRankList();
   await game.play(0.5);
   const [, second] = await asked;
-  admit(player.players, openGuild(player.players, second.GuildId) as Guild, player.id);
+  addMember(player.players, editGuild(player.players, second.GuildId) as Guild, player.id);
   services.service.deliver();
   await game.play(0.5);
   const window = await open();
@@ -291,9 +291,9 @@ it("shows the rank of a guild that the player has just joined, and adds their fi
 
 it("shows a guild that is newer than the ranking", async () => {
   const { players, record, id } = player;
-  dismiss(players, openGuild(players, record.GuildManager.GuildId) as Guild, id);
-  const founded = foundGuild(players, { icon: 1, joinType: 1, joinCondition: 1, founder: id });
-  admit(players, founded, id);
+  removeMember(players, editGuild(players, record.GuildManager.GuildId) as Guild, id);
+  const founded = createGuild(players, { icon: 1, joinType: 1, joinCondition: 1, founder: id });
+  addMember(players, founded, id);
   services.service.deliver();
   await game.play(0.5);
   const window = await open();

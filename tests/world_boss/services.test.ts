@@ -1,14 +1,14 @@
 import { beforeEach, expect, it, vi } from "vitest";
 import { clock } from "#engine/clock";
-import { toImage } from "#scripts/entity/container";
-import { measureNext } from "#server/game/contests/world_boss_ranking";
+import { toSnapshot } from "#scripts/entity/tracked_object";
+import { sampleNextFight } from "#server/game/contests/world_boss_ranking";
 import { timeOf } from "#server/game/days";
-import { foundGuild, type Guild, openGuild } from "#server/game/guild/guild_book";
-import { admit } from "#server/game/guild/guild_members";
+import { addMember } from "#server/game/guild/guild_members";
+import { createGuild, editGuild, type Guild } from "#server/game/guild/guild_store";
 import type { Player } from "#server/game/player";
-import { settle, startDayIfDue } from "#server/game/upkeep";
+import { settle, startDayIfDue } from "#server/game/settle";
 import { fighter } from "../battle/fighter";
-import { ask } from "../server/game/newcomer";
+import { ask } from "../server/game/new_player";
 
 const [HORN, GEM, BOXES] = [11021008, 11011001, 11080204];
 /** A Wednesday. */
@@ -17,7 +17,7 @@ const DAY = "2026-12-30";
 const setTime = (text: string) => void vi.spyOn(clock, "now").mockReturnValue(timeOf(text));
 const held = ({ record }: Player, item: number) => record.BagManager.get(item)?.Count ?? 0;
 const lists = (answer: { RankInfo?: unknown }) =>
-  Object.values(toImage(answer.RankInfo as Uint8Array)) as unknown[][];
+  Object.values(toSnapshot(answer.RankInfo as Uint8Array)) as unknown[][];
 const ranking = (player: Player, Type: number) => ask(player, "GetWorldBossRank", { Type });
 const fight = (player: Player) => ask(player, "WorldBossFightResult");
 /** The boss's mails, with their rewards. */
@@ -73,11 +73,11 @@ it("the boss appears in all later years, because main quests need it", () => {
 
 it("the first ranking of a day doesn't wait for the day's fights", () => {
   ranking(player, 1);
-  const { field } = player.players.shared.look("worldBoss") ?? { field: 0 };
-  expect(measureNext(player.players, field)).toBe(false);
+  const { field } = player.players.shared.read("worldBoss") ?? { field: 0 };
+  expect(sampleNextFight(player.players, field)).toBe(false);
   setTime("2026-12-31 09:00:00");
   expect(lists(ranking(player, 1))).toHaveLength(200);
-  expect(measureNext(player.players, field), "fights are still to be simulated").toBe(true);
+  expect(sampleNextFight(player.players, field), "fights are still to be simulated").toBe(true);
 });
 
 it("guilds are ranked by the damage of their members", () => {
@@ -86,7 +86,7 @@ it("guilds are ranked by the damage of their members", () => {
   const damageOf = (guild: unknown) => lists(ranking(player, 2)).find(([id]) => id === guild)?.[4] as number;
   const [last] = guilds.at(-1) as [number];
   const before = damageOf(last);
-  admit(player.players, openGuild(player.players, last) as Guild, player.id);
+  addMember(player.players, editGuild(player.players, last) as Guild, player.id);
   const [, , damage] = fight(player).FightResult;
   expect(damageOf(last)).toBe(before + damage);
   const own = ranking(player, 2);
@@ -125,8 +125,8 @@ it("an absent player moves up with their guild", () => {
   const { players, record } = player;
   const friend = players.create(8);
   friend.record.MsgReadFromBuffer(record.MsgWriteAll(), true);
-  const { id } = foundGuild(players, { icon: 1, joinType: 1, joinCondition: 1, founder: 8 });
-  for (const member of [7, 8]) admit(players, openGuild(players, id) as Guild, member);
+  const { id } = createGuild(players, { icon: 1, joinType: 1, joinCondition: 1, founder: 8 });
+  for (const member of [7, 8]) addMember(players, editGuild(players, id) as Guild, member);
   fight(player);
   const before = ranking(player, 2).RankIndex;
   for (const prop of [friend.record.AttackProp, friend.record.HpProp]) prop.Level = 1e12;

@@ -1,7 +1,7 @@
 import { setFlagsFromString } from "node:v8";
 import { runInNewContext } from "node:vm";
 import type { FightingPlayer } from "#scripts/battle/client/client_base";
-import { ClientCallBack, hearing } from "#scripts/battle/client/client_callback";
+import { ClientCallBack, listenerFor } from "#scripts/battle/client/client_callback";
 import { MainLineFightField } from "#scripts/battle/field/main_line_fight_field";
 import { GameEventManager } from "#scripts/battle/skill_script/game_event_manager";
 import { createHero } from "#scripts/battle/unit/hero";
@@ -9,20 +9,20 @@ import { TIME_ONE_MIN_MSEC } from "#scripts/client_core/time/time_const";
 import { buildConfigLoad } from "#scripts/game_data/config_load";
 import { AppConst } from "#scripts/protocol/app_const";
 import { addGloop } from "#server/game/bag";
-import { createPlayer } from "#server/game/newcomer";
+import { createPlayer } from "#server/game/new_player";
 import { Players } from "#server/game/players";
-import { settle } from "#server/game/upkeep";
+import { settle } from "#server/game/settle";
 import { loadTablesFromFolder } from "#server/load_tables";
 import { Store } from "#server/store";
 
 const GLOOPS = [19010001, 19010002, 19010003, 19010004, 19010005];
 const MONSTERS = Array.from({ length: 20 }, (_, i) => [21001001, 21001002, 21001003, 21002001][i % 4]);
-const FRAME = 1000 / 30;
-const MINUTES = 60;
+const FRAME_MS = 1000 / 30;
+const MINUTE_COUNT = 60;
 
-const LEAST_SPEED = 500;
+const MIN_SPEED = 500;
 /** Maximum number of megabytes that a fight may retain after an hour. */
-const MOST_GROWTH = 2;
+const MAX_GROWTH_MEGABYTES = 2;
 
 /** Five gloops at the same time against waves of twenty: more than the main line ever has. */
 function startFight() {
@@ -43,7 +43,7 @@ function startFight() {
   settle(player);
   (record as FightingPlayer)._auto_skill = true;
   buildConfigLoad({ ...tables, FieldStateConfigData: [stage] });
-  ClientCallBack.client_recall = hearing({ CheckMd5: () => true });
+  ClientCallBack.client_recall = listenerFor({ CheckMd5: () => true });
 
   const time = new GameEventManager();
   const field = new MainLineFightField(7, time);
@@ -56,8 +56,8 @@ function startFight() {
   field.nextFight();
 
   return function play(milliseconds: number) {
-    for (let passed = 0; passed < milliseconds; passed += FRAME) {
-      time._time_now += FRAME;
+    for (let passed = 0; passed < milliseconds; passed += FRAME_MS) {
+      time._time_now += FRAME_MS;
       time.raiseExpireEvent(time._time_now);
       time.handleEvents();
       if (field._fight_result < 0) continue;
@@ -78,18 +78,18 @@ function heldMegabytes() {
 const play = startFight();
 play(5 * TIME_ONE_MIN_MSEC);
 const before = heldMegabytes();
-const speeds = Array.from({ length: MINUTES }, () => {
+const speeds = Array.from({ length: MINUTE_COUNT }, () => {
   const start = performance.now();
   play(TIME_ONE_MIN_MSEC);
   return TIME_ONE_MIN_MSEC / (performance.now() - start);
 });
 const growth = heldMegabytes() - before;
-const speed = speeds.sort((a, b) => a - b)[MINUTES >> 1];
+const speed = speeds.sort((a, b) => a - b)[MINUTE_COUNT >> 1];
 
 const mark = (isGood: boolean) => (isGood ? "✓" : "✗");
 console.log(
-  `${mark(speed >= LEAST_SPEED)} simulating a fight of 5 against 20: ${speed.toFixed(0)} times real time (at least ${LEAST_SPEED})`,
+  `${mark(speed >= MIN_SPEED)} simulating a fight of 5 against 20: ${speed.toFixed(0)} times real time (at least ${MIN_SPEED})`,
 );
 console.log(
-  `${mark(growth <= MOST_GROWTH)} memory growth in an hour of that fight: ${growth.toFixed(1)} MB (at most ${MOST_GROWTH})`,
+  `${mark(growth <= MAX_GROWTH_MEGABYTES)} memory growth in an hour of that fight: ${growth.toFixed(1)} MB (at most ${MAX_GROWTH_MEGABYTES})`,
 );

@@ -1,15 +1,14 @@
 import { play } from "../../tests/browser/play";
-import { tellRatio } from "../ratio";
+import { reportRatio } from "../ratio";
 
 /** Median milliseconds allowed per frame: half of a core at 60 frames per second. */
-const USUAL = 1000 / 60 / 2;
+const MAX_MEDIAN_MS = 1000 / 60 / 2;
 /** Milliseconds allowed for the longest frame, so that nobody notices a stutter. */
-const LONGEST = 50;
+const MAX_FRAME_MS = 50;
 /** Seconds in which images are still painted for the first time. */
-const WARM_UP = 20;
-/** Seconds of the measurement. */
-const MEASURED = 15;
-const GREETINGS = 3;
+const WARM_UP_SECONDS = 20;
+const MEASURED_SECONDS = 15;
+const GREETING_COUNT = 3;
 
 /** Runs in the page. Puts a crowd of 25 on the field, then records the work of each frame in milliseconds. */
 function startCrowd() {
@@ -40,18 +39,18 @@ try {
   const { page } = game;
   await game.tap("agree:but");
   // The guide's greeting holds up the fight until it has been read.
-  for (let i = 0; i < GREETINGS; i++) await game.tap("hall_main_view");
+  for (let i = 0; i < GREETING_COUNT; i++) await game.tap("hall_main_view");
   await page.evaluate(startCrowd);
-  await page.waitForTimeout(WARM_UP * 1000);
+  await page.waitForTimeout(WARM_UP_SECONDS * 1000);
   await page.evaluate("works.length = 0");
-  await page.waitForTimeout(MEASURED * 1000);
+  await page.waitForTimeout(MEASURED_SECONDS * 1000);
   const works = (await page.evaluate<number[]>("works")).sort((a, b) => a - b);
-  tellRatio(
+  reportRatio(
     "median frame of the hall with 25 fighters, relative to 8.3 ms",
-    works[works.length >> 1] / USUAL,
+    works[works.length >> 1] / MAX_MEDIAN_MS,
     1,
   );
-  tellRatio("its longest frame, relative to 50 ms", works[works.length - 1] / LONGEST, 1);
+  reportRatio("its longest frame, relative to 50 ms", works[works.length - 1] / MAX_FRAME_MS, 1);
   if (process.env.SHOT) await page.screenshot({ path: process.env.SHOT });
 } finally {
   await game.end();

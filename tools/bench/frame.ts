@@ -1,7 +1,7 @@
 import { chromium } from "playwright-core";
 import { findChromium } from "../chromium.mjs";
 import { startDevServer } from "../dev_server";
-import { tellRatio } from "../ratio";
+import { reportRatio } from "../ratio";
 
 const { address, stop } = await startDevServer();
 const browser = await chromium.launch({ executablePath: findChromium() });
@@ -21,8 +21,8 @@ try {
   const { moving, still } = await page.evaluate<{ moving: number; still: number }>(
     `import("/tools/bench/page/frame.ts").then(({ compareFrames }) => compareFrames())`,
   );
-  tellRatio("frame of 1,500 nodes, some moving, relative to PixiJS alone", moving, 1.5);
-  tellRatio("the same without changes", still, 1.1);
+  reportRatio("frame of 1,500 nodes, some moving, relative to PixiJS alone", moving, 1.5);
+  reportRatio("the same without changes", still, 1.1);
 } finally {
   await browser.close();
   stop();

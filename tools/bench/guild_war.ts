@@ -1,13 +1,12 @@
 import { placeOf } from "../../tests/browser/play";
 import { openDevPage } from "../dev_page";
-import { tellRatio } from "../ratio";
+import { reportRatio } from "../ratio";
 
 /** Seconds of work allowed per frame: half of a core at 60 frames per second. */
-const LIMIT = 1 / 60 / 2;
+const MAX_SECONDS = 1 / 60 / 2;
 /** Seconds in which images are still painted for the first time. */
-const WARM_UP = 15;
-/** Seconds of the measurement. */
-const MEASURED = 12;
+const WARM_UP_SECONDS = 15;
+const MEASURED_SECONDS = 12;
 const VIEWPORT = { width: 360, height: 640 };
 
 // Only a development server can start the war at any time.
@@ -22,7 +21,7 @@ try {
   await page.mouse.click(x * VIEWPORT.width, y * VIEWPORT.height);
   await page.waitForFunction(placeOf, "hall_main_view");
   await page.evaluate(`import("/tools/bench/page/guild_war.ts").then(({ watchWar }) => watchWar())`);
-  await page.waitForTimeout(WARM_UP * 1000);
+  await page.waitForTimeout(WARM_UP_SECONDS * 1000);
   const session = await page.context().newCDPSession(page);
   // Measures only the time of the program itself, whatever else the machine does.
   await session.send("Performance.enable", { timeDomain: "threadTicks" });
@@ -32,10 +31,10 @@ try {
     return { seconds, frames: await page.evaluate<number>("game.frames") };
   };
   const before = await read();
-  await page.waitForTimeout(MEASURED * 1000);
+  await page.waitForTimeout(MEASURED_SECONDS * 1000);
   const after = await read();
   const work = (after.seconds - before.seconds) / (after.frames - before.frames);
-  tellRatio("frame of the guild war with 100 marching armies, relative to 8.3 ms", work / LIMIT, 1);
+  reportRatio("frame of the guild war with 100 marching armies, relative to 8.3 ms", work / MAX_SECONDS, 1);
   if (process.env.SHOT) await page.screenshot({ path: process.env.SHOT });
 } finally {
   await end();

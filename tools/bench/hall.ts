@@ -1,8 +1,8 @@
 import { play } from "../../tests/browser/play";
-import { tellRatio } from "../ratio";
+import { reportRatio } from "../ratio";
 
 /** Seconds of work allowed until the hall is open. */
-const LIMIT = 1;
+const MAX_SECONDS = 1;
 
 const game = await play();
 try {
@@ -25,7 +25,7 @@ try {
       .map(({ name, startTime }) => `${name} after ${Math.round(startTime)} ms`),
   );
   console.log(`  including network and waiting: ${marks.join(", ")}`);
-  tellRatio("seconds of script time until the hall, with a warm cache", seconds / LIMIT, 1);
+  reportRatio("seconds of script time until the hall, with a warm cache", seconds / MAX_SECONDS, 1);
 } finally {
   await game.end();
 }

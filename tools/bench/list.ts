@@ -6,18 +6,18 @@ import "#engine/widgets/all";
 import { scrollArea } from "#kit/windows";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import { CommonTableView } from "#scripts/global/lists/common_table_view";
-import { tellRatio } from "../ratio";
+import { reportRatio } from "../ratio";
 
-const ROWS = 10_000;
+const ROW_COUNT = 10_000;
 const ROW = { width: 600, height: 100 };
-const VIEW = 1000;
+const VIEW_HEIGHT = 1000;
 
 @component("bench_cell")
 class BenchCell extends CommonTableCell {
   override updateView() {}
 }
 
-const area = scrollArea("list", { width: ROW.width, height: VIEW });
+const area = scrollArea("list", { width: ROW.width, height: VIEW_HEIGHT });
 const node = instantiate({
   ...area,
   components: [
@@ -31,11 +31,11 @@ const scene = new Node("scene");
 scene.addChild(node);
 game.run(scene);
 const table = node.getComponent(CommonTableView) as CommonTableView;
-table.createCellListByData(Array.from({ length: ROWS }, (_, i) => i));
+table.createCellListByData(Array.from({ length: ROW_COUNT }, (_, i) => i));
 for (let i = 0; i < 60; i++) game.step(1 / 60);
 const cells = table.content?.getComponentsInChildren(BenchCell).length ?? 0;
-tellRatio(
-  `cells created for a list of ${ROWS} rows, relative to the visible ones plus two`,
-  cells / (VIEW / ROW.height + 2),
+reportRatio(
+  `cells created for a list of ${ROW_COUNT} rows, relative to the visible ones plus two`,
+  cells / (VIEW_HEIGHT / ROW.height + 2),
   1,
 );

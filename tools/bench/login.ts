@@ -1,36 +1,36 @@
 import { decode } from "@msgpack/msgpack";
-import { takeImage } from "#scripts/entity/delta";
+import { takeSnapshot } from "#scripts/entity/delta";
 import { GameEntity } from "#scripts/entity/game_entity";
-import { encodeImage } from "#scripts/entity/image_codec";
+import { encodeSnapshot } from "#scripts/entity/snapshot_codec";
 import { handleDirtys } from "#scripts/entity/watchers";
 import { ConfigData } from "#scripts/game_data/tables/config_data";
-import { createPlayer } from "#server/game/newcomer";
+import { createPlayer } from "#server/game/new_player";
 import { Players } from "#server/game/players";
-import { settle } from "#server/game/upkeep";
+import { settle } from "#server/game/settle";
 import { loadTablesFromFolder } from "#server/load_tables";
 import { Store } from "#server/store";
 import { printRatio } from "../ratio";
 
-const BYTES = 300_000;
+const RECORD_BYTES = 300_000;
 
 /** Returns the record of a player who has collected for years. */
-function oldHand() {
+function veteranRecord() {
   const player = createPlayer(new Players(new Store()), 1);
   const { record } = player;
   settle(player);
-  let image = encodeImage(takeImage(record));
-  for (let id = 1; image.length < BYTES; id++) {
+  let image = encodeSnapshot(takeSnapshot(record));
+  for (let id = 1; image.length < RECORD_BYTES; id++) {
     const numbers = { ItemId: id, ID: id, ProductId: `product_${id}`, Count: id * 7, Level: id % 100 };
     record.BagManager.add(id, Object.assign(new GameEntity.GameItem(), numbers));
     record.GameSimpleTaskManager.add(id, Object.assign(new GameEntity.GameSimpleTask(), numbers));
     record.GloopManager.add(id, Object.assign(new GameEntity.GameGloop(), numbers));
     record.ProductMgr.add(id, Object.assign(new GameEntity.ProductItem(), numbers));
-    if (id % 200 === 0) image = encodeImage(takeImage(record));
+    if (id % 200 === 0) image = encodeSnapshot(takeSnapshot(record));
   }
   return image;
 }
 
-const image = oldHand();
+const image = veteranRecord();
 const read = () => {
   const player = new GameEntity.GamePlayer();
   player.MsgReadFromBuffer(image);
@@ -47,15 +47,15 @@ const rows = new ConfigData(loadTablesFromFolder().FieldStateConfigData);
 const plain = new Map(Object.values(rows.getAll()).map((row) => [row.ID, row]));
 const keys = [...plain.keys()];
 /** Runs many lookups, because a single one is too short to be measured. */
-const often = (work: (key: number) => unknown) => () => {
+const forAllKeys = (work: (key: number) => unknown) => () => {
   let found = 0;
   for (const key of keys) if (work(key)) found++;
   return found;
 };
-const look = often((key) => plain.get(key));
+const look = forAllKeys((key) => plain.get(key));
 printRatio(
   "looking up a table row, relative to a Map",
-  often((key) => rows.getOne(key)),
+  forAllKeys((key) => rows.getOne(key)),
   look,
   3,
 );
@@ -64,7 +64,7 @@ const player = read();
 handleDirtys(player);
 printRatio(
   "flushing an unchanged record, relative to a Map lookup",
-  often(() => handleDirtys(player) ?? true),
+  forAllKeys(() => handleDirtys(player) ?? true),
   look,
   1.5,
 );

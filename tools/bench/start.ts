@@ -1,5 +1,5 @@
 import { play } from "../../tests/browser/play";
-import { tellRatio } from "../ratio";
+import { reportRatio } from "../ratio";
 
 const MEGABYTE = 1_000_000;
 
@@ -7,7 +7,7 @@ const game = await play();
 try {
   await game.see("nativeLoading");
   const { bytes } = await game.firstLoad();
-  tellRatio("megabytes transferred until the first scene", bytes / MEGABYTE, 0.6);
+  reportRatio("megabytes transferred until the first scene", bytes / MEGABYTE, 0.6);
 } finally {
   await game.end();
 }

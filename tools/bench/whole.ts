@@ -2,23 +2,23 @@ import { readFileSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import { gunzipSync } from "node:zlib";
 import { type Play, placeOf, play } from "../../tests/browser/play";
-import { pastOf } from "../lives/enter";
-import { tellRatio } from "../ratio";
+import { reportRatio } from "../ratio";
+import { copySavedWorld } from "../simulation/enter";
 import { closeWindows, judge, watch } from "./page/whole";
 
 /**
  * A keen player on day 21, stored so that every run is the same, whatever the tables say by then. To create
  * this player again:
- * `npx tsx tools/lives.ts keen 21`, `cp .cache/lives/keen/day21/* tools/bench/day21`, `gzip -9f
+ * `npx tsx tools/simulate.ts keen 21`, `cp .cache/lives/keen/day21/* tools/bench/day21`, `gzip -9f
  * tools/bench/day21/players.db`.
  */
-const STORED = join(import.meta.dirname, "day21");
+const SAVED_GAME = join(import.meta.dirname, "day21");
 /** How many times slower than this machine the player's device is. */
-const SLOWER = 4;
+const CPU_SLOWDOWN = 4;
 /** Milliseconds in which everything that a screen shows first has loaded, however late. */
-const WATCHED = 4000;
+const MAX_LOADING_MS = 4000;
 /** Seconds allowed until a screen is complete. */
-const LIMIT = 1;
+const MAX_SECONDS = 1;
 
 /** By name: the node to tap, and the screen that it opens. */
 const screens = {
@@ -29,13 +29,13 @@ const screens = {
 };
 
 /** Milliseconds after which the tap must have hit something else. */
-const PATIENCE = 15_000;
+const TIMEOUT_MS = 15_000;
 
 let unwhole = 0;
 const times: number[] = [];
 
 async function tell({ page }: Play, name: string, screen: string) {
-  await page.waitForTimeout(WATCHED);
+  await page.waitForTimeout(MAX_LOADING_MS);
   const { frames, pictures, seconds } = await page.evaluate(judge, screen);
   console.log(
     `  ${name}: complete after ${seconds.toFixed(2)} s, ${frames} frames with missing images: ${pictures.join(", ") || "-"}`,
@@ -49,15 +49,15 @@ async function open({ page, tap }: Play, way: string, screen: string) {
   for (let isOpen = false; !isOpen; ) {
     while (await page.evaluate(closeWindows)) await page.waitForTimeout(1000);
     await tap(way);
-    isOpen = await page.waitForFunction(placeOf, screen, { timeout: PATIENCE }).then(
+    isOpen = await page.waitForFunction(placeOf, screen, { timeout: TIMEOUT_MS }).then(
       () => true,
       () => false,
     );
   }
 }
 
-const past = pastOf(STORED);
-writeFileSync(join(past.data, "players.db"), gunzipSync(readFileSync(join(STORED, "players.db.gz"))));
+const past = copySavedWorld(SAVED_GAME);
+writeFileSync(join(past.data, "players.db"), gunzipSync(readFileSync(join(SAVED_GAME, "players.db.gz"))));
 const game = await play("", past);
 try {
   const { page, see, tap } = game;
@@ -65,7 +65,7 @@ try {
   await tap("agree:but");
   await see("hall_main_view");
   const session = await page.context().newCDPSession(page);
-  await session.send("Emulation.setCPUThrottlingRate", { rate: SLOWER });
+  await session.send("Emulation.setCPUThrottlingRate", { rate: CPU_SLOWDOWN });
   await page.reload();
   await page.waitForFunction("globalThis.game");
   await page.evaluate(watch);
@@ -76,8 +76,8 @@ try {
     times.push(await tell(game, name, screen));
     if (await page.evaluate(placeOf, screen)) await tap(way);
   }
-  tellRatio("frames with missing images in an advanced player's screens", unwhole, 0);
-  tellRatio("seconds from the tap until the slowest screen was complete", Math.max(...times), LIMIT);
+  reportRatio("frames with missing images in an advanced player's screens", unwhole, 0);
+  reportRatio("seconds from the tap until the slowest screen was complete", Math.max(...times), MAX_SECONDS);
 } finally {
   await game.end();
 }

@@ -13,10 +13,10 @@ import { woff2 } from "./woff2";
 
 const resources = join(import.meta.dirname, "../../assets/resources");
 const folder = join(resources, "images/common_font");
-const SIGNS_IN_SLICE = 300;
-const WEIGHTS = [600, 700];
+const GLYPHS_PER_SLICE = 300;
+const FONT_WEIGHTS = [600, 700];
 /** Chinese punctuation in the game's own texts. Has its own file, so that they don't need a larger one. */
-const MARKS = [..."、【】（），：！？"].map((sign) => sign.codePointAt(0) ?? 0);
+const CHINESE_PUNCTUATION = [..."、【】（），：！？"].map((sign) => sign.codePointAt(0) ?? 0);
 /** Characters that the font's Latin files already contain. */
 const latin = new Set([0x20ac, 0x2122, 0x2191, 0x2193, 0x2212, 0x2215]);
 
@@ -28,7 +28,7 @@ const texts = readdirSync(join(resources, "ClientConfig"))
 const columns = texts[0].trimEnd().split("\t");
 
 /** Returns the characters of one language that no file contains yet, the most frequent ones first. */
-function takeSigns(language: string): number[] {
+function takeGlyphs(language: string): number[] {
   const column = columns.indexOf(language);
   const counts = new Map<number, number>();
   for (const text of texts.slice(1))
@@ -41,7 +41,7 @@ function takeSigns(language: string): number[] {
   return signs;
 }
 
-function* slicesOf(signs: number[], size = SIGNS_IN_SLICE) {
+function* slicesOf(signs: number[], size = GLYPHS_PER_SLICE) {
   for (let i = 0; i < signs.length; i += size) yield signs.slice(i, i + size);
 }
 
@@ -61,20 +61,23 @@ function rules(name: string, signs: number[]) {
   const file = `signs_${name}.woff2`;
   writeFileSync(join(folder, file), woff2(cutFont(tables, signs)));
   const rest = `src:url(${file}) format("woff2");unicode-range:${rangeOf(signs)}`;
-  return WEIGHTS.map((weight) => `@font-face{font-family:"Fredoka";font-weight:${weight};${rest}}\n`).join(
-    "",
-  );
+  return FONT_WEIGHTS.map(
+    (weight) => `@font-face{font-family:"Fredoka";font-weight:${weight};${rest}}\n`,
+  ).join("");
 }
 
 for (const file of readdirSync(folder)) if (file.startsWith("signs")) rmSync(join(folder, file));
 const ofTexts = ["zh", "zh_tw"].flatMap((language) =>
-  [...slicesOf(takeSigns(language))].map((signs, i) => rules(`${language}_${i + 1}`, signs)),
+  [...slicesOf(takeGlyphs(language))].map((signs, i) => rules(`${language}_${i + 1}`, signs)),
 );
 const others = [
   ...slicesOf(
     [...left].sort((a, b) => a - b),
-    2 * SIGNS_IN_SLICE,
+    2 * GLYPHS_PER_SLICE,
   ),
 ].map((signs, i) => rules(`other_${i + 1}`, signs));
 // If several rules contain a character, the last one applies.
-writeFileSync(join(folder, "signs.css"), [...ofTexts, ...others, rules("marks_1", MARKS)].join(""));
+writeFileSync(
+  join(folder, "signs.css"),
+  [...ofTexts, ...others, rules("marks_1", CHINESE_PUNCTUATION)].join(""),
+);

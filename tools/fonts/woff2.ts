@@ -17,14 +17,14 @@ const known = [
   "loca",
 ];
 /** Outlines can be stored in a transformed order. For these two tables, a flag says that they aren't. */
-const asTheyAre = new Set(["glyf", "loca"]);
+const untransformedTables = new Set(["glyf", "loca"]);
 
 /** Packs a font in the WOFF2 format. */
 export function woff2(tables: Tables): Buffer {
   const entries = [...tables];
   const directory = Buffer.from(
     entries.flatMap(([name, { length }]) => [
-      known.indexOf(name) | (asTheyAre.has(name) ? 0xc0 : 0),
+      known.indexOf(name) | (untransformedTables.has(name) ? 0xc0 : 0),
       ...base128(length),
     ]),
   );

@@ -2,7 +2,7 @@ import { createHash } from "node:crypto";
 import { existsSync, mkdirSync, readdirSync, readFileSync, rmSync, statSync } from "node:fs";
 import { join } from "node:path";
 import type { PackInfo, ResourceIndex } from "../../engine/assets/resource_index.ts";
-import { replaceFile } from "../replace_file.ts";
+import { writeFileAtomically } from "../write_file_atomically.ts";
 import { type Product, productOf } from "./folder.ts";
 
 const project = join(import.meta.dirname, "../..");
@@ -11,7 +11,7 @@ export const resourcesSource = join(project, "assets/resources");
 export const publicFolder = join(project, ".cache/public");
 export const resourcesFolder = join(publicFolder, "resources");
 const memoryFile = join(project, ".cache/resources.json");
-const INDEX = "resource_index.json";
+const INDEX_FILE = "resource_index.json";
 
 /** Increase this when the format of the output changes. */
 const VERSION = "8";
@@ -42,14 +42,14 @@ export function buildResources(): ResourceIndex {
     sounds: Object.assign({}, ...products.map(({ sounds }) => sounds)),
     fonts: products.flatMap(({ fonts }) => fonts),
   };
-  replaceFile(join(resourcesFolder, INDEX), JSON.stringify(index));
+  writeFileAtomically(join(resourcesFolder, INDEX_FILE), JSON.stringify(index));
   removeOthers(index);
-  replaceFile(memoryFile, JSON.stringify(memory));
+  writeFileAtomically(memoryFile, JSON.stringify(memory));
   return index;
 }
 
 function readMemory(): Memory {
-  if (!existsSync(memoryFile) || !existsSync(join(resourcesFolder, INDEX))) return {};
+  if (!existsSync(memoryFile) || !existsSync(join(resourcesFolder, INDEX_FILE))) return {};
   return JSON.parse(readFileSync(memoryFile, "utf8"));
 }
 
@@ -78,12 +78,12 @@ export const markOf = (content: string | Buffer) =>
 /** Writes a file under a name that contains a hash of its content. */
 function keep(name: string, ending: string, content: string | Buffer) {
   const file = `${name.replaceAll("/", "-")}.${markOf(content)}.${ending}`;
-  if (!existsSync(join(resourcesFolder, file))) replaceFile(join(resourcesFolder, file), content);
+  if (!existsSync(join(resourcesFolder, file))) writeFileAtomically(join(resourcesFolder, file), content);
   return file;
 }
 
 function removeOthers({ packs, sounds }: ResourceIndex) {
-  const used = new Set([INDEX, ...packs.map(({ file }: PackInfo) => file), ...Object.values(sounds)]);
+  const used = new Set([INDEX_FILE, ...packs.map(({ file }: PackInfo) => file), ...Object.values(sounds)]);
   // Other builds may be running, and their drafts have other extensions.
   for (const file of readdirSync(resourcesFolder))
     if (/\.(txt|mp3|json|br|gz)$/.test(file) && !used.has(file.replace(/\.(br|gz)$/, "")))

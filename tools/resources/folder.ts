@@ -12,7 +12,7 @@ export interface Product {
   fonts: string[];
 }
 
-const EACH = /.+/;
+const ANY_NAME = /.+/;
 
 /**
  * Folders whose images are split into several files, by the matching part of their names. Otherwise, a screen
@@ -20,18 +20,18 @@ const EACH = /.+/;
  * screen shows few kinds. Money, frames and faces, which most screens show, stay together.
  */
 const families: Record<string, RegExp> = {
-  "animation/boss": EACH,
-  "animation/fashion": EACH,
-  "animation/monster": EACH,
+  "animation/boss": ANY_NAME,
+  "animation/fashion": ANY_NAME,
+  "animation/monster": ANY_NAME,
   // Front and back of a mount.
   "animation/mount/spine": /.+(?=_(?:qian|hou)$)/,
-  "animation/pet": EACH,
-  "images/background": EACH,
-  "images/event": EACH,
-  "images/fight/head": EACH,
-  "images/hall/activity/bannerlist": EACH,
+  "animation/pet": ANY_NAME,
+  "images/background": ANY_NAME,
+  "images/event": ANY_NAME,
+  "images/fight/head": ANY_NAME,
+  "images/hall/activity/bannerlist": ANY_NAME,
   "images/hall/decorate": /^(?!1901)\d{4}/,
-  "images/hall/upgrade": EACH,
+  "images/hall/upgrade": ANY_NAME,
   "images/item": /^item_(?!1101)\d{4}/,
   "images/skill": /^\d{4}/,
 };

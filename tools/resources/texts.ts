@@ -17,8 +17,8 @@ function rowsOf(file: string) {
 }
 
 /** Matches the space in "4 s", because no line may break between a number and its unit. */
-const UNITS = /(?<=[\d}]) (?=(s|min|h|m)(?!\p{L}))/gu;
-const HARD_BLANK = "\u00a0";
+const SPACE_BEFORE_UNIT = /(?<=[\d}]) (?=(s|min|h|m)(?!\p{L}))/gu;
+const NO_BREAK_SPACE = "\u00a0";
 
 /** Checks that a text file begins with the names of its columns. Otherwise its first text would be lost. */
 export function withHead(file: string) {
@@ -38,7 +38,7 @@ export function languageTables(files: string[]): Record<string, [string[], ...Ro
     const column = head.indexOf(language);
     if (column < 0) throw new Error(`the texts have no column "${language}"`);
     return rows.map((cells): Row => {
-      const text = (cells[column] || cells[english] || "").replace(UNITS, HARD_BLANK);
+      const text = (cells[column] || cells[english] || "").replace(SPACE_BEFORE_UNIT, NO_BREAK_SPACE);
       return [Number.parseInt(cells[0].slice("i18n_".length), 10), cells[0], text];
     });
   };

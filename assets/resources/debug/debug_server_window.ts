@@ -6,12 +6,12 @@ import { choices } from "#kit/toggles";
 import { popUp } from "#kit/windows";
 
 const WIDTH = 690;
-const ROW = WIDTH - 64;
+const ROW_WIDTH = WIDTH - 64;
 
-const group = { width: ROW };
+const group = { width: ROW_WIDTH };
 
 export default () =>
-  popUp("debug_server_window", "登录", { width: WIDTH, height: 1130, closeless: true, ribbon: "blue" }, [
+  popUp("debug_server_window", "登录", { width: WIDTH, height: 1130, hideClose: true, ribbon: "blue" }, [
     choices("modes", ["关", "开启超录", "账号直登"], { ...group, top: 66 }),
     choices("servers", ["", "", "", ""], { ...group, top: 146, columns: 1 }),
     choices("routes", ["默认(根据版本号)", "v.online", "v.test", "v.sim", "v.review"], {
@@ -20,17 +20,17 @@ export default () =>
       columns: 3,
     }),
     node("usual", { ...group, height: 150, top: 600 }, [
-      field("server:edi", "自定义测试服,置空使用30域名", { left: 0, top: 0, width: 424, longest: 100 }),
+      field("server:edi", "自定义测试服,置空使用30域名", { left: 0, top: 0, width: 424, maxLength: 100 }),
       button("reset:but", "blue", "启用30域名", { right: 0, top: -2, width: 190, height: 72, size: 26 }),
-      field("id:edi", "自定义id", { left: 0, bottom: 0, width: ROW, longest: 100 }),
+      field("id:edi", "自定义id", { left: 0, bottom: 0, width: ROW_WIDTH, maxLength: 100 }),
     ]),
     node("pass", { ...group, height: 150, top: 600, active: false }, [
-      field("user:edi", "账号", { top: 0, width: ROW }),
-      field("password:edi", "密码", { bottom: 0, width: ROW, values: { kind: "password" } }),
+      field("user:edi", "账号", { top: 0, width: ROW_WIDTH }),
+      field("password:edi", "密码", { bottom: 0, width: ROW_WIDTH, values: { kind: "password" } }),
     ]),
     choices("codes", ["使用社交账号", "使用自定义ID"], { ...group, top: 766, columns: 2 }),
-    choices("systems", ["And", "IOS"], { width: ROW / 2 - 5, left: 32, top: 766 }),
-    choices("clients", ["1", "2"], { width: ROW / 2 - 5, right: 32, top: 766 }),
+    choices("systems", ["And", "IOS"], { width: ROW_WIDTH / 2 - 5, left: 32, top: 766 }),
+    choices("clients", ["1", "2"], { width: ROW_WIDTH / 2 - 5, right: 32, top: 766 }),
     button("login:but", "green", "登 录", {
       bottom: 40,
       width: 360,

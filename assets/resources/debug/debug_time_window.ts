@@ -5,11 +5,17 @@ import { inner } from "#kit/panels";
 import { popUp } from "#kit/windows";
 
 const WIDTH = 670;
-const ROW = WIDTH - 56;
+const ROW_WIDTH = WIDTH - 56;
 
 const clock = (name: string, title: string, top: number) => [
   label(`${name}Title:lab`, title, "heading", { left: 34, top, width: 300 }),
-  label(`${name}:lab`, "", "text", { left: 34, top: top + 42, width: ROW, height: 110, lineHeight: 36 }),
+  label(`${name}:lab`, "", "text", {
+    left: 34,
+    top: top + 42,
+    width: ROW_WIDTH,
+    height: 110,
+    lineHeight: 36,
+  }),
 ];
 
 /** Fields for a value and its time zone, and the converted value. */
@@ -23,8 +29,8 @@ const converter = (
   label(`${names[1]}Title:lab`, "时区:", "text", { left: 380, top: top + 54, width: 70 }),
   field(names[1], "", { left: 456, top: top + 40, width: 90 }),
   button(names[3], "green", captions[1], { right: 24, top: top + 36, width: 92, height: 74, size: 22 }),
-  inner(`${names[2]}Back`, { left: 28, top: top + 118, width: ROW, height: 56 }),
-  label(names[2], "", "strong", { left: 48, top: top + 130, width: ROW - 40 }),
+  inner(`${names[2]}Back`, { left: 28, top: top + 118, width: ROW_WIDTH, height: 56 }),
+  label(names[2], "", "strong", { left: 48, top: top + 130, width: ROW_WIDTH - 40 }),
 ];
 
 export default () =>

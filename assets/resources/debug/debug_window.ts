@@ -1,4 +1,4 @@
-import { label, node, SCREEN } from "#kit/build";
+import { DESIGN_SIZE, label, node } from "#kit/build";
 import { button, pressable } from "#kit/buttons";
 import { plate } from "#kit/panels";
 import { outlined } from "#kit/text";
@@ -35,7 +35,7 @@ const scroll = display.components?.find(({ type }) => type === "ScrollView");
 if (scroll) scroll.values = { ...scroll.values, content: { $ref: "view/text:lab" } };
 
 export default () =>
-  node("debug_window", SCREEN, [
+  node("debug_window", DESIGN_SIZE, [
     plate("window", { width: 712, height: HEIGHT }, [
       menu,
       display,

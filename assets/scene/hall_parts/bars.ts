@@ -1,5 +1,5 @@
 import type { NodeData } from "#engine/prefab";
-import { label, node, part, sliced, sprite } from "#kit/build";
+import { label, nineSlice, node, part, sprite } from "#kit/build";
 import { pressable } from "#kit/buttons";
 import { badge } from "#kit/panels";
 import { outlined, texts } from "#kit/text";
@@ -7,27 +7,27 @@ import { outlined, texts } from "#kit/text";
 const KIT = "images/kit/";
 const ICON = "images/icon/";
 
-const TAB = 144;
+const TAB_WIDTH = 144;
 
 function tab(name: string, at: number, icon: string, text: string): NodeData {
   const isLast = at === 4;
   return node(
     name,
     {
-      x: (at - 2) * TAB,
-      width: TAB,
+      x: (at - 2) * TAB_WIDTH,
+      width: TAB_WIDTH,
       height: 120,
       components: [part("Toggle", { mark: { $ref: "Checkmark" }, isChecked: false })],
     },
     [
-      isLast ? node("line") : sprite("line", `${KIT}divider`, { x: TAB / 2, width: 6, height: 74 }),
+      isLast ? node("line") : sprite("line", `${KIT}divider`, { x: TAB_WIDTH / 2, width: 6, height: 74 }),
       sprite("icon:spr", icon, { y: 17, width: 72, height: 72 }),
-      label("name:lab", text, outlined(22), { y: -36, width: TAB - 14, height: 28 }),
-      sliced("Checkmark", `${KIT}bottom_tab`, { y: 11, width: TAB + 2, height: 142 }, [
+      label("name:lab", text, outlined(22), { y: -36, width: TAB_WIDTH - 14, height: 28 }),
+      nineSlice("Checkmark", `${KIT}bottom_tab`, { y: 11, width: TAB_WIDTH + 2, height: 142 }, [
         sprite("icon:spr", icon, { y: 14, width: 92, height: 92 }),
-        label("name:lab", text, outlined(26), { y: -50, width: TAB - 10, height: 32 }),
+        label("name:lab", text, outlined(26), { y: -50, width: TAB_WIDTH - 10, height: 32 }),
       ]),
-      node("lock", { width: TAB, height: 120, active: false }, [
+      node("lock", { width: TAB_WIDTH, height: 120, active: false }, [
         sprite("lock:spr", `${ICON}lock`, { x: 34, y: 28, width: 44, height: 44 }),
       ]),
       badge("redpoint", { x: 42, y: 44, width: 36, height: 36, active: false }),
@@ -37,10 +37,10 @@ function tab(name: string, at: number, icon: string, text: string): NodeData {
 
 /** The five tabs at the bottom. Each opens its page over the hall. */
 export const bottomBar = () =>
-  sliced(
+  nineSlice(
     "node_bottom",
     `${KIT}bottom_bar`,
-    { left: 0, right: 0, bottom: 0, stays: true, width: 720, height: 120 },
+    { left: 0, right: 0, bottom: 0, pinned: true, width: 720, height: 120 },
     [
       node(
         "toggleContainer",
@@ -66,23 +66,23 @@ export const bottomBar = () =>
 
 /** Avatar, name and VIP badge in the upper left corner. A tap opens the menu. */
 export const topBar = () =>
-  node("node_top", { left: 0, right: 0, top: 0, stays: true, width: 720, height: 100 }, [
+  node("node_top", { left: 0, right: 0, top: 0, pinned: true, width: 720, height: 100 }, [
     node("head", { left: 12, top: 10, width: 88, height: 88 }, [
       node("head", { width: 88, height: 88 }),
       node("btn", { width: 92, height: 92, components: [pressable()] }),
       badge("redpoint", { x: 36, y: 36, width: 34, height: 34, active: false }),
-      sliced("vip_di", `${KIT}level_tag`, { x: 4, y: -38, width: 74, height: 30 }, [
+      nineSlice("vip_di", `${KIT}level_tag`, { x: 4, y: -38, width: 74, height: 30 }, [
         label("level", "", "brightTiny", { width: 66, height: 26 }),
       ]),
     ]),
     label("name:lab", "", outlined(28), { left: 110, top: 26, width: 280 }),
   ]);
 
-const COUNTER = 140;
+const COUNTER_WIDTH = 140;
 
 /** The player's amount of a currency. A tap tells what it is for, or on the plus, where to get more. */
 const counter = (name: string, icon: string, add: boolean) =>
-  sliced(name, `${KIT}pill`, { width: COUNTER, height: 46, components: [part("Button")] }, [
+  nineSlice(name, `${KIT}pill`, { width: COUNTER_WIDTH, height: 46, components: [part("Button")] }, [
     sprite("spr_item", icon, { left: -8, width: 50, height: 50 }),
     label("num", "0", texts.bright, { x: add ? 5 : 18, width: add ? 68 : 86, height: 38 }),
     ...(add

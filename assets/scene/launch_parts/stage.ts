@@ -1,6 +1,6 @@
 import { type ComponentData, type NodeData, ref } from "#engine/prefab";
 import { bar } from "#kit/bars";
-import { label, node, part, SCREEN, skeleton, sprite } from "#kit/build";
+import { DESIGN_SIZE, label, node, part, skeleton, sprite } from "#kit/build";
 import { pressable } from "#kit/buttons";
 import { entrance } from "#kit/entrances";
 import { plate } from "#kit/panels";
@@ -53,7 +53,7 @@ const loadingBar = () => {
 };
 
 const bottom = (own: NodeData[]) =>
-  node("bottom", { left: 0, right: 0, bottom: 0, stays: true, width: 720, height: 320 }, [
+  node("bottom", { left: 0, right: 0, bottom: 0, pinned: true, width: 720, height: 320 }, [
     loadingBar(),
     label("tip:lab", "", texts.brightSmall, { y: 42, width: 640, height: 32 }),
     label("publication:lab", "", texts.brightTiny, { y: -104, width: 690, height: 50 }),
@@ -82,11 +82,11 @@ const top = () =>
 
 /** Shared by the launch scene and the login scene. Each adds its `own` nodes at the bottom. */
 export const stage = (component: ComponentData, own: NodeData[]) =>
-  node("Canvas", { ...SCREEN, components: [part("Canvas"), component] }, [
+  node("Canvas", { ...DESIGN_SIZE, components: [part("Canvas"), component] }, [
     wallpaper("login_bg", "images/login/login_bg"),
     logo(),
     crowd(),
     top(),
     bottom(own),
-    node("window", { left: 0, right: 0, top: 0, bottom: 0, stays: true }),
+    node("window", { left: 0, right: 0, top: 0, bottom: 0, pinned: true }),
   ]);

@@ -1,13 +1,13 @@
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TIME_ONE_DAY_SEC, TIME_ONE_HOUR_SEC, TIME_ONE_SEC } from "#scripts/client_core/time/time_const";
-import { followTables } from "#scripts/commons/start/follow_tables";
+import { subscribeToTables } from "#scripts/commons/start/subscribe_to_tables";
 import { ActTimeData } from "#scripts/game_data/activities/act_time_data";
 import { ActivityData } from "#scripts/game_data/activities/activity_data";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { ConfigArrayData } from "#scripts/game_data/tables/config_data";
 import type { LoadedTables, TableRow } from "#scripts/game_data/tables/table_rows";
-import { ActivityType, ActTimeType } from "#scripts/global/facts/game_enums";
+import { ActivityType, ActTimeType } from "#scripts/global/definitions/game_enums";
 
 const TABLES = [
   "UltimateAdventurerConfigData",
@@ -16,7 +16,7 @@ const TABLES = [
 ] as const;
 
 /** Rows of `GlobalConfigData`. */
-const [WARM_UP, FIRST_SEASON, SERVER_AGE] = [8000015, 8000024, 8000026];
+const [WARM_UP_ROW, FIRST_SEASON_ROW, SERVER_AGE_ROW] = [8000015, 8000024, 8000026];
 
 const NO_STAGE = -1;
 
@@ -33,7 +33,7 @@ export abstract class AdventurerSeason extends ActivityData {
 
   constructor() {
     super();
-    followTables(this, TABLES, this.onTablesLoaded);
+    subscribeToTables(this, TABLES, this.onTablesLoaded);
   }
 
   // The current season
@@ -54,7 +54,7 @@ export abstract class AdventurerSeason extends ActivityData {
   // Stages
 
   getBeginTime() {
-    const first = ConfigLoad.GlobalConfigData.getString(FIRST_SEASON);
+    const first = ConfigLoad.GlobalConfigData.getString(FIRST_SEASON_ROW);
     return Math.max(this.startTime, this.record?.StartTime ?? 0) || ServerTime.getTimeStampByDate(first);
   }
 
@@ -92,11 +92,11 @@ export abstract class AdventurerSeason extends ActivityData {
   // Conditions that open the event
 
   getWarmTime() {
-    return ConfigLoad.GlobalConfigData.getInt(WARM_UP);
+    return ConfigLoad.GlobalConfigData.getInt(WARM_UP_ROW);
   }
 
   getServerLimitTime() {
-    return ConfigLoad.GlobalConfigData.getInt(SERVER_AGE);
+    return ConfigLoad.GlobalConfigData.getInt(SERVER_AGE_ROW);
   }
 
   /** In milliseconds. */

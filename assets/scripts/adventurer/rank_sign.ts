@@ -1,27 +1,27 @@
 import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 
-const NOT_RANKED = "i18n_876";
-const PLATE = "images/kit/inner";
-const MEDALS = 3;
+const NOT_RANKED_TEXT = "i18n_876";
+const PLATE_IMAGE = "images/kit/inner";
+const MEDAL_COUNT = 3;
 
 /** Shows a medal for the first three ranks, otherwise a rank or a range of ranks. */
-export function showPlace(label: Label, medal: Sprite, first: number, last = first) {
-  const hasMedal = first === last && first >= 1 && first <= MEDALS;
+export function showRankSign(label: Label, medal: Sprite, first: number, last = first) {
+  const hasMedal = first === last && first >= 1 && first <= MEDAL_COUNT;
   medal.node.active = hasMedal;
   if (hasMedal) GF.setTexture(medal, `images/icon/rank_${first}`);
-  if (first < 0) label.text = NOT_RANKED;
+  if (first < 0) label.text = NOT_RANKED_TEXT;
   else if (hasMedal) label.text = "";
   else label.text = first === last ? first : `${first}-${last}`;
 }
 
 /** Shows a player's rank. A number has a background image. */
 export function showRank(label: Label, sign: Sprite, rank: number) {
-  showPlace(label, sign, rank);
-  if (rank <= MEDALS) return;
+  showRankSign(label, sign, rank);
+  if (rank <= MEDAL_COUNT) return;
   sign.node.active = true;
-  GF.setTexture(sign, PLATE);
+  GF.setTexture(sign, PLATE_IMAGE);
 }
 
 /** Background image of a row. The player's own row stands out. */

@@ -1,16 +1,16 @@
 import type { ComponentName } from "#engine/component";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
-import { Jump, JumpTarget } from "#scripts/global/facts/jump";
+import { Jump, JumpTarget } from "#scripts/global/definitions/jump";
 import { closeAllWindows, openWindow } from "#scripts/global/windows/open_window";
 import { UltimateAdventurerData } from "./ultimate_adventurer_data";
 
-const MAIN = "ultimate_adventurer_window";
+const MAIN_WINDOW = "ultimate_adventurer_window";
 
 /**
  * Opens the feature where points are earned: "target" or "target:parameter". The event's windows close, and
  * the main one opens again afterwards.
  */
-export function goScoring(way: string, own: readonly ComponentName[] = [MAIN]) {
+export function openScoringScreen(way: string, own: readonly ComponentName[] = [MAIN_WINDOW]) {
   const [target, parameter] = way.split(":");
   if (!target) return;
   // Pacts have a page of the hall, not a window, so the windows above it have to be closed.
@@ -20,7 +20,7 @@ export function goScoring(way: string, own: readonly ComponentName[] = [MAIN]) {
       if (code === 0) for (const window of own) ViewFactory.closeWindow(window);
     },
     onViewClosed() {
-      openWindow(MAIN);
+      openWindow(MAIN_WINDOW);
       // The player may have won points, and with them another rank.
       void UltimateAdventurerData.getRankInfo();
     },

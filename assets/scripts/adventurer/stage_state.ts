@@ -1,13 +1,13 @@
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { UltimateAdventurerData } from "./ultimate_adventurer_data";
 
-export const [ENDED, NOT_STARTED] = ["i18n_13964", "i18n_13965"];
+export const [ENDED_TEXT, NOT_STARTED_TEXT] = ["i18n_13964", "i18n_13965"];
 
 /** Returns a text for a stage that isn't running, or the seconds that are left of the current one. */
 export function stateOf(stage: number): { words: string } | { left: number } {
   const now = ServerTime.getServerTime();
   const end = UltimateAdventurerData.getStageEndTime(stage);
-  if (end <= now) return { words: ENDED };
-  if (UltimateAdventurerData.getStageStartTime(stage) > now) return { words: NOT_STARTED };
+  if (end <= now) return { words: ENDED_TEXT };
+  if (UltimateAdventurerData.getStageStartTime(stage) > now) return { words: NOT_STARTED_TEXT };
   return { left: end - now };
 }

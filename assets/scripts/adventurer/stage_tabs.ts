@@ -6,10 +6,10 @@ import { Toggle } from "#engine/widgets/toggle";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import { UltimateAdventurerData as data } from "./ultimate_adventurer_data";
 
-const [REACHED, AHEAD] = ["images/kit/button_blue", "images/kit/button_grey"];
+const [REACHED_IMAGE, UNREACHED_IMAGE] = ["images/kit/button_blue", "images/kit/button_grey"];
 
 /** Tabs for the stages in which points count. */
 @component("adventurer_stage_tabs")
@@ -39,7 +39,7 @@ export class StageTabs extends BaseComponent {
     }
     this.chosen = -1;
     this.choose(Math.max(0, this.stages.indexOf(data.getAdventurerStage())));
-    this.follow(true);
+    this.showStage(true);
     this.showBadges();
   }
 
@@ -53,12 +53,13 @@ export class StageTabs extends BaseComponent {
   }
 
   /** Highlights the stages reached so far. Returns false if the stage hasn't changed, unless `anew`. */
-  follow(anew = false) {
+  showStage(anew = false) {
     const stage = data.getAdventurerStage();
     if (stage === this.current && !anew) return false;
     this.current = stage;
     const reached = this.stages.indexOf(stage);
-    for (const [place, picture] of this.pictures.entries()) picture.frame = place > reached ? AHEAD : REACHED;
+    for (const [place, picture] of this.pictures.entries())
+      picture.frame = place > reached ? UNREACHED_IMAGE : REACHED_IMAGE;
     return true;
   }
 

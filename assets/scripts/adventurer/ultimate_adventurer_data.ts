@@ -15,20 +15,20 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataExchange } from "#scripts/game_data/gamedata_exchange";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameDataTask } from "#scripts/game_data/gamedata_task";
-import { isAmong } from "#scripts/game_data/tables/places";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { isInRankRange } from "#scripts/game_data/tables/rank_ranges";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { ask } from "#scripts/protocol/ask";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
 import { once } from "#scripts/protocol/once";
+import { sendRequest } from "#scripts/protocol/send_request";
 import { AdventurerSeason } from "./adventurer_season";
 import "./adventurer_settings";
 
-type Answer<Name extends Parameters<typeof ask>[0]> = Awaited<ReturnType<typeof ask<Name>>>;
+type Answer<Name extends Parameters<typeof sendRequest>[0]> = Awaited<ReturnType<typeof sendRequest<Name>>>;
 
 /** Rows of `GlobalConfigData` with the item IDs of the points from stages and from tasks. */
-const [STAGE_POINTS, TASK_POINTS] = [8000025, 8000033];
+const [STAGE_POINTS_ROW, TASK_POINTS_ROW] = [8000025, 8000033];
 
 /** A season of stages in which players compete for points. Each stage has its own ways to earn them. */
 export class UltimateAdventurerDataClass extends AdventurerSeason {
@@ -80,8 +80,8 @@ export class UltimateAdventurerDataClass extends AdventurerSeason {
     });
   }
 
-  getActInfo = () => ask("GetAdventurerInfo");
-  getRankInfo = () => ask("GetAdventurerRank");
+  getActInfo = () => sendRequest("GetAdventurerInfo");
+  getRankInfo = () => sendRequest("GetAdventurerRank");
 
   // Points and ranks
 
@@ -93,11 +93,11 @@ export class UltimateAdventurerDataClass extends AdventurerSeason {
   }
 
   getItemId() {
-    return ConfigLoad.GlobalConfigData.getInt(STAGE_POINTS);
+    return ConfigLoad.GlobalConfigData.getInt(STAGE_POINTS_ROW);
   }
 
   getItemId2() {
-    return ConfigLoad.GlobalConfigData.getInt(TASK_POINTS);
+    return ConfigLoad.GlobalConfigData.getInt(TASK_POINTS_ROW);
   }
 
   getRankList(): AdventurerRankInfo[] {
@@ -109,7 +109,7 @@ export class UltimateAdventurerDataClass extends AdventurerSeason {
   }
 
   getInRankCfg(rank = this.myRank) {
-    return this.getRankRewardByActId().find(({ Ranking }) => isAmong(Ranking, rank));
+    return this.getRankRewardByActId().find(({ Ranking }) => isInRankRange(Ranking, rank));
   }
 
   // Tasks

@@ -2,9 +2,9 @@ import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
-import { neighbour } from "#scripts/client_core/modules/business";
+import { getFeature } from "#scripts/client_core/modules/business";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
-import { goScoring } from "./scoring_ways";
+import { openScoringScreen } from "./scoring_ways";
 import { UltimateAdventurerData } from "./ultimate_adventurer_data";
 
 export interface ScoreEvent {
@@ -34,11 +34,11 @@ export class UltimateAdventurerEventItem extends CommonTableCell {
 
   @ccg("icon:but")
   onClickIcon() {
-    neighbour("GameDataManager").clickItemIntroduce(UltimateAdventurerData.getItemId(), this.icon);
+    getFeature("GameDataManager").clickItemIntroduce(UltimateAdventurerData.getItemId(), this.icon);
   }
 
   @ccg("goto:but")
   onClickGo() {
-    goScoring(this.jump, ["ultimate_adventurer_event_window", "ultimate_adventurer_window"]);
+    openScoringScreen(this.jump, ["ultimate_adventurer_event_window", "ultimate_adventurer_window"]);
   }
 }

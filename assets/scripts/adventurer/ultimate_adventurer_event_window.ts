@@ -10,7 +10,7 @@ import { stateOf } from "./stage_state";
 import { UltimateAdventurerData } from "./ultimate_adventurer_data";
 import type { ScoreEvent } from "./ultimate_adventurer_event_item";
 
-const RUNNING = "i18n_13960";
+const RUNNING_TEXT = "i18n_13960";
 
 /** Lists the ways to earn points in the selected stage. */
 @component("ultimate_adventurer_event_window")
@@ -42,7 +42,7 @@ export class UltimateAdventurerEventWindow extends PopUp {
   private showTime() {
     const state = stateOf(UltimateAdventurerData.onClickStage);
     this.time.active = "left" in state;
-    this.state.text = "left" in state ? RUNNING : state.words;
+    this.state.text = "left" in state ? RUNNING_TEXT : state.words;
     this.timeText.text = TimeUtils.getFormatTime("left" in state ? state.left : 0);
   }
 }

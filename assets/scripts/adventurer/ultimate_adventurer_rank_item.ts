@@ -8,19 +8,19 @@ import type { AdventurerRankInfo } from "#scripts/entity/adventurer_records";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import { CommonHead } from "#scripts/global/widgets/common_head";
-import { writeName } from "#scripts/global/widgets/write_name";
+import { setNameText } from "#scripts/global/widgets/name_text";
 import { rowPicture, showRank } from "./rank_sign";
 import { UltimateAdventurerData } from "./ultimate_adventurer_data";
 
-const [HEAD_SCALE, LONGEST_NAME] = [0.62, 14];
+const [HEAD_SCALE, MAX_NAME_LENGTH] = [0.62, 14];
 
-export type Face = Pick<
+export type AvatarInfo = Pick<
   AdventurerRankInfo,
   "Uid" | "ServerId" | "Name" | "ImageUrl" | "GloopImage" | "UsingAvatar"
 >;
 
 /** Shows a player's name and avatar. A tap on the avatar opens the player's card. */
-export function showFace(head: Node, name: Label, face: Face, scale = HEAD_SCALE) {
+export function showAvatar(head: Node, name: Label, face: AvatarInfo, scale = HEAD_SCALE) {
   const { Uid, ServerId, Name, GloopImage, ImageUrl, UsingAvatar } = face;
   CommonHead.createHead({
     parent: head,
@@ -29,7 +29,7 @@ export function showFace(head: Node, name: Label, face: Face, scale = HEAD_SCALE
     scale,
     userInfo: { playerId: Uid, serverId: ServerId, name: Name, scene: 0, click: true },
   });
-  writeName(name, Name, LONGEST_NAME);
+  setNameText(name, Name, MAX_NAME_LENGTH);
 }
 
 /** An adventurer in the ranking. */
@@ -44,7 +44,7 @@ export class UltimateAdventurerRankItem extends CommonTableCell {
 
   override updateView(index: number, entry: AdventurerRankInfo) {
     showRank(this.rank, this.medal, index + 1);
-    showFace(this.head, this.nameLabel, entry);
+    showAvatar(this.head, this.nameLabel, entry);
     this.score.text = `${entry.Score || 0}`;
     this.background.frame = rowPicture(entry.Uid === UserInfo.playerId);
   }
@@ -53,7 +53,7 @@ export class UltimateAdventurerRankItem extends CommonTableCell {
     const { StringPropMgr, DecorateManager, ServerId } = GameDataPlayer.getGamePlayer();
     const own = UltimateAdventurerData.getRankList().find(({ Uid }) => Uid === UserInfo.playerId);
     showRank(this.rank, this.medal, UltimateAdventurerData.myRank);
-    showFace(this.head, this.nameLabel, {
+    showAvatar(this.head, this.nameLabel, {
       Uid: UserInfo.playerId ?? 0,
       ServerId,
       Name: UserInfo.userName,

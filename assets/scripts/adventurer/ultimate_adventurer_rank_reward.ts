@@ -5,15 +5,15 @@ import type { ScrollView } from "#engine/widgets/scroll_view";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { showItems } from "#scripts/commons/goods/show_items";
-import { readPlaces } from "#scripts/game_data/tables/places";
+import { readRankRange } from "#scripts/game_data/tables/rank_ranges";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
-import { rowPicture, showPlace } from "./rank_sign";
+import { rowPicture, showRankSign } from "./rank_sign";
 import { UltimateAdventurerData } from "./ultimate_adventurer_data";
 
 /** Number of items that fit side by side. */
-const ROOM = 4;
+const MAX_WITHOUT_SCROLLING = 4;
 
 /** Rewards for a range of ranks. */
 @component("ultimate_adventurer_rank_reward")
@@ -30,8 +30,8 @@ export class UltimateAdventurerRankReward extends CommonTableCell {
   }
 
   override updateView(_index: number, { Ranking, Items }: TableRow<"UltimateAdventurerRewardConfigData">) {
-    const { first, last } = readPlaces(Ranking);
-    showPlace(this.rank, this.medal, first, last);
+    const { first, last } = readRankRange(Ranking);
+    showRankSign(this.rank, this.medal, first, last);
     this.drawItems(Items);
     this.none.active = false;
     this.background.frame = rowPicture(false);
@@ -39,7 +39,7 @@ export class UltimateAdventurerRankReward extends CommonTableCell {
 
   updateMy() {
     const row = UltimateAdventurerData.getInRankCfg();
-    showPlace(this.rank, this.medal, UltimateAdventurerData.myRank);
+    showRankSign(this.rank, this.medal, UltimateAdventurerData.myRank);
     this.drawItems(row?.Items ?? "");
     this.none.active = !row;
     this.background.frame = rowPicture(true);
@@ -50,6 +50,6 @@ export class UltimateAdventurerRankReward extends CommonTableCell {
     if (!parent) return;
     const items = list.split(";").filter(Boolean);
     showItems(parent, items, { scale: 0.72 });
-    this.items.locked = items.length <= ROOM;
+    this.items.locked = items.length <= MAX_WITHOUT_SCROLLING;
   }
 }

@@ -13,7 +13,7 @@ import { UltimateAdventurerData as data } from "./ultimate_adventurer_data";
 import { UltimateAdventurerRankItem } from "./ultimate_adventurer_rank_item";
 import { UltimateAdventurerRankReward } from "./ultimate_adventurer_rank_reward";
 
-const [RANKING, REWARDS] = [0, 1];
+const [RANKING_TAB, REWARDS_TAB] = [0, 1];
 
 /** The season's ranking, and the rewards for each rank. */
 @component("ultimate_adventurer_rank_window")
@@ -39,24 +39,26 @@ export class UltimateAdventurerRankWindow extends PopUp {
   private isRankingBuilt = false;
   private areRewardsBuilt = false;
 
-  override onShow({ idx = RANKING }: { idx?: number } = {}) {
+  override onShow({ idx = RANKING_TAB }: { idx?: number } = {}) {
     this.isRankingBuilt = this.areRewardsBuilt = false;
-    this.tabs[RANKING].node.active = !SystemInfo.hideUltimateRank;
+    this.tabs[RANKING_TAB].node.active = !SystemInfo.hideUltimateRank;
     this.emptyText.text = emptyText();
-    this.showTab(SystemInfo.hideUltimateRank ? REWARDS : idx);
+    this.showTab(SystemInfo.hideUltimateRank ? REWARDS_TAB : idx);
     this.setTimer(1, this.showTime);
   }
 
-  @ccg([RANKING, REWARDS].map((tab) => ({ node: `window.tabs.Toggle${tab + 1}`, customEventData: tab })))
+  @ccg(
+    [RANKING_TAB, REWARDS_TAB].map((tab) => ({ node: `window.tabs.Toggle${tab + 1}`, customEventData: tab })),
+  )
   onClickTab(_event: unknown, tab: number) {
     this.showTab(tab);
   }
 
   private showTab(tab: number) {
     this.tabs[tab].setQuietly(true);
-    this.ranking.active = tab === RANKING;
-    this.rewards.active = tab === REWARDS;
-    if (tab === RANKING) this.buildRanking();
+    this.ranking.active = tab === RANKING_TAB;
+    this.rewards.active = tab === REWARDS_TAB;
+    if (tab === RANKING_TAB) this.buildRanking();
     else this.buildRewards();
   }
 

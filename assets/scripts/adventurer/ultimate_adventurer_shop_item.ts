@@ -8,19 +8,19 @@ import { showItems } from "#scripts/commons/goods/show_items";
 import { timesTaken } from "#scripts/commons/shop/gifts";
 import { ShopData } from "#scripts/commons/shop/shop_data";
 import { GameDataExchange } from "#scripts/game_data/gamedata_exchange";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 
 /** A product to buy, or the exchange with the free pack. */
 export type StageOffer = { productId: string } | { freeGift: number };
 
-const [LIMIT, CLAIM, SOLD_OUT] = ["i18n_644", "i18n_201", "i18n_8000283"];
+const [LIMIT_TEXT, CLAIM_TEXT, SOLD_OUT_TEXT] = ["i18n_644", "i18n_201", "i18n_8000283"];
 /** Number of items that fit side by side. */
-const ROOM = 3;
+const MAX_WITHOUT_SCROLLING = 3;
 
 /** How often an offer was taken, and the maximum. */
-export function useOf(offer: StageOffer) {
+export function purchaseLimit(offer: StageOffer) {
   if ("productId" in offer) {
     const { productId } = offer;
     return {
@@ -52,8 +52,8 @@ export class UltimateAdventurerShopItem extends CommonTableCell {
 
   override updateView(_index: number, offer: StageOffer) {
     this.offer = offer;
-    const { taken, most, isOpen } = useOf(offer);
-    this.limit.text = `${LIMIT} (${taken}/${most})`;
+    const { taken, most, isOpen } = purchaseLimit(offer);
+    this.limit.text = `${LIMIT_TEXT} (${taken}/${most})`;
     this.button.interactable = isOpen;
     GF.setNodeGray(this.button.node, !isOpen);
     this.redpoint.active = isOpen && "freeGift" in offer;
@@ -64,7 +64,7 @@ export class UltimateAdventurerShopItem extends CommonTableCell {
   @ccg("buy:but")
   onClickBuy() {
     const { offer } = this;
-    if (!offer || !useOf(offer).isOpen) return;
+    if (!offer || !purchaseLimit(offer).isOpen) return;
     if ("freeGift" in offer) return void GameDataExchange.exchangeIem(offer.freeGift);
     const product = ShopData.getProductInfo(offer.productId);
     if (product) GF.gamePay(product);
@@ -74,14 +74,14 @@ export class UltimateAdventurerShopItem extends CommonTableCell {
     const product = ShopData.getProductInfo(productId);
     if (!product) return;
     this.title.text = product.displayName;
-    this.price.text = isOpen ? ShopData.getProductShowPrice(product) : SOLD_OUT;
+    this.price.text = isOpen ? ShopData.getProductShowPrice(product) : SOLD_OUT_TEXT;
     this.showContents(product.content);
   }
 
   private showGift(id: number) {
     const gift = GameDataExchange.getExchangeConfig(id);
     this.title.text = gift?.name ?? "";
-    this.price.text = CLAIM;
+    this.price.text = CLAIM_TEXT;
     this.showContents(gift?.content ?? []);
   }
 
@@ -89,6 +89,6 @@ export class UltimateAdventurerShopItem extends CommonTableCell {
     const parent = this.items.content;
     if (!parent) return;
     showItems(parent, content, { scale: 0.9 });
-    this.items.locked = content.length <= ROOM;
+    this.items.locked = content.length <= MAX_WITHOUT_SCROLLING;
   }
 }

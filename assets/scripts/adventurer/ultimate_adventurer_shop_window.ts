@@ -4,12 +4,12 @@ import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { PopUp } from "#scripts/global/windows/pop_up";
-import { ENDED, stateOf } from "./stage_state";
+import { ENDED_TEXT, stateOf } from "./stage_state";
 import { UltimateAdventurerData } from "./ultimate_adventurer_data";
-import { type StageOffer, useOf } from "./ultimate_adventurer_shop_item";
+import { purchaseLimit, type StageOffer } from "./ultimate_adventurer_shop_item";
 
 interface Shelf {
   products: readonly string[];
@@ -49,7 +49,7 @@ export class UltimateAdventurerShopWindow extends PopUp {
       ...freeGifts.flatMap((freeGift) => (freeGift ? [{ freeGift }] : [])),
       ...products.map((productId) => ({ productId })),
     ];
-    const isGone = (offer: StageOffer) => Number(!useOf(offer).isOpen);
+    const isGone = (offer: StageOffer) => Number(!purchaseLimit(offer).isOpen);
     this.list.createCellListByData(
       offers.sort((a, b) => isGone(a) - isGone(b)),
       true,
@@ -58,7 +58,7 @@ export class UltimateAdventurerShopWindow extends PopUp {
 
   private showTime() {
     const state = stateOf(UltimateAdventurerData.getAdventurerStage());
-    this.time.text = "left" in state ? TimeUtils.getFormatTime(state.left) : ENDED;
+    this.time.text = "left" in state ? TimeUtils.getFormatTime(state.left) : ENDED_TEXT;
   }
 }
 

@@ -1,5 +1,5 @@
 import { component } from "#engine/component";
-import { goScoring } from "./scoring_ways";
+import { openScoringScreen } from "./scoring_ways";
 import { UltimateAdventurerData } from "./ultimate_adventurer_data";
 import { TaskType, UltimateAdventurerTaskItem } from "./ultimate_adventurer_task_item";
 
@@ -18,6 +18,6 @@ export class UltimateAdventurerTargetItem extends UltimateAdventurerTaskItem {
 
   protected override go() {
     const { onClickStage } = UltimateAdventurerData;
-    goScoring(UltimateAdventurerData.getStageCfg(onClickStage)?.StageJump ?? "");
+    openScoringScreen(UltimateAdventurerData.getStageCfg(onClickStage)?.StageJump ?? "");
   }
 }

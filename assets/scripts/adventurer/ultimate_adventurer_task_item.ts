@@ -12,17 +12,17 @@ import { showItems } from "#scripts/commons/goods/show_items";
 import { rewardsOf, type TaskRow } from "#scripts/commons/rewards/offered_tasks";
 import type { GameSimpleTask } from "#scripts/entity/task_records";
 import { GameDataTask } from "#scripts/game_data/gamedata_task";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { askOnce } from "#scripts/protocol/ask_once";
+import { sendRequestOnce } from "#scripts/protocol/send_request_once";
 import { UltimateAdventurerData } from "./ultimate_adventurer_data";
 
 /** Numbers of the task lists in analytics reports. */
 export const TaskType = { Daily: 1, Target: 2 } as const;
 
 /** Seconds between two reward windows. */
-const PAUSE = 0.1;
+const INTERVAL_SECONDS = 0.1;
 
 /** A daily task. */
 @component("ultimate_adventurer_task_item")
@@ -57,7 +57,7 @@ export class UltimateAdventurerTaskItem extends CommonTableCell {
     const { task } = this;
     if (!task || !this.redpoint.active) return;
     this.noteClaim();
-    const answer = await askOnce("TaskGetReward", { TaskId: task.ID });
+    const answer = await sendRequestOnce("TaskGetReward", { TaskId: task.ID });
     if (!answer?.Rewards) return;
     this.showRewards(task, answer.Rewards);
     this.report();
@@ -84,7 +84,7 @@ export class UltimateAdventurerTaskItem extends CommonTableCell {
     const rewards = rewardsOf(task);
     const more = Object.entries(paid).filter(([id]) => !rewards.some(({ item }) => item === Number(id)));
     const showMore = () => openWindow("reward_show_window", { rewards: Object.fromEntries(more) });
-    const callback = () => more.length > 0 && scheduler.once(more, showMore, PAUSE);
+    const callback = () => more.length > 0 && scheduler.once(more, showMore, INTERVAL_SECONDS);
     openWindow("reward_show_window", { rewards, callback });
   }
 

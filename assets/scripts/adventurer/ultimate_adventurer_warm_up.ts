@@ -12,11 +12,11 @@ import { openWindow } from "#scripts/global/windows/open_window";
 import { Page } from "#scripts/global/windows/page";
 import { openExchangeShop, openHelp } from "./season_ways";
 import { UltimateAdventurerData as data } from "./ultimate_adventurer_data";
-import { showFace } from "./ultimate_adventurer_rank_item";
+import { showAvatar } from "./ultimate_adventurer_rank_item";
 
-const NOBODY = "i18n_13948";
+const NO_CHAMPION_TEXT = "i18n_13948";
 /** Seconds between closing this window and opening that of the season. */
-const BREAK = 1;
+const SEASON_DELAY_SECONDS = 1;
 
 /** Shown before and after a season: the last winner, the next rewards, and a countdown. */
 @component("ultimate_adventurer_warm_up")
@@ -72,14 +72,14 @@ export class UltimateAdventurerWarmUp extends Page {
   private showChampion() {
     const champion = data.isInOffSeason() ? data.getRankList()[0] : undefined;
     this.head.active = champion !== undefined;
-    if (champion) showFace(this.head, this.championName, champion, 1);
-    else this.championName.text = NOBODY;
+    if (champion) showAvatar(this.head, this.championName, champion, 1);
+    else this.championName.text = NO_CHAMPION_TEXT;
   }
 
   private showTime() {
     if (!data.isWarmUp()) {
       this.close();
-      scheduler.once(data, enterSeason, BREAK);
+      scheduler.once(data, enterSeason, SEASON_DELAY_SECONDS);
       return;
     }
     const left = Math.max(0, Math.floor(secondsLeft()));

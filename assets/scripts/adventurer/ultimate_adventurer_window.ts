@@ -5,8 +5,8 @@ import type { TouchEvent } from "#engine/touch";
 import type { Label } from "#engine/widgets/label";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { neighbour } from "#scripts/client_core/modules/business";
-import { listenLate, type WindowNotice } from "#scripts/client_core/modules/late_events";
+import { getFeature } from "#scripts/client_core/modules/business";
+import { listenLate, type WindowNotice } from "#scripts/client_core/modules/late_bound_events";
 import { Log } from "#scripts/client_core/reports/log";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { ServerTime } from "#scripts/client_core/time/server_time";
@@ -16,7 +16,7 @@ import { showBadges } from "#scripts/commons/badges/badges";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { showItems } from "#scripts/commons/goods/show_items";
 import { ShopData } from "#scripts/commons/shop/shop_data";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { openWindow } from "#scripts/global/windows/open_window";
@@ -24,17 +24,17 @@ import { Page } from "#scripts/global/windows/page";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
 import { openExchangeShop, openHelp } from "./season_ways";
-import { ENDED, stateOf } from "./stage_state";
+import { ENDED_TEXT, stateOf } from "./stage_state";
 import { StageTabs } from "./stage_tabs";
 import { UltimateAdventurerData as data } from "./ultimate_adventurer_data";
 
 /** Windows in which the player's points change. */
-const SCORING = ["artifact_forge_window", "wing_draw_window"];
+const SCORING_WINDOWS = ["artifact_forge_window", "wing_draw_window"];
 /** Windows that close with the season, because nothing in them can be claimed afterwards. */
-const OF_SEASON = ["ultimate_adventurer_task_window", "ultimate_adventurer_shop_window"] as const;
-const NOT_RANKED = "i18n_876";
+const SEASON_WINDOWS = ["ultimate_adventurer_task_window", "ultimate_adventurer_shop_window"] as const;
+const NOT_RANKED_TEXT = "i18n_876";
 /** Seconds until the next season is requested again: at first, and at most. */
-const [FIRST_PAUSE, LONGEST_PAUSE] = [5, 60];
+const [MIN_RETRY_SECONDS, MAX_RETRY_SECONDS] = [5, 60];
 
 const dayOf = (seconds: number) => ServerTime.formatTime("YYYY/MM/DD", Timestamp.createWithS(seconds));
 
@@ -62,7 +62,7 @@ export class UltimateAdventurerWindow extends Page {
   declare rankPre: Prefab;
   /** Start of the season that is shown. */
   private begin = 0;
-  private pause = FIRST_PAUSE;
+  private pause = MIN_RETRY_SECONDS;
   private waited = 0;
 
   override onLoad() {
@@ -126,7 +126,7 @@ export class UltimateAdventurerWindow extends Page {
 
   @ccg(["own.icon:but", "board.icon:but"])
   onClickPoints({ target }: TouchEvent) {
-    neighbour("GameDataManager").clickItemIntroduce(data.getItemId(), target);
+    getFeature("GameDataManager").clickItemIntroduce(data.getItemId(), target);
   }
 
   @ccg("top.help:but")
@@ -147,7 +147,7 @@ export class UltimateAdventurerWindow extends Page {
 
   private showOwn() {
     this.score.text = `${data.myScore}`;
-    this.rank.text = data.myRank < 0 ? NOT_RANKED : `${data.myRank}`;
+    this.rank.text = data.myRank < 0 ? NOT_RANKED_TEXT : `${data.myRank}`;
   }
 
   private showStage() {
@@ -176,18 +176,18 @@ export class UltimateAdventurerWindow extends Page {
   // Time
 
   private tick() {
-    if (data.getAdventurerStage() < 0) return this.waitForSeason();
+    if (data.getAdventurerStage() < 0) return this.pollNextSeason();
     // The next season has begun while this window was open.
     if (this.begin !== data.getBeginTime()) this.enterSeason();
     const left = data.getStageStartTime(data.getOffSeasonStage()) - ServerTime.getServerTime();
     if (left <= 0) {
-      for (const window of OF_SEASON) ViewFactory.closeWindow(window);
+      for (const window of SEASON_WINDOWS) ViewFactory.closeWindow(window);
       this.close();
       data.showWindow();
       return;
     }
     // Rebuild the list, because only tasks of the current stage have a button that leads to the points.
-    if (this.tabs.follow()) this.onNextStage();
+    if (this.tabs.showStage()) this.onNextStage();
     this.showState();
     this.seasonTime.text = TimeUtils.getFormatTime(left);
   }
@@ -199,16 +199,16 @@ export class UltimateAdventurerWindow extends Page {
   }
 
   /** Requests the next season until the server knows it, which may be a little later than the clock here. */
-  private waitForSeason() {
+  private pollNextSeason() {
     if (this.waited === 0) Log.e(this._TAG, "no stage of the season is active");
-    this.seasonTime.text = this.state.text = ENDED;
+    this.seasonTime.text = this.state.text = ENDED_TEXT;
     this.waited++;
     if (this.waited < this.pause) return;
-    this.pause = Math.min(LONGEST_PAUSE, 2 * this.pause);
+    this.pause = Math.min(MAX_RETRY_SECONDS, 2 * this.pause);
     this.waited = 1;
     void data.getActInfo().then(() => {
       if (!this.isAlive || data.getAdventurerStage() < 0) return;
-      this.pause = FIRST_PAUSE;
+      this.pause = MIN_RETRY_SECONDS;
       this.waited = 0;
       this.enterSeason();
     });
@@ -238,6 +238,6 @@ export class UltimateAdventurerWindow extends Page {
   }
 
   private onWindowClose({ window }: WindowNotice) {
-    if (SCORING.includes(window.className)) void data.getRankInfo();
+    if (SCORING_WINDOWS.includes(window.className)) void data.getRankInfo();
   }
 }

@@ -6,7 +6,7 @@ import { leaderOf } from "#scripts/commons/fights/arena_looks";
 import { type DressedGloop, RoleWingMountComp } from "#scripts/commons/heroes/role_wing_mount_comp";
 
 /** Scale of a gloop on a mount, which is twice as tall. */
-const RIDING = 0.74;
+const SCALE_ON_MOUNT = 0.74;
 
 /** The first gloop in the team of an arena player. */
 @component("ArenaFigure")
@@ -24,7 +24,7 @@ export class ArenaFigure extends BaseComponent {
   }
 
   draw(gloop: DressedGloop) {
-    this.role.node.scale = gloop.mountId ? RIDING : 1;
+    this.role.node.scale = gloop.mountId ? SCALE_ON_MOUNT : 1;
     this.role.setComp(gloop);
   }
 }

@@ -4,7 +4,7 @@ import type { Label } from "#engine/widgets/label";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import type { ArenaEntry } from "#scripts/commons/fights/arena_lists";
 import { drawHead, isOwnEntry, writeFighterName } from "#scripts/commons/fights/arena_looks";
-import { Util } from "#scripts/global/facts/util";
+import { Util } from "#scripts/global/definitions/util";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 
 /** A player in one of the arena's lists, with the rank. */

@@ -5,22 +5,22 @@ import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { neighbour } from "#scripts/client_core/modules/business";
+import { getFeature } from "#scripts/client_core/modules/business";
 import { showBadges } from "#scripts/commons/badges/badges";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { GameDataSubscribe } from "#scripts/commons/events/gamedata_subscribe";
 import { leagueIcon } from "#scripts/commons/fights/arena_looks";
-import { guideTo } from "#scripts/commons/guide/guide_to";
+import { registerGuideTargets } from "#scripts/commons/guide/register_guide_targets";
 import { seasonText } from "#scripts/commons/ranks/season_text";
-import { ActivityTimeState } from "#scripts/global/facts/game_enums";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import { ActivityTimeState } from "#scripts/global/definitions/game_enums";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
-import { showReady } from "#scripts/global/widgets/dress_button";
+import { setButtonReady } from "#scripts/global/widgets/button_look";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { Page } from "#scripts/global/windows/page";
 import { AppConst } from "#scripts/protocol/app_const";
-import { CONNECTION_LOST } from "#scripts/protocol/ask";
+import { CONNECTION_LOST } from "#scripts/protocol/send_request";
 import { ArenaPodium } from "./arena_podium";
 import { ArenaPvpMainItem } from "./arena_pvp_main_item";
 import GameDataPvpArena from "./gamedata_pvp_arena";
@@ -30,9 +30,9 @@ const arena = GameDataPvpArena.instance;
 
 const CHALLENGE_WINDOW = "arena_pvp_challenge_window";
 /** Number of gloops that support the fighters. */
-const HELPERS = 3;
+const HELPER_COUNT = 3;
 /** Image that players can find here during the crossover event. */
-const HIDDEN = { index: 6, pos: { x: -300, y: 30 } };
+const HIDDEN_VISITOR = { index: 6, pos: { x: -300, y: 30 } };
 
 interface ArenaOpening {
   /** After a fight: shows its result first, then the window from which it was started. */
@@ -65,15 +65,18 @@ export class ArenaPvpMainWindow extends Page {
       [RedDotKey.PVPArenaRecord]: this.recordBadge,
       [RedDotKey.PVPArenaFreeItem]: this.freeBadge,
     });
-    guideTo(this, { pvp_troop: () => this.team, pvp_challenge: () => this.challengeButton.node });
+    registerGuideTargets(this, {
+      pvp_troop: () => this.team,
+      pvp_challenge: () => this.challengeButton.node,
+    });
     Notifier.listen(GameEventType.ARENA_PVP_INFO, this.onGroup, this);
     Notifier.listen(GameEventType.PLAYER_ARENA_PVP_INFO, this.showLeague, this);
     Notifier.listen(GameEventType.ARENA_PVP_REDPOINT_UPDATE, this.showCost, this);
     Notifier.listen(GameEventType.GAME_DATA_USER, this.showCost, this);
-    neighbour("Linkage86Manager").addLinkageIcon({ ...HIDDEN, view: this.podium.node });
+    getFeature("Linkage86Manager").addLinkageIcon({ ...HIDDEN_VISITOR, view: this.podium.node });
     // Repeat the request after a reconnect, because its response may have been lost.
-    Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.ask, this);
-    pvp_data.followSeasons(this.ask, this);
+    Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.loadArena, this);
+    pvp_data.onSeasonChange(this.loadArena, this);
     this.schedule(this.showSeason, 1);
   }
 
@@ -82,7 +85,7 @@ export class ArenaPvpMainWindow extends Page {
     this.showCost();
     this.showSeason();
     this.showGroup();
-    this.ask();
+    this.loadArena();
     if (showChildView) this.showOutcome();
   }
 
@@ -109,7 +112,7 @@ export class ArenaPvpMainWindow extends Page {
   @ccg("sheet.team.inner:but")
   onClickTeam() {
     const topbg = "images/hall/lineup/mount_lineup_bg";
-    openWindow("select_heroes_window2", { aidCount: HELPERS, fightType: AppConst.ArenaPVPType, topbg });
+    openWindow("select_heroes_window2", { aidCount: HELPER_COUNT, fightType: AppConst.ArenaPVPType, topbg });
   }
 
   @ccg("rules:but")
@@ -124,7 +127,7 @@ export class ArenaPvpMainWindow extends Page {
   }
 
   /** Closes the window if the player has no league. After a lost connection, the request is repeated. */
-  private async ask() {
+  private async loadArena() {
     const { Code } = await arena.c2sGetArenaInfo();
     if (!Code || Code === CONNECTION_LOST || !this.isAlive || !this.waiting.active) return;
     GF.showTip("i18n_11210");
@@ -154,7 +157,10 @@ export class ArenaPvpMainWindow extends Page {
     const time = pvp_data.getActTimeData()?.getTimeCmpInfo();
     if (!time) return;
     this.season.text = seasonText(time);
-    showReady(this.challengeButton, arena.isCanChallengeTime() && time.state === ActivityTimeState.running);
+    setButtonReady(
+      this.challengeButton,
+      arena.isCanChallengeTime() && time.state === ActivityTimeState.running,
+    );
   }
 
   private showCost() {

@@ -7,9 +7,9 @@ import type { ArenaEntry } from "#scripts/commons/fights/arena_lists";
 import { drawHead, writeFighterName } from "#scripts/commons/fights/arena_looks";
 import type { FightStatistics } from "#scripts/commons/fights/fight_details";
 import type { GameArenaRecord } from "#scripts/entity/contest_records";
-import { PvpStatisticsScene } from "#scripts/global/facts/game_enums";
-import { GF } from "#scripts/global/facts/global_functions";
-import { Util } from "#scripts/global/facts/util";
+import { PvpStatisticsScene } from "#scripts/global/definitions/game_enums";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { Util } from "#scripts/global/definitions/util";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import { unpack } from "#scripts/protocol/message_pack";
 import { fighterOf, ownFighter } from "./fighters";
@@ -17,8 +17,8 @@ import GameDataPvpArena from "./gamedata_pvp_arena";
 
 const arena = GameDataPvpArena.instance;
 
-const WON = "#39E005";
-const LOST = "#F72025";
+const WON_COLOR = "#39E005";
+const LOST_COLOR = "#F72025";
 /** `Corp` of a fight in which the player attacked. */
 const ATTACKER = 1;
 
@@ -26,7 +26,7 @@ const ATTACKER = 1;
 @component("arena_pvp_record_item")
 export class ArenaPvpRecordItem extends CommonTableCell {
   @ncg("attack") attack: Node;
-  @ncg("defence") defence: Node;
+  @ncg("defence") defense: Node;
   @ncg("head") head: Node;
   @ncg("score:lab") score: Label;
   @ncg("name:lab") nameLabel: Label;
@@ -47,10 +47,10 @@ export class ArenaPvpRecordItem extends CommonTableCell {
     writeFighterName(this.nameLabel, opponent);
     this.fp.text = Util.formatNumber(opponent.fp);
     this.score.text = Score > 0 ? `+${Score}` : `${Score}`;
-    this.score.color = Score > 0 ? WON : LOST;
+    this.score.color = Score > 0 ? WON_COLOR : LOST_COLOR;
     this.timeLabel.text = agoText(ServerTime.getServerTime() - key);
     this.attack.active = Corp === ATTACKER;
-    this.defence.active = Corp !== ATTACKER;
+    this.defense.active = Corp !== ATTACKER;
     this.revenge.active = RevengeFlag === 0 && Score < 0;
     drawHead(this.head, opponent, 0.9);
   }

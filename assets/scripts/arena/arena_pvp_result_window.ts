@@ -1,13 +1,13 @@
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
-import type { FieldLineupInfo } from "#scripts/battle/facts/fight_info";
+import type { FieldLineupInfo } from "#scripts/battle/definitions/fight_info";
 import { AudioHelper } from "#scripts/client_core/assets/audio_helper";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { ownLeader, writeFighterName } from "#scripts/commons/fights/arena_looks";
 import type { FightStatistics } from "#scripts/commons/fights/fight_details";
-import { Const } from "#scripts/global/facts/const2";
-import { PvpStatisticsScene } from "#scripts/global/facts/game_enums";
+import { Const } from "#scripts/global/definitions/const2";
+import { PvpStatisticsScene } from "#scripts/global/definitions/game_enums";
 import { PopUp } from "#scripts/global/windows/pop_up";
 import { ArenaFigure } from "./arena_figure";
 import { fighterOf, ownFighter } from "./fighters";

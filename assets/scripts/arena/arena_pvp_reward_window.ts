@@ -6,8 +6,8 @@ import type { Sprite } from "#engine/widgets/sprite";
 import type { Toggle } from "#engine/widgets/toggle";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { leagueIcon } from "#scripts/commons/fights/arena_looks";
-import type { PlaceReward } from "#scripts/commons/rewards/arena_reward_item";
-import { GF } from "#scripts/global/facts/global_functions";
+import type { RankReward } from "#scripts/commons/rewards/arena_reward_item";
+import { GF } from "#scripts/global/definitions/global_functions";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { PopUp } from "#scripts/global/windows/pop_up";
 import GameDataPvpArena from "./gamedata_pvp_arena";
@@ -15,7 +15,7 @@ import GameDataPvpArena from "./gamedata_pvp_arena";
 const arena = GameDataPvpArena.instance;
 
 const TABS = ["dailyRewards", "weeklyRewards", "kingRewards"] as const;
-const TOGGLES = "window.tabs.Toggle";
+const TOGGLE_PATH = "window.tabs.Toggle";
 
 /** Rewards for each rank, in the player's league and in the others. */
 @component("arena_pvp_reward_window")
@@ -27,7 +27,7 @@ export class ArenaPvpRewardWindow extends PopUp {
   @ncg("window.league.own") own: Node;
   @ncg("window.league.back:but") back: Button;
   @ncg("window.league.next:but") next: Button;
-  @ncg({ path: `${TOGGLES}1`, type: "Toggle" }) firstToggle: Toggle;
+  @ncg({ path: `${TOGGLE_PATH}1`, type: "Toggle" }) firstToggle: Toggle;
   @ncg({ path: "window.list", type: "common_table_view" }) list: CommonTableView;
   @ncg("window.none") none: Node;
   private change = 0;
@@ -41,9 +41,9 @@ export class ArenaPvpRewardWindow extends PopUp {
   }
 
   @ccg([
-    { node: `${TOGGLES}1`, customEventData: 0 },
-    { node: `${TOGGLES}2`, customEventData: 1 },
-    { node: `${TOGGLES}3`, customEventData: 2 },
+    { node: `${TOGGLE_PATH}1`, customEventData: 0 },
+    { node: `${TOGGLE_PATH}2`, customEventData: 1 },
+    { node: `${TOGGLE_PATH}3`, customEventData: 2 },
   ])
   onClickTab(_event: unknown, tab: number) {
     this.tab = TABS[tab];
@@ -70,7 +70,7 @@ export class ArenaPvpRewardWindow extends PopUp {
 
     const ownRow = this.change === 0 ? arena.getMyRewardInfo() : undefined;
     const rows = arena.getRewardInfoByStage(league.ID).filter((row) => row[this.tab].length > 0);
-    const places = rows.map((row): PlaceReward => {
+    const places = rows.map((row): RankReward => {
       const { rankStart: first, rankEnd: last } = row;
       return { first, last, rewards: row[this.tab], isOwn: row === ownRow };
     });

@@ -11,7 +11,7 @@ import GameDataPvpArena from "./gamedata_pvp_arena";
 const arena = GameDataPvpArena.instance;
 
 /** Height of the first line above the center, if there is a second one. */
-const LINE = 15;
+const FIRST_LINE_Y = 15;
 
 /** A league, with the number of players who move up and down. */
 @component("ArenaLeagueRow")
@@ -28,7 +28,7 @@ class ArenaLeagueRow extends BaseComponent {
     // The highest league has no fixed size, so its `downNum` means nothing.
     const isSafe = isTop || downNum === 0;
     this.down.text = isSafe ? "" : `i18n_31460015(${downNum})`;
-    this.up.node.y = isSafe ? 0 : LINE;
+    this.up.node.y = isSafe ? 0 : FIRST_LINE_Y;
   }
 }
 

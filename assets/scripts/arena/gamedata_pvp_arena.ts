@@ -2,7 +2,7 @@ import type { ComponentName } from "#engine/component";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { bus } from "#scripts/client_core/modules/business";
 import { core } from "#scripts/client_core/modules/core_module";
-import type { WindowNotice } from "#scripts/client_core/modules/late_events";
+import type { WindowNotice } from "#scripts/client_core/modules/late_bound_events";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { type ArenaEntry, type ArenaGroup, byScore, readEntries } from "#scripts/commons/fights/arena_lists";
 import { type DetailsInput, fightDetails } from "#scripts/commons/fights/fight_details";
@@ -15,27 +15,27 @@ import { GameDataCycle } from "#scripts/game_data/gamedata_cycle";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { arenaMoment, isFightingHour, refreshCost, rewardRow } from "#scripts/game_data/rules/arena_rules";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
-import { ArenaType, CycleFuncType, ExchangeConfigID } from "#scripts/global/facts/game_enums";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import { ArenaType, CycleFuncType, ExchangeConfigID } from "#scripts/global/definitions/game_enums";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { AppConst } from "#scripts/protocol/app_const";
-import { ask } from "#scripts/protocol/ask";
-import { askOnce } from "#scripts/protocol/ask_once";
-import { askUntilTold } from "#scripts/protocol/ask_until_told";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
-import type { AnswerFields } from "#scripts/protocol/message_fields";
+import type { ResponseFields } from "#scripts/protocol/message_fields";
 import { messageManager } from "#scripts/protocol/message_manager";
 import { once } from "#scripts/protocol/once";
+import { sendRequest } from "#scripts/protocol/send_request";
+import { sendRequestOnce } from "#scripts/protocol/send_request_once";
+import { sendRequestWithRetry } from "#scripts/protocol/send_request_with_retry";
 
 const MAIN_WINDOW = "arena_pvp_main_window";
 const RECORD_WINDOW = "arena_pvp_record_window";
 /** `Corp` of a fight in which the player was attacked. */
-const ATTACKED = 2;
+const DEFENDER = 2;
 
 type RewardRow = TableRow<"ArenaRewardData">;
-type RankAnswer = AnswerFields<typeof ClientProtocols.ArenaRankInfo>;
-export type ChallengeAnswer = AnswerFields<typeof ClientProtocols.ArenaChallenge>;
+type RankAnswer = ResponseFields<typeof ClientProtocols.ArenaRankInfo>;
+export type ChallengeAnswer = ResponseFields<typeof ClientProtocols.ArenaChallenge>;
 
 /** Target of a challenge. Only one of the fields is set; the other is 0. */
 export interface ArenaTarget {
@@ -212,16 +212,16 @@ export default class GameDataPvpArena {
   // Requests
 
   c2sGetArenaInfo() {
-    return ask("ArenaRankInfo", { kingRank: 0 });
+    return sendRequest("ArenaRankInfo", { kingRank: 0 });
   }
 
   c2sGetArenaKingRankInfo() {
-    return askUntilTold("ArenaRankInfo", { kingRank: 1 });
+    return sendRequestWithRetry("ArenaRankInfo", { kingRank: 1 });
   }
 
   /** The new opponents arrive with the player's record. */
   c2sRefreshArenaList() {
-    return askOnce("ArenaRefreshList");
+    return sendRequestOnce("ArenaRefreshList");
   }
 
   /** `callback` is called once the challenge is accepted. The fight starts by itself. */
@@ -233,7 +233,7 @@ export default class GameDataPvpArena {
     }
     // Ignore further taps until this fight is decided and its screen has loaded.
     if (FightManager.isLoading) return;
-    const answer = await once("ArenaChallenge", () => ask("ArenaChallenge", target));
+    const answer = await once("ArenaChallenge", () => sendRequest("ArenaChallenge", target));
     if (answer && isShowable(answer)) callback?.();
   }
 
@@ -282,12 +282,12 @@ export default class GameDataPvpArena {
       this.hasOnlineRecord = false;
       this.checkBadges();
     }
-    if (before || !(now instanceof GameArenaRecord) || now.Corp !== ATTACKED) return;
+    if (before || !(now instanceof GameArenaRecord) || now.Corp !== DEFENDER) return;
     if (time <= this.getLastOpenRecordWindowTime()) return;
     this.hasOnlineRecord = true;
     this.checkBadges();
     // Both scores have changed, and the attacker may be missing in the group.
-    if (this.group) void askOnce("ArenaRankInfo", { kingRank: 0 });
+    if (this.group) void sendRequestOnce("ArenaRankInfo", { kingRank: 0 });
   }
 
   private onRankInfo({ kingRank, CurrRanking, RankList }: RankAnswer) {

@@ -4,10 +4,10 @@ import { bus } from "#scripts/client_core/modules/business";
 import { ActivityData } from "#scripts/game_data/activities/activity_data";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { arenaGate } from "#scripts/game_data/rules/arena_rules";
-import { ActivityType } from "#scripts/global/facts/game_enums";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
-import { SystemTargetType } from "#scripts/global/facts/system_target_type";
+import { ActivityType } from "#scripts/global/definitions/game_enums";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
 import { openWindow } from "#scripts/global/windows/open_window";
 import GameDataPvpArena from "./gamedata_pvp_arena";
 

@@ -15,10 +15,9 @@ export interface PropertyGain {
   isNew?: boolean;
 }
 
-/** Width of the value. */
-const VALUE = 76;
+const VALUE_WIDTH = 76;
 /** Width of the increase after the value. The name gets the rest of the row. */
-const ADDED = 68;
+const INCREASE_WIDTH = 68;
 
 /** A property that an artifact raises, and its increase at the next level. */
 @component("artifact_awake_add_item")
@@ -38,10 +37,10 @@ export class ArtifactAwakeAddItem extends BaseComponent {
     this.added.text = added > 0 ? `+${percent(added)}` : "";
     this.newMark.active = isNew;
     const { width } = this.node;
-    const room = width - VALUE - (isCompared ? ADDED : 0);
+    const room = width - VALUE_WIDTH - (isCompared ? INCREASE_WIDTH : 0);
     this.nameLabel.node.width = room;
     this.nameLabel.node.x = (room - width) / 2;
-    this.value.node.x = room + (VALUE - width) / 2;
+    this.value.node.x = room + (VALUE_WIDTH - width) / 2;
     this.newMark.x = this.value.node.x + 11;
   }
 }

@@ -6,8 +6,8 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import type { ItemCount } from "#scripts/game_data/tables/items";
-import { GF } from "#scripts/global/facts/global_functions";
-import { Util } from "#scripts/global/facts/util";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { Util } from "#scripts/global/definitions/util";
 import { ArtifactManager } from "./gamedata_artifact";
 
 /** Number of copies that can be spent. Artifacts aren't in the bag, and worn ones don't count. */

@@ -6,13 +6,13 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { parseItems } from "#scripts/game_data/tables/items";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { PopUp } from "#scripts/global/windows/pop_up";
 import { ArtifactManager } from "./gamedata_artifact";
 
 /** Lowest quality of artifacts. The toggles stand for this one and the next three. */
-const LOWEST_QUALITY = 3;
+const MIN_QUALITY = 3;
 
 /** Copies to keep, by item ID: those that this and all other awakenings still cost, now or later. */
 function copiesNeeded() {
@@ -58,7 +58,7 @@ export class ArtifactAwakeSelectWindow extends PopUp {
 
   @ccg("window.ok:but")
   onClickOk() {
-    selectMaterials(LOWEST_QUALITY + this.qualities.index);
+    selectMaterials(MIN_QUALITY + this.qualities.index);
     this.close();
   }
 }

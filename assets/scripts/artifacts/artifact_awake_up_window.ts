@@ -3,7 +3,7 @@ import type { Label } from "#engine/widgets/label";
 import { BACKDROP_OPACITY } from "#kit/palette";
 import { AudioHelper } from "#scripts/client_core/assets/audio_helper";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
-import { Const } from "#scripts/global/facts/const2";
+import { Const } from "#scripts/global/definitions/const2";
 import { PopUp } from "#scripts/global/windows/pop_up";
 import { ArtifactEffects } from "./artifact_effects";
 import { ArtifactFace } from "./artifact_face";

@@ -8,8 +8,8 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType, DisplayType } from "#scripts/client_core/screens/ui_enum";
 import { parseItems } from "#scripts/game_data/tables/items";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { once } from "#scripts/protocol/once";
@@ -17,7 +17,7 @@ import "./artifact_awake_cell";
 import { ArtifactAwakeCostItem, heldOf } from "./artifact_awake_cost_item";
 import { ArtifactEffects } from "./artifact_effects";
 import { ArtifactFace } from "./artifact_face";
-import { artifactFacts, followArtifact } from "./artifact_facts";
+import { artifactFacts, updateSelection } from "./artifact_facts";
 import { ArtifactManager } from "./gamedata_artifact";
 
 const PER_ROW = 5;
@@ -99,7 +99,7 @@ export class ArtifactAwakeWindow extends BaseWindow {
     await once(this, request);
     // The window below shows the same artifact, whose ID may have changed.
     const { artifactId, gloopId, awakenId } = ArtifactManager.selectAwaken;
-    if (awakenId) followArtifact(selectObj, artifactId, gloopId, awakenId);
+    if (awakenId) updateSelection(selectObj, artifactId, gloopId, awakenId);
   }
 
   private get chosen() {

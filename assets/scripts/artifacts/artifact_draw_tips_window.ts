@@ -6,12 +6,12 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { showPictures } from "#scripts/commons/goods/goods_pictures";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { Util } from "#scripts/global/facts/util";
+import { Util } from "#scripts/global/definitions/util";
 import { PopUp } from "#scripts/global/windows/pop_up";
 import Forge from "./gamedata_artifact_forge";
 
 /** Maximum number of tickets at a time. With more, the results would be too many to look at. */
-const MOST = 100;
+const MAX_TICKETS = 100;
 const STEPS = [-10, -1, 1, 10];
 
 /** Asks how many tickets to use. */
@@ -50,7 +50,7 @@ export class ArtifactDrawTipsWindow extends PopUp {
   }
 
   private choose(count: number) {
-    this.count = Math.max(1, Math.min(count, this.held, MOST));
+    this.count = Math.max(1, Math.min(count, this.held, MAX_TICKETS));
     this.countLabel.text = this.count;
   }
 }

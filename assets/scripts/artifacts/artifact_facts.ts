@@ -1,6 +1,6 @@
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { ConfigLoad } from "#scripts/game_data/config_load";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import { ArtifactManager } from "./gamedata_artifact";
 
 /** What screens show of an artifact. `id` is an item ID, or the table row of an awakened artifact. */
@@ -26,7 +26,7 @@ export function selectArtifact(itemId: number, gloopId: number, awakenId: number
 }
 
 /** Updates the selection when a request has changed its ID, unless the player has selected another one. */
-export function followArtifact(
+export function updateSelection(
   { itemId, gloopId, awakenId }: typeof ArtifactManager.selectObj,
   ...now: Parameters<typeof selectArtifact>
 ) {

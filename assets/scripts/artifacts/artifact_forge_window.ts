@@ -2,7 +2,7 @@ import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { ToggleContainer } from "#engine/widgets/toggle_container";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
-import { neighbour } from "#scripts/client_core/modules/business";
+import { getFeature } from "#scripts/client_core/modules/business";
 import { core } from "#scripts/client_core/modules/core_module";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { DisplayType } from "#scripts/client_core/screens/ui_enum";
@@ -10,7 +10,7 @@ import { ArtifactShopView } from "./artifact_shop_view";
 import { ArtifactSummonView } from "./artifact_summon_view";
 
 const TABS = [1, 2].map((place) => `windowNode.bottom.tabs.Toggle${place}`);
-const HIDDEN_ICON = { index: 3, pos: { x: 145, y: 40 }, scale: { x: -1, y: 1, z: 1 } };
+const HIDDEN_VISITOR = { index: 3, pos: { x: 145, y: 40 }, scale: { x: -1, y: 1, z: 1 } };
 
 @component("artifact_forge_window")
 export class ArtifactForgeWindow extends BaseWindow {
@@ -37,7 +37,7 @@ export class ArtifactForgeWindow extends BaseWindow {
     super.onLoad();
     this.block.active = false;
     this.summons.initParentView(this);
-    neighbour("Linkage86Manager").addLinkageIcon({ ...HIDDEN_ICON, view: this.node });
+    getFeature("Linkage86Manager").addLinkageIcon({ ...HIDDEN_VISITOR, view: this.node });
     this.recordNode.active = core.Frame.isShowRecordNode();
   }
 

@@ -5,12 +5,12 @@ import { BaseComponent } from "#scripts/client_core/screens/base_component";
 export type FrameLook = "normal" | "moon" | "sun";
 
 /** First awakening level with a sun instead of a moon. */
-const SUNRISE = 5;
+const FIRST_SUN_LEVEL = 5;
 
 /** `level` is undefined for an artifact that isn't awakened. */
 export function frameOf(level: number | undefined): FrameLook {
   if (level === undefined) return "normal";
-  return level < SUNRISE ? "moon" : "sun";
+  return level < FIRST_SUN_LEVEL ? "moon" : "sun";
 }
 
 /** The frame around an artifact, which shows at a glance how far it is awakened. */

@@ -5,7 +5,7 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { PopUp } from "#scripts/global/windows/pop_up";
 import { ArtifactFace } from "./artifact_face";
-import { followArtifact } from "./artifact_facts";
+import { updateSelection } from "./artifact_facts";
 import { ArtifactManager } from "./gamedata_artifact";
 
 /** Asks whether to reset the selected artifact to one star, and shows the copies that this returns. */
@@ -33,7 +33,7 @@ export class ArtifactRefundWindow extends PopUp {
     const { itemId, gloopId } = selected;
     this.close();
     if (await ArtifactManager.artifactReset(itemId, gloopId))
-      followArtifact(selected, ArtifactManager.getGroupOneStarId(itemId), gloopId, 0);
+      updateSelection(selected, ArtifactManager.getGroupOneStarId(itemId), gloopId, 0);
   }
 
   @ccg("window.cancel:but")

@@ -4,15 +4,15 @@ import type { Button } from "#engine/widgets/button";
 import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
-import { exchangeOf, termsOf } from "#scripts/commons/goods/exchange_shelves";
+import { exchangeOf, offerTerms } from "#scripts/commons/goods/exchange_shelves";
 import { limitText } from "#scripts/commons/goods/limit_text";
 import { showItems } from "#scripts/commons/goods/show_items";
 import type { GameShopRecord } from "#scripts/entity/shop_records";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
-import { discountText } from "#scripts/global/widgets/signs";
+import { discountText } from "#scripts/global/widgets/short_texts";
 import { openWindow } from "#scripts/global/windows/open_window";
 
 export interface ShopGoods {
@@ -21,7 +21,7 @@ export interface ShopGoods {
 }
 
 /** Maximum number per purchase for items without a limit. */
-const MOST = 100;
+const MAX_PER_PURCHASE = 100;
 
 /** An item that the forge sells for embers. */
 @component("artifact_shop_item")
@@ -65,11 +65,11 @@ export class ArtifactShopItem extends CommonTableCell {
     const { cost, price } = terms;
     if (GameDataPlayer.getItemCount(cost.itemId) < price) return GF.showObtainWay(cost.itemId);
     const { GoodsId } = goods.stock;
-    const exchange = exchangeOf(terms, MOST, (count) => goods.exchange(GoodsId, count));
+    const exchange = exchangeOf(terms, MAX_PER_PURCHASE, (count) => goods.exchange(GoodsId, count));
     openWindow("common_exchange_window", exchange);
   }
 
   private get terms() {
-    return this.goods && termsOf(this.goods.stock);
+    return this.goods && offerTerms(this.goods.stock);
   }
 }

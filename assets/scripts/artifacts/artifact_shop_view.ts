@@ -11,20 +11,19 @@ import { readShelves } from "#scripts/commons/goods/exchange_shelves";
 import type { GameShopRecord } from "#scripts/entity/shop_records";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
-import { Util } from "#scripts/global/facts/util";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { Util } from "#scripts/global/definitions/util";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { askOnce } from "#scripts/protocol/ask_once";
 import type { ClientProtocols } from "#scripts/protocol/client_protocols";
-import type { AnswerFields } from "#scripts/protocol/message_fields";
+import type { ResponseFields } from "#scripts/protocol/message_fields";
+import { sendRequestOnce } from "#scripts/protocol/send_request_once";
 import type { ShopGoods } from "./artifact_shop_item";
 
-/** ID of the forge's shop. */
-const SHOP = 2;
+const SHOP_ID = 2;
 
-type Shelves = AnswerFields<typeof ClientProtocols.ShopMainInfo>;
+type Shelves = ResponseFields<typeof ClientProtocols.ShopMainInfo>;
 
 /** The shop of the forge, where players spend embers. */
 @component("artifact_shop_view")
@@ -41,13 +40,13 @@ export class ArtifactShopView extends BaseView {
     super.onLoad();
     Notifier.listen(GameEventType.GAME_DATA_USER, this.onItemChanged, this);
     // The player may have bought something on another device before this connection.
-    Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.look, this);
+    Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.loadShop, this);
   }
 
   override onEnable() {
     super.onEnable();
     this.schedule(this.showTime, 1);
-    this.look();
+    this.loadShop();
   }
 
   override onDisable() {
@@ -55,14 +54,16 @@ export class ArtifactShopView extends BaseView {
     this.unschedule(this.showTime);
   }
 
-  private look() {
-    return this.showShelves(askOnce("ShopMainInfo", { ShopId: SHOP }));
+  private loadShop() {
+    return this.showShelves(sendRequestOnce("ShopMainInfo", { ShopId: SHOP_ID }));
   }
 
   private exchange = async (GoodsId: number, ExcahngeCount: number) => {
-    const answer = await this.showShelves(askOnce("ShopExchange", { ShopId: SHOP, GoodsId, ExcahngeCount }));
+    const answer = await this.showShelves(
+      sendRequestOnce("ShopExchange", { ShopId: SHOP_ID, GoodsId, ExcahngeCount }),
+    );
     // The shop has changed since the player saw it.
-    if (answer?.Code) await this.look();
+    if (answer?.Code) await this.loadShop();
     else if (answer?.ExchangeAwards) openWindow("reward_show_window", { rewards: answer.ExchangeAwards });
   };
 
@@ -105,6 +106,6 @@ export class ArtifactShopView extends BaseView {
     if (this.nextRefresh === 0 || left > 0) return;
     // Don't repeat the request before a response sets the next time, or the page is opened again.
     this.nextRefresh = 0;
-    this.look();
+    this.loadShop();
   }
 }

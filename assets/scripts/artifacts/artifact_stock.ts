@@ -25,7 +25,7 @@ export interface ArtifactMaterial {
   select: boolean;
 }
 
-const MOST_STARS = 5;
+const MAX_STARS = 5;
 
 /** The artifacts that the player owns, which gloops wear them, and how they can be upgraded. */
 export class ArtifactStock {
@@ -97,7 +97,7 @@ export class ArtifactStock {
 
   getArtifactStarLevel(artifactId: number, awaken: number) {
     const id = awaken > 0 ? (this.getArtifactAwakeConfigByID(artifactId)?.OriginId ?? 0) : artifactId;
-    return this.getArtifactConfig(id)?.StarLevel ?? MOST_STARS;
+    return this.getArtifactConfig(id)?.StarLevel ?? MAX_STARS;
   }
 
   // Lists
@@ -119,7 +119,7 @@ export class ArtifactStock {
       Count: 1,
       awakenId: Number(key),
       gloopId: this.wearersOf(Number(key), true)[0] ?? 0,
-      star: MOST_STARS,
+      star: MAX_STARS,
       ...shared,
     }));
     return [...plain, ...awakened].sort(
@@ -170,7 +170,7 @@ export class ArtifactStock {
 
   canUpgrade(artifactId: number, wearerId: number) {
     const row = this.getArtifactConfig(artifactId);
-    if (!row || row.StarLevel >= MOST_STARS) return false;
+    if (!row || row.StarLevel >= MAX_STARS) return false;
     return this.getCanUseNum(artifactId, wearerId) >= row.CostCount;
   }
 

@@ -12,20 +12,20 @@ import { BaseView } from "#scripts/client_core/screens/base_view";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
-import { Util } from "#scripts/global/facts/util";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { Util } from "#scripts/global/definitions/util";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
-import type { AnswerFields } from "#scripts/protocol/message_fields";
+import type { ResponseFields } from "#scripts/protocol/message_fields";
 import { messageManager } from "#scripts/protocol/message_manager";
 import { once } from "#scripts/protocol/once";
 import Forge from "./gamedata_artifact_forge";
 
 /** Seconds in which the hammer goes down, and in which it comes up. */
-const BLOW = 0.12;
-const BLOWS = 3;
-const TYPES = [Forge.norId, Forge.senId];
+const HALF_BLOW_SECONDS = 0.12;
+const BLOW_COUNT = 3;
+const FORGE_TYPES = [Forge.norId, Forge.senId];
 
 /** Both draws of the forge, and the bonuses for many draws. */
 @component("artifact_summon_view")
@@ -70,7 +70,7 @@ export class ArtifactSummonView extends BaseView {
   }
 
   refresh() {
-    TYPES.forEach((type, place) => {
+    FORGE_TYPES.forEach((type, place) => {
       const ticket = Forge.getDrawCost(type);
       for (const icon of [this.icons[place], this.costIcons[place]])
         GF.setTexture(icon, GF.getLocalItemPath(ticket));
@@ -89,11 +89,12 @@ export class ArtifactSummonView extends BaseView {
   }
 
   /** Draws right away with a single ticket. With more tickets, the player chooses how many to use. */
-  @ccg(TYPES.map((type) => ({ node: `sheet.draw${type}`, customEventData: type })))
+  @ccg(FORGE_TYPES.map((type) => ({ node: `sheet.draw${type}`, customEventData: type })))
   onClickDraw(_touch: unknown, type: number) {
     const ticket = Forge.getDrawCost(type);
     const held = GameDataPlayer.getItemCount(ticket);
-    if (type === Forge.norId && this.freeIn <= 0) return once(Forge, () => Forge.drawArtifact(type));
+    if (type === Forge.norId && this.secondsToFreeDraw <= 0)
+      return once(Forge, () => Forge.drawArtifact(type));
     if (held <= 0) return GF.showObtainWay(ticket);
     if (held === 1) return once(Forge, () => Forge.drawArtifact(type));
     openWindow("artifact_draw_tips_window", {
@@ -112,7 +113,7 @@ export class ArtifactSummonView extends BaseView {
     openWindow("com_text_window", { title: "i18n_281", content: "i18n_31160010" });
   }
 
-  private onDrawn({ Code, Rewards }: AnswerFields<typeof ClientProtocols.ArtifactDraw>) {
+  private onDrawn({ Code, Rewards }: ResponseFields<typeof ClientProtocols.ArtifactDraw>) {
     if (Code || !Rewards) return;
     const show = () => openWindow("reward_show_window", { rewards: Rewards });
     // Skip the hammer if the player has switched to another page.
@@ -121,24 +122,26 @@ export class ArtifactSummonView extends BaseView {
     if (block) block.active = true;
     tweens.stopTarget(this.anvil);
     const blows = tween(this.anvil);
-    for (let blow = 0; blow < BLOWS; blow++) blows.to(BLOW, { scale: 0.9 }).to(BLOW, { scale: 1 });
+    for (let blow = 0; blow < BLOW_COUNT; blow++)
+      blows.to(HALF_BLOW_SECONDS, { scale: 0.9 }).to(HALF_BLOW_SECONDS, { scale: 1 });
     blows.start();
     // The result is shown even if the player leaves the page in the meantime.
     const reveal = () => {
       if (block?.isValid) block.active = false;
       show();
     };
-    scheduler.once(blows, reveal, 2 * BLOW * BLOWS);
+    scheduler.once(blows, reveal, 2 * HALF_BLOW_SECONDS * BLOW_COUNT);
   }
 
   /** Seconds until the next free draw. */
-  private get freeIn() {
+  private get secondsToFreeDraw() {
     return (Forge.getDrawInfo(Forge.norId)?.NextFreeTime ?? 0) - ServerTime.getServerTime();
   }
 
   private showFree() {
-    const { freeIn } = this;
-    this.free.text = freeIn > 0 ? `i18n_830(${TimeUtils.getFormatTime(freeIn)})` : "i18n_10426";
-    this.costs[0].text = freeIn > 0 ? "x1" : "i18n_325";
+    const { secondsToFreeDraw } = this;
+    this.free.text =
+      secondsToFreeDraw > 0 ? `i18n_830(${TimeUtils.getFormatTime(secondsToFreeDraw)})` : "i18n_10426";
+    this.costs[0].text = secondsToFreeDraw > 0 ? "x1" : "i18n_325";
   }
 }

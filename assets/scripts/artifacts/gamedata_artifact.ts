@@ -2,11 +2,11 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { bus } from "#scripts/client_core/modules/business";
 import { regSysConfig } from "#scripts/client_core/settings/system_info";
 import { register_handler } from "#scripts/entity/watchers";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
-import { ask, CONNECTION_LOST } from "#scripts/protocol/ask";
-import { askOnce } from "#scripts/protocol/ask_once";
-import { nextLogin } from "#scripts/protocol/ask_until_told";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { CONNECTION_LOST, sendRequest } from "#scripts/protocol/send_request";
+import { sendRequestOnce } from "#scripts/protocol/send_request_once";
+import { waitForLogin } from "#scripts/protocol/send_request_with_retry";
 import { ArtifactStock } from "./artifact_stock";
 
 @regSysConfig("GameDataWing")
@@ -52,40 +52,55 @@ export class ArtifactManagerClass extends ArtifactStock {
   // Requests, which resolve to whether they succeeded. An awakened artifact is identified by its key alone.
 
   artifactWear(itemId: number, gloopId: number, awakenId = 0) {
-    return succeeds(askOnce("ArtifactWear", { ...named(itemId, awakenId), GloopId: gloopId }), "i18n_1018");
+    return confirmSuccess(
+      sendRequestOnce("ArtifactWear", { ...named(itemId, awakenId), GloopId: gloopId }),
+      "i18n_1018",
+    );
   }
 
   artifactUnwear(itemId: number, gloopId: number, awakenId = 0) {
-    return succeeds(askOnce("ArtifactUnWear", { ...named(itemId, awakenId), GloopId: gloopId }), "i18n_1019");
+    return confirmSuccess(
+      sendRequestOnce("ArtifactUnWear", { ...named(itemId, awakenId), GloopId: gloopId }),
+      "i18n_1019",
+    );
   }
 
   /** Takes the artifact from one gloop and gives it to another. */
   artifactReplace(itemId: number, gloopId: number, fromGloopId: number, awakenId = 0) {
     const gloops = { GloopId: gloopId, FromGloopId: fromGloopId };
-    return succeeds(askOnce("ArtifactReplace", { ...named(itemId, awakenId), ...gloops }), "i18n_1018");
+    return confirmSuccess(
+      sendRequestOnce("ArtifactReplace", { ...named(itemId, awakenId), ...gloops }),
+      "i18n_1018",
+    );
   }
 
   artifactUpgrade(itemId: number, gloopId: number) {
-    return succeeds(askOnce("ArtifactUpgrade", { ItemId: itemId, GloopId: gloopId }), "i18n_1020");
+    return confirmSuccess(
+      sendRequestOnce("ArtifactUpgrade", { ItemId: itemId, GloopId: gloopId }),
+      "i18n_1020",
+    );
   }
 
   artifactReset(itemId: number, gloopId: number) {
-    return succeeds(askOnce("ArtifactReset", { ItemId: itemId, GloopId: gloopId }), "i18n_1021");
+    return confirmSuccess(
+      sendRequestOnce("ArtifactReset", { ItemId: itemId, GloopId: gloopId }),
+      "i18n_1021",
+    );
   }
 
   async artifactCharge({ itemId = 0, gloopId = 0, awakenArtifactId = 0, materials = [] }: ArtifactCharge) {
     const { selectAwaken } = this;
     const { Counter: before } = this.getArtifactManager();
-    const answer = ask("ArtifactCharge", {
+    const answer = sendRequest("ArtifactCharge", {
       ItemId: itemId,
       GloopId: gloopId,
       AwakenArtifactId: awakenArtifactId,
       Materials: materials,
     });
-    const isDone = await succeeds(answer, "i18n_10335");
+    const isDone = await confirmSuccess(answer, "i18n_10335");
     if (awakenArtifactId >= 1) return isDone;
     const { Code, AwakenArtifactId } = await answer;
-    if (Code === CONNECTION_LOST) await nextLogin();
+    if (Code === CONNECTION_LOST) await waitForLogin();
     const { Counter } = this.getArtifactManager();
     const awakenId = AwakenArtifactId || (Counter > before ? Counter : 0);
     if (!awakenId || selectAwaken !== this.selectAwaken) return isDone;
@@ -98,7 +113,7 @@ export class ArtifactManagerClass extends ArtifactStock {
   }
 
   async artifactAwaken(awakenId: number, done?: () => void) {
-    const { Code } = await ask("ArtifactAwaken", { AwakenArtifactId: awakenId });
+    const { Code } = await sendRequest("ArtifactAwaken", { AwakenArtifactId: awakenId });
     if (!Code) done?.();
   }
 
@@ -126,7 +141,7 @@ const named = (itemId: number, awakenId: number) => ({
   AwakenArtifactId: awakenId,
 });
 
-async function succeeds(request: Promise<{ Code?: number } | undefined>, tip: string) {
+async function confirmSuccess(request: Promise<{ Code?: number } | undefined>, tip: string) {
   const answer = await request;
   if (!answer || answer.Code) return false;
   GF.showTip(tip);

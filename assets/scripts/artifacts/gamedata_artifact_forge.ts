@@ -9,26 +9,26 @@ import { register_handler } from "#scripts/entity/watchers";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { SystemLock } from "#scripts/game_data/systemLock";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
-import { JumpTarget } from "#scripts/global/facts/jump";
-import { type JumpExtra, JumpModule } from "#scripts/global/facts/jump_module";
-import { SystemTargetType } from "#scripts/global/facts/system_target_type";
-import { followWindow } from "#scripts/global/windows/follow_window";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { JumpTarget } from "#scripts/global/definitions/jump";
+import { type JumpExtra, JumpModule } from "#scripts/global/definitions/jump_module";
+import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { drawInPeace } from "#scripts/global/windows/turns";
-import { ask } from "#scripts/protocol/ask";
+import { holdPopupsDuring } from "#scripts/global/windows/popup_queue";
+import { watchWindow } from "#scripts/global/windows/watch_window";
+import { sendRequest } from "#scripts/protocol/send_request";
 
 const WINDOW = "artifact_forge_window";
 
 /** Rows of `GlobalConfigData`. */
-const SENIOR_GUARANTEE = 5022;
-const DRAWS_TO_EXTRA = 5023;
-const NORMAL_TICKET = 5024;
-const SENIOR_TICKET = 5025;
+const SENIOR_GUARANTEE_ROW = 5022;
+const DRAWS_TO_EXTRA_ROW = 5023;
+const NORMAL_TICKET_ROW = 5024;
+const SENIOR_TICKET_ROW = 5025;
 
 /** Milliseconds added to the time of the next free draw, so that the draw is surely available. */
-const GRACE = 100;
+const GRACE_MS = 100;
 
 @regSysConfig("GamedataArtifactForge")
 class ForgeSettings {
@@ -82,17 +82,17 @@ export default class GamedataArtifactForge {
 
   /** Item ID of the ticket for a draw. */
   static getDrawCost(drawType: number) {
-    return setting(drawType === GamedataArtifactForge.norId ? NORMAL_TICKET : SENIOR_TICKET);
+    return setting(drawType === GamedataArtifactForge.norId ? NORMAL_TICKET_ROW : SENIOR_TICKET_ROW);
   }
 
   /** Number of draws that earn an extra one. */
   static getNorMinimum() {
-    return setting(DRAWS_TO_EXTRA);
+    return setting(DRAWS_TO_EXTRA_ROW);
   }
 
   /** Number of senior draws without luck after which the next one is certain. */
   static getSenMinimum() {
-    return setting(SENIOR_GUARANTEE);
+    return setting(SENIOR_GUARANTEE_ROW);
   }
 
   static getArtifactOpen() {
@@ -100,11 +100,11 @@ export default class GamedataArtifactForge {
   }
 
   static drawArtifact(drawType: number, count = 1) {
-    return drawInPeace(ask("ArtifactDraw", { DrawType: drawType, DrawCount: count }));
+    return holdPopupsDuring(sendRequest("ArtifactDraw", { DrawType: drawType, DrawCount: count }));
   }
 
   static getExtraReward() {
-    return drawInPeace(ask("ArtifactExtraReward"));
+    return holdPopupsDuring(sendRequest("ArtifactExtraReward"));
   }
 
   // Badge
@@ -125,7 +125,7 @@ export default class GamedataArtifactForge {
     if (info && left <= 0) forge.isFree = RedDotState.Red;
     Notifier.trigger(GameEventType.ARTIFACT_FORGE_FREE);
     if (left <= 0) return;
-    forge.redTimeout = Math.max(TIME_ONE_SEC * left + GRACE, TIME_ONE_SEC);
+    forge.redTimeout = Math.max(TIME_ONE_SEC * left + GRACE_MS, TIME_ONE_SEC);
     scheduler.once(forge, forge.updateRedDotState, forge.redTimeout / TIME_ONE_SEC);
   }
 
@@ -149,7 +149,7 @@ export default class GamedataArtifactForge {
   static onHandleJump(data: unknown, extra: JumpExtra = {}) {
     if (!GamedataArtifactForge.isCanOpenArtifactForgeWindow()) return extra.onJumpCheck?.(1);
     extra.onJumpCheck?.(0);
-    followWindow(WINDOW, extra);
+    watchWindow(WINDOW, extra);
     openWindow(WINDOW, { idx: (data as { pIndex?: number } | undefined)?.pIndex ?? 0 });
   }
 }

@@ -4,7 +4,7 @@ import type { Label } from "#engine/widgets/label";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseView } from "#scripts/client_core/screens/base_view";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import { ArtifactFace } from "./artifact_face";
 import { selectArtifact } from "./artifact_facts";
 import type { ArtifactEntry } from "./artifact_stock";

@@ -7,14 +7,14 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType, DisplayType } from "#scripts/client_core/screens/ui_enum";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
-import { Jump, JumpTarget } from "#scripts/global/facts/jump";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { Jump, JumpTarget } from "#scripts/global/definitions/jump";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { closeAllWindows, openWindow } from "#scripts/global/windows/open_window";
 import { ArtifactEffects } from "./artifact_effects";
 import { ArtifactFace } from "./artifact_face";
-import { artifactFacts, followArtifact, selectArtifact } from "./artifact_facts";
+import { artifactFacts, selectArtifact, updateSelection } from "./artifact_facts";
 import type { ArtifactEntry } from "./artifact_stock";
 import { ArtifactManager } from "./gamedata_artifact";
 import "./personal_artifact_cell";
@@ -82,7 +82,7 @@ export class PersonalArtifactWindow extends BaseWindow {
       wearer && !hasSpare
         ? await ArtifactManager.artifactReplace(itemId, gloopId, wearer, awakenId)
         : await ArtifactManager.artifactWear(itemId, gloopId, awakenId);
-    if (isDone) followArtifact(selectObj, itemId, gloopId, awakenId);
+    if (isDone) updateSelection(selectObj, itemId, gloopId, awakenId);
   }
 
   @ccg("windowNode.buttons.btn_unequip")
@@ -90,7 +90,7 @@ export class PersonalArtifactWindow extends BaseWindow {
     const { selectObj } = ArtifactManager;
     const { itemId, gloopId, awakenId } = selectObj;
     if (await ArtifactManager.artifactUnwear(itemId, gloopId, awakenId))
-      followArtifact(selectObj, itemId, 0, awakenId);
+      updateSelection(selectObj, itemId, 0, awakenId);
   }
 
   @ccg("windowNode.buttons.btn_upgrade")
@@ -98,7 +98,7 @@ export class PersonalArtifactWindow extends BaseWindow {
     const { selectObj } = ArtifactManager;
     const { itemId, gloopId } = selectObj;
     const next = ArtifactManager.getArtifactConfig(itemId)?.NextId ?? 0;
-    if (await ArtifactManager.artifactUpgrade(itemId, gloopId)) followArtifact(selectObj, next, gloopId, 0);
+    if (await ArtifactManager.artifactUpgrade(itemId, gloopId)) updateSelection(selectObj, next, gloopId, 0);
   }
 
   @ccg("windowNode.buttons.btn_reset")

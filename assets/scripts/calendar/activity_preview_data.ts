@@ -5,12 +5,12 @@ import { regSysConfig, SystemInfo } from "#scripts/client_core/settings/system_i
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { RedDotSystem } from "#scripts/commons/badges/red_dot_system";
 import { regActivityListData } from "#scripts/commons/events/act_client_config";
-import { followTables } from "#scripts/commons/start/follow_tables";
+import { subscribeToTables } from "#scripts/commons/start/subscribe_to_tables";
 import { ActivityData } from "#scripts/game_data/activities/activity_data";
 import { claim } from "#scripts/game_data/claim";
 import type { LoadedTables, TableRow } from "#scripts/game_data/tables/table_rows";
-import { ActivityTimeState, ActivityType, RewardStatus } from "#scripts/global/facts/game_enums";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { ActivityTimeState, ActivityType, RewardStatus } from "#scripts/global/definitions/game_enums";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import { openWindow } from "#scripts/global/windows/open_window";
 import "./activity_preview_event";
 import { ActivityPreviewCellData } from "./activity_preview_entry";
@@ -39,7 +39,7 @@ class ActivityPreviewDataClass extends ActivityData {
   override init() {
     super.init();
     Notifier.setThrottles(GameEventType.ACTIVITY_PREVIEW_STATE_CHANGE);
-    followTables(this, [TABLE], this.onTablesLoaded);
+    subscribeToTables(this, [TABLE], this.onTablesLoaded);
     Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.initData, this);
     Notifier.listen(GameEventType.GAME_DATA_CYCLE, this.onCounterChanged, this);
     Notifier.listen(GameEventType.ACTIVITY_PREVIEW_STATE_CHANGE, this.updateBadge, this);

@@ -5,16 +5,16 @@ import { Timestamp } from "#scripts/client_core/time/time_type";
 import { GetTimeCmpInfoWithActTime } from "#scripts/game_data/activities/act_time_rules";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { entriesOf, turnOf } from "#scripts/game_data/rules/calendars";
+import { entriesOf, nextOccurrence } from "#scripts/game_data/rules/calendars";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
-import { ActivityTimeState, ActTimeType, RewardStatus } from "#scripts/global/facts/game_enums";
+import { ActivityTimeState, ActTimeType, RewardStatus } from "#scripts/global/definitions/game_enums";
 
-const DAILY = 1;
+const DAILY_CYCLE = 1;
 /** Added to an event's ID to get the daily counter of its gift. */
-const FIRST_GIFT = 700;
+const GIFT_COUNTER_OFFSET = 700;
 /** Row of `GlobalConfigData` with the languages that use the 12-hour clock. */
-const HALF_DAYS_ROW = 8000041;
+const TWELVE_HOUR_CLOCK_ROW = 8000041;
 
 type PreviewRow = TableRow<"ActivityPreviewConfigData">;
 
@@ -33,7 +33,7 @@ export class ActivityPreviewCellData {
   get time() {
     const calendar = entriesOf(this.rows, (date) => ServerTime.getTimeStampByDate(date));
     const entry = calendar[this.rows.indexOf(this.row)];
-    const { start: startTs, end: endTs } = turnOf(entry, calendar, ServerTime.getServerTime());
+    const { start: startTs, end: endTs } = nextOccurrence(entry, calendar, ServerTime.getServerTime());
     return GetTimeCmpInfoWithActTime({ timeType: ActTimeType.BEGIN_END, startTs, endTs });
   }
 
@@ -42,7 +42,7 @@ export class ActivityPreviewCellData {
   }
 
   get cycleKey() {
-    return TSUtils.formatCycleKey(DAILY, this.id + FIRST_GIFT);
+    return TSUtils.formatCycleKey(DAILY_CYCLE, this.id + GIFT_COUNTER_OFFSET);
   }
 
   isUnlocked() {
@@ -62,7 +62,9 @@ export class ActivityPreviewCellData {
 
   getTimeText() {
     const { startTs = 0, endTs = 0 } = this.time.timeData;
-    const halfDays = `${ConfigLoad.GlobalConfigData.getOne(HALF_DAYS_ROW)?.Value}`.includes(I18N.subLang);
+    const halfDays = `${ConfigLoad.GlobalConfigData.getOne(TWELVE_HOUR_CLOCK_ROW)?.Value}`.includes(
+      I18N.subLang,
+    );
     // `formatTime` adds AM or PM to the 12-hour clock.
     const write = (seconds: number) =>
       ServerTime.formatTime(I18N.getCfgString("i18n_8001810"), Timestamp.createWithS(seconds), !halfDays);

@@ -1,5 +1,5 @@
 import { readShelves, visitShop } from "#scripts/commons/goods/exchange_shelves";
-import type { SentImage } from "#scripts/entity/container";
+import type { SentSnapshot } from "#scripts/entity/tracked_object";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import type { CelebrationView } from "./celebration_config";
 import { CelebrationData } from "./celebration_data";
@@ -48,7 +48,7 @@ export class CeleShopData extends CelebrationData {
     callback();
   }
 
-  setGameShopData(image: SentImage) {
+  setGameShopData(image: SentSnapshot) {
     this.shopRecordMap = readShelves(image);
   }
 

@@ -6,17 +6,17 @@ import { palette } from "#kit/palette";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseView } from "#scripts/client_core/screens/base_view";
-import { EVENT_OVER, exchangeOf } from "#scripts/commons/goods/exchange_shelves";
+import { EVENT_OVER_CODE, exchangeOf } from "#scripts/commons/goods/exchange_shelves";
 import { Possessions } from "#scripts/commons/goods/possessions";
 import { showItems } from "#scripts/commons/goods/show_items";
 import type { GameShopRecord } from "#scripts/entity/shop_records";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
-import { Util } from "#scripts/global/facts/util";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { Util } from "#scripts/global/definitions/util";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { askOnce } from "#scripts/protocol/ask_once";
+import { sendRequestOnce } from "#scripts/protocol/send_request_once";
 import type { CeleShopData } from "./cele_shop_data";
 
 export interface CeleGoods {
@@ -24,10 +24,10 @@ export interface CeleGoods {
   celeShopData: CeleShopData;
 }
 
-type ExchangeAnswer = NonNullable<Awaited<ReturnType<typeof askOnce<"ShopExchange">>>>;
+type ExchangeAnswer = NonNullable<Awaited<ReturnType<typeof sendRequestOnce<"ShopExchange">>>>;
 
 /** Maximum number per purchase for items without a limit. */
-const MOST = 100_000;
+const MAX_PER_PURCHASE = 100_000;
 
 /** An item in a shop of the celebration, with its price. */
 @component("cele_shop_item")
@@ -63,9 +63,9 @@ export class CeleShopItem extends BaseView {
   }
 
   private showGoods() {
-    const { given } = this;
-    showItems(this.reward, given ?? [], { showCount: false });
-    if (given) this.amount.text = `X${Util.formatNumber(given.count)}`;
+    const { content } = this;
+    showItems(this.reward, content ?? [], { showCount: false });
+    if (content) this.amount.text = `X${Util.formatNumber(content.count)}`;
   }
 
   refreshUI() {
@@ -81,10 +81,10 @@ export class CeleShopItem extends BaseView {
 
   @ccg("btn_buy")
   onClickBuy() {
-    const { cost, given, remaining: left } = this;
-    if (!this.isOpen() || !cost || !given || left <= 0) return;
-    const terms = { given, cost, price: cost.count, left };
-    const exchange = exchangeOf(terms, MOST, (count) => this.exchange(count));
+    const { cost, content, remaining: left } = this;
+    if (!this.isOpen() || !cost || !content || left <= 0) return;
+    const terms = { given: content, cost, price: cost.count, left };
+    const exchange = exchangeOf(terms, MAX_PER_PURCHASE, (count) => this.exchange(count));
     openWindow("common_exchange_window", exchange);
   }
 
@@ -93,8 +93,8 @@ export class CeleShopItem extends BaseView {
     // The shop may have closed while the player was choosing.
     if (!shop || !this.isOpen()) return;
     const fields = { ShopId: shop.shopId, GoodsId: goodsId, ExcahngeCount };
-    const answer = await askOnce("ShopExchange", fields);
-    if (answer?.Code === EVENT_OVER) GF.showTip("i18n_763");
+    const answer = await sendRequestOnce("ShopExchange", fields);
+    if (answer?.Code === EVENT_OVER_CODE) GF.showTip("i18n_763");
     else if (answer) this.onBuySuccess(answer);
   }
 
@@ -112,7 +112,7 @@ export class CeleShopItem extends BaseView {
     return isOpen;
   }
 
-  private get given() {
+  private get content() {
     return this.shop?.getCeleGoodsReward(this.goodsId)[0];
   }
 

@@ -3,8 +3,8 @@ import type { Node } from "#engine/node";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { fitBoard } from "./board_height";
 import { GetCeleShopData } from "./cele_shop_data";
@@ -12,7 +12,7 @@ import type { CeleGoods } from "./cele_shop_item";
 import { CelebrationViewBase } from "./celebration_view_base";
 
 /** Part of the panel's height that the list doesn't use. */
-const RIMS = 20;
+const LIST_MARGINS = 20;
 const PER_ROW = 3;
 
 /** A shop of the celebration. */
@@ -26,17 +26,17 @@ export class CeleShopMainView extends CelebrationViewBase {
 
   override onLoad() {
     super.onLoad();
-    fitBoard(this.node, this.board, this.list, RIMS);
+    fitBoard(this.node, this.board, this.list, LIST_MARGINS);
     // Purchases made just before the connection was lost are known only to the server.
-    Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.visit, this);
+    Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.loadPurchases, this);
   }
 
   override initComplete() {
     GF.setTexture(this.shop, `images/hall/celebration/icon/${this.data.ActType}`);
-    this.visit();
+    this.loadPurchases();
   }
 
-  private visit() {
+  private loadPurchases() {
     void GetCeleShopData(this.data.ID)?.reqGameShopRecord(this.safeCall(() => this.updateUI()));
   }
 

@@ -6,8 +6,8 @@ import { claimableFirst, type TaskRow } from "#scripts/commons/rewards/offered_t
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataTask } from "#scripts/game_data/gamedata_task";
 import { nextTaskChange } from "#scripts/game_data/rules/celebration";
-import { answers } from "#scripts/global/facts/answers";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { providers } from "#scripts/global/definitions/providers";
 import { AppConst } from "#scripts/protocol/app_const";
 import type { CelebrationView } from "./celebration_config";
 import { CelebrationData } from "./celebration_data";
@@ -57,7 +57,7 @@ export class CeleTaskDataClass extends CelebrationData {
 
 export const CeleTaskData = new CeleTaskDataClass();
 
-answers.celebrationPart = () => CeleTaskData.getCurrConfigAct()?.ID;
+providers.celebrationPart = () => CeleTaskData.getCurrConfigAct()?.ID;
 
 bus.setModule("CeleTaskData", CeleTaskData);
 

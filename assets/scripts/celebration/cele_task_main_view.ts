@@ -7,7 +7,7 @@ import { core } from "#scripts/client_core/modules/core_module";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import type { GameSimpleTask } from "#scripts/entity/task_records";
 import { ConfigLoad } from "#scripts/game_data/config_load";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { CommonCountdown } from "#scripts/global/widgets/common_countdown";
 import { fitBoard } from "./board_height";
@@ -15,9 +15,9 @@ import { CeleTaskData } from "./cele_task_data";
 import { CelebrationViewBase } from "./celebration_view_base";
 
 /** Part of the panel's height that the list doesn't use. */
-const RIMS = 100;
+const LIST_MARGINS = 100;
 /** Seconds in which further claims don't rebuild the list again. */
-const GATHERING = 0.5;
+const REDRAW_DELAY_SECONDS = 0.5;
 
 /** The tasks of the celebration. */
 @component("cele_task_main_view")
@@ -29,11 +29,11 @@ export class CeleTaskMainView extends CelebrationViewBase {
   @ncg({ path: "refresh_time", type: CommonCountdown }) countdown: CommonCountdown;
   @ncg("refresh_time.time:lab") time: Label;
   @ncg({ path: "testBtn", type: "Node" }) testButton: Node;
-  private isGathering = false;
+  private isRebuildPending = false;
 
   override onLoad() {
     super.onLoad();
-    fitBoard(this.node, this.board, this.list, RIMS);
+    fitBoard(this.node, this.board, this.list, LIST_MARGINS);
     this.testButton.active = DEBUG_MODEL;
     Notifier.listen(GameEventType.TASK_GETREWARD_UPDATE, this.onClaim, this);
   }
@@ -47,7 +47,7 @@ export class CeleTaskMainView extends CelebrationViewBase {
   }
 
   createTableView() {
-    this.isGathering = false;
+    this.isRebuildPending = false;
     this.list.createCellListByData(CeleTaskData.getTaskList());
     this.showRefresh();
   }
@@ -69,13 +69,13 @@ export class CeleTaskMainView extends CelebrationViewBase {
 
   private onClaim({ ID }: GameSimpleTask) {
     const isOwn = ConfigLoad.TaskConfigData.isCelebrationTaskItem(ID);
-    if (!isOwn || this.isGathering || !this.node.activeInHierarchy) return;
+    if (!isOwn || this.isRebuildPending || !this.node.activeInHierarchy) return;
     this.createTableView();
-    this.isGathering = true;
-    this.scheduleOnce(this.endGathering, GATHERING);
+    this.isRebuildPending = true;
+    this.scheduleOnce(this.allowRebuild, REDRAW_DELAY_SECONDS);
   }
 
-  private endGathering() {
-    this.isGathering = false;
+  private allowRebuild() {
+    this.isRebuildPending = false;
   }
 }

@@ -6,20 +6,20 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import { runOfPart } from "#scripts/game_data/rules/celebration";
 import { isRunning } from "#scripts/game_data/rules/event_times";
 import { SystemLock } from "#scripts/game_data/systemLock";
-import { ActivityType } from "#scripts/global/facts/game_enums";
-import { GF } from "#scripts/global/facts/global_functions";
-import { JumpTarget } from "#scripts/global/facts/jump";
-import { type JumpExtra, JumpModule } from "#scripts/global/facts/jump_module";
-import { SystemTargetType } from "#scripts/global/facts/system_target_type";
-import { followWindow } from "#scripts/global/windows/follow_window";
+import { ActivityType } from "#scripts/global/definitions/game_enums";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { JumpTarget } from "#scripts/global/definitions/jump";
+import { type JumpExtra, JumpModule } from "#scripts/global/definitions/jump_module";
+import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
 import { openWindow } from "#scripts/global/windows/open_window";
+import { watchWindow } from "#scripts/global/windows/watch_window";
 import { CelebrationViewConfig } from "./celebration_config";
 import type { CelebrationPart } from "./celebration_data";
 
-const HUB = "celebration_main_window";
+const HUB_WINDOW = "celebration_main_window";
 
 /** Result codes of a jump. */
-const [OPENS, CLOSED, NOT_NOW] = [0, 1, 2];
+const [JUMP_ALLOWED, JUMP_LOCKED, JUMP_NOT_NOW] = [0, 1, 2];
 
 export interface CelebrationOpening {
   /** ID of the part to open first. */
@@ -89,21 +89,21 @@ export class _CelebrationActsData extends ActivityData {
   }
 
   showWindow(opening?: CelebrationOpening) {
-    openWindow(HUB, opening);
+    openWindow(HUB_WINDOW, opening);
     ViewFactory.closeWindow("banner_list_window");
   }
 
   onHandleJump(opening?: CelebrationOpening, extra: JumpExtra = {}) {
     if (!this.isOpen()) {
       GF.showTip(this.isUnLock() ? "i18n_763" : SystemLock.getDesc(this.lock));
-      return extra.onJumpCheck?.(CLOSED);
+      return extra.onJumpCheck?.(JUMP_LOCKED);
     }
     if (opening?.actId && !this.isActivityOpenByID(opening.actId)) {
       GF.showTip("i18n_942");
-      return extra.onJumpCheck?.(NOT_NOW);
+      return extra.onJumpCheck?.(JUMP_NOT_NOW);
     }
-    extra.onJumpCheck?.(OPENS);
-    followWindow(HUB, extra);
+    extra.onJumpCheck?.(JUMP_ALLOWED);
+    watchWindow(HUB_WINDOW, extra);
     this.showWindow(opening);
   }
 }

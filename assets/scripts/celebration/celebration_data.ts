@@ -3,12 +3,12 @@ import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import "#scripts/client_core/time/time_scheduler";
 import { ConfigLoad } from "#scripts/game_data/config_load";
-import { CELEBRATION } from "#scripts/game_data/rules/celebration";
+import { CELEBRATION_ROW } from "#scripts/game_data/rules/celebration";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
-import { SystemTargetType } from "#scripts/global/facts/system_target_type";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
 import { type CelebrationView, regCelebrationViewConfig } from "./celebration_config";
 
 export type CelebrationPart = TableRow<"ActivitySubConfigData">;
@@ -64,7 +64,7 @@ export abstract class CelebrationData {
   /** The entries of all parts. */
   getSubConfigActs(): readonly CelebrationPart[] {
     this.allParts ??= ConfigLoad.ActivitySubConfigData.getArray().filter(
-      ({ RelatedActID }) => RelatedActID === CELEBRATION,
+      ({ RelatedActID }) => RelatedActID === CELEBRATION_ROW,
     );
     return this.allParts;
   }

@@ -13,8 +13,8 @@ import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import { CommonItemView } from "#scripts/commons/goods/common_item_view";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { CelebrationActsData, type CelebrationOpening } from "./celebration_acts_data";
 import {
@@ -25,13 +25,13 @@ import {
 } from "./celebration_config";
 import type { CelebrationPart } from "./celebration_data";
 import { CelebrationThemeBaseView } from "./celebration_theme_base_view";
-import { type CelebrationViewBase, LEAVE_FOR_TASKS } from "./celebration_view_base";
+import { type CelebrationViewBase, TASKS_INDEX } from "./celebration_view_base";
 
 /** Maximum number of seconds for which a page can block the input. */
-const LONGEST_HOLD = 30;
+const MAX_BLOCK_SECONDS = 30;
 
 /** Seconds between two runs of the celebration. */
-const BREAK = 2;
+const NEXT_RUN_DELAY_SECONDS = 2;
 
 interface Chosen {
   part: CelebrationPart;
@@ -101,7 +101,7 @@ export class CelebrationMainWindow extends BaseWindow {
   // Selecting a part
 
   private choose(index: number) {
-    if (index === LEAVE_FOR_TASKS) {
+    if (index === TASKS_INDEX) {
       this.close();
       openWindow("daily_handbook_window");
       return;
@@ -168,11 +168,11 @@ export class CelebrationMainWindow extends BaseWindow {
     // Close the shop, so that nobody pays for an event that has ended.
     ViewFactory.closeWindow("common_shop_window");
     this.unschedule(this.showTime);
-    this.scheduleOnce(this.beginAnew, BREAK);
+    this.scheduleOnce(this.showNextRun, NEXT_RUN_DELAY_SECONDS);
   }
 
   /** Rebuilds the pages if the next run has started right away. The part may have another entry then. */
-  private beginAnew() {
+  private showNextRun() {
     const parts = CelebrationActsData.getShowActs();
     const index = parts.findIndex(({ ActType }) => ActType === this.chosen?.part.ActType);
     if (index < 0 || !CelebrationActsData.isOpen()) return;
@@ -200,7 +200,7 @@ export class CelebrationMainWindow extends BaseWindow {
   private hold(on: boolean) {
     if (!on) return this.release();
     this.blocker.active = true;
-    this.scheduleOnce(this.release, LONGEST_HOLD);
+    this.scheduleOnce(this.release, MAX_BLOCK_SECONDS);
   }
 
   private release() {

@@ -1,13 +1,13 @@
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseView } from "#scripts/client_core/screens/base_view";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import type { Rewards } from "#scripts/global/items/reward_entry";
 import { openWindow } from "#scripts/global/windows/open_window";
 import type { CelebrationPart } from "./celebration_data";
 
 /** Selecting this index instead of a part closes the hub and opens the daily tasks. */
-export const LEAVE_FOR_TASKS = 99;
+export const TASKS_INDEX = 99;
 
 /** The page of a part of the celebration. Its root node fills the space that the hub provides. */
 export class CelebrationViewBase extends BaseView {
@@ -55,7 +55,7 @@ const offerPacks = (storeId: number, itemId: number) =>
     itemId,
     taskTitle: "i18n_189",
     taskDes: "i18n_11943",
-    jumpCallback: () => Notifier.trigger(GameEventType.CELE_THEME_SELECT, LEAVE_FOR_TASKS),
+    jumpCallback: () => Notifier.trigger(GameEventType.CELE_THEME_SELECT, TASKS_INDEX),
   });
 
 /** Shows rewards. The hub blocks the input until the player has closed them. */

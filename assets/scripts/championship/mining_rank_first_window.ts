@@ -5,10 +5,10 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataConst } from "#scripts/game_data/gamedata_const";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { ActivityType } from "#scripts/global/facts/game_enums";
-import { GF } from "#scripts/global/facts/global_functions";
+import { ActivityType } from "#scripts/global/definitions/game_enums";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { PopUp } from "#scripts/global/windows/pop_up";
-import { DIVISIONS } from "./progress_champion_rank_window";
+import { DIVISION_ID_OFFSET } from "./progress_champion_rank_window";
 import { ServerChallengeData } from "./server_challenge_data";
 
 /** Greets players who enter a new round of a ranking: their league, and what the ranking is about. */
@@ -31,7 +31,7 @@ export class MiningRankFirstWindow extends PopUp {
     this.title.text = isMine ? "i18n_26000036" : ServerChallengeData.getRankName();
     this.text.text = isMine ? "i18n_26000110" : "i18n_26000113";
     this.division.text = division?.Dan ?? "";
-    GF.setTexture(this.picture, GameDataConst.DivisionBgPath + (SegmentId - DIVISIONS));
+    GF.setTexture(this.picture, GameDataConst.DivisionBgPath + (SegmentId - DIVISION_ID_OFFSET));
   }
 
   @ccg("window.sure:but")

@@ -5,20 +5,20 @@ import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { ChampionRankCell, PRIZE_SCALE } from "#scripts/commons/ranks/champion_rank_cell";
 import { parseItems } from "#scripts/game_data/tables/items";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { progressPrizes } from "./progress_prizes";
 import type { ProgressRow } from "./server_challenge_data";
 
-const MEDALS = 3;
+const MEDAL_COUNT = 3;
 
 /** A player in the ranking of the new server's race. */
 @component("progress_champion_rank_cell")
 export class ServerBeginChallengeRankCell extends ChampionRankCell<ProgressRow> {
   static readonly resPath = "prefab/hall/activity/progressChampion/progress_champion_rank_cell";
 
-  protected override readonly desk = progressPrizes;
+  protected override readonly prizeSource = progressPrizes;
   @ncg("rank_num_bg4") medalNode: Node;
   @ncg({ path: "rank_num_bg4", type: "Sprite" }) medal: Sprite;
 
@@ -38,7 +38,7 @@ export class ServerBeginChallengeRankCell extends ChampionRankCell<ProgressRow> 
 
   protected override showBadge(rank: number) {
     super.showBadge(rank);
-    const hasMedal = rank <= MEDALS;
+    const hasMedal = rank <= MEDAL_COUNT;
     this.medalNode.active = hasMedal;
     if (!hasMedal) return;
     for (const badge of this.badges) badge.active = false;

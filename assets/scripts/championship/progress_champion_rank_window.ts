@@ -9,9 +9,9 @@ import { DisplayType } from "#scripts/client_core/screens/ui_enum";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import { GameDataConst } from "#scripts/game_data/gamedata_const";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { ActivityTimeState, ActivityType } from "#scripts/global/facts/game_enums";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import { ActivityTimeState, ActivityType } from "#scripts/global/definitions/game_enums";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { ServerBeginChallengeRankCell } from "./progress_champion_rank_cell";
@@ -20,7 +20,7 @@ import { ServerChallengeData } from "./server_challenge_data";
 
 const { running, notstart } = ActivityTimeState;
 /** Subtracted from the ID of a division to get the number of its image. */
-export const DIVISIONS = 1000;
+export const DIVISION_ID_OFFSET = 1000;
 
 const isIn = (zone: readonly number[] | undefined, rank: number) =>
   zone?.length === 2 && zone[0] <= rank && rank <= zone[1];
@@ -121,7 +121,7 @@ export class ProgressChampionRankWindow extends BaseWindow {
     const division = ServerChallengeData.getSegmentConfig(currentStage);
     if (!division) return;
     this.division.text = division.Dan;
-    GF.setTexture(this.divisionPicture, GameDataConst.DivisionBgPath + (currentStage - DIVISIONS));
+    GF.setTexture(this.divisionPicture, GameDataConst.DivisionBgPath + (currentStage - DIVISION_ID_OFFSET));
   }
 
   private renderTable() {

@@ -3,11 +3,11 @@ import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { GameDataConst } from "#scripts/game_data/gamedata_const";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { PopUp } from "#scripts/global/windows/pop_up";
-import { placeRewards } from "./place_rewards";
-import { DIVISIONS } from "./progress_champion_rank_window";
+import { DIVISION_ID_OFFSET } from "./progress_champion_rank_window";
+import { rankRewards } from "./rank_rewards";
 import { ServerChallengeData } from "./server_challenge_data";
 
 /** The rewards for each rank in the player's league. */
@@ -22,8 +22,8 @@ export class ProgressChampionRewardWindow extends PopUp {
   override onShow() {
     const { currentStage, selfIdx } = ServerChallengeData;
     this.division.text = ServerChallengeData.getSegmentConfig(currentStage)?.Dan ?? "";
-    GF.setTexture(this.picture, GameDataConst.DivisionBgPath + (currentStage - DIVISIONS));
+    GF.setTexture(this.picture, GameDataConst.DivisionBgPath + (currentStage - DIVISION_ID_OFFSET));
     const rows = ServerChallengeData.getConfigRankRewardByStage(currentStage);
-    this.list.createCellListByData(placeRewards(rows, selfIdx));
+    this.list.createCellListByData(rankRewards(rows, selfIdx));
   }
 }

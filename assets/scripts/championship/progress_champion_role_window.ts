@@ -5,5 +5,5 @@ import { ServerChallengeData } from "./server_challenge_data";
 /** Lets the player choose the gloop that the podium of the race shows for them. */
 @component("progress_champion_role_window")
 export class ProgressChampionRoleWindow extends PodiumRoleWindow {
-  protected override readonly desk = ServerChallengeData;
+  protected override readonly podiumSource = ServerChallengeData;
 }

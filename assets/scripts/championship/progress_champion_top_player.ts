@@ -7,18 +7,18 @@ import { wornWing } from "#scripts/commons/heroes/worn_wing";
 import { PodiumCard } from "#scripts/commons/ranks/podium_card";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { FIRST_GLOOP } from "#scripts/game_data/rules/first_gloop";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { progressPrizes } from "./progress_prizes";
 import { type ProgressRow, ServerChallengeData } from "./server_challenge_data";
 
 /** Scale of a gloop on a mount, which is twice as tall. */
-const RIDING = 0.74;
+const SCALE_ON_MOUNT = 0.74;
 
 /** One of the top three players in the race. */
 @component("progress_champion_top_player")
 export class ProgressChampionTopPlayer extends PodiumCard<ProgressRow> {
-  protected override readonly desk = progressPrizes;
+  protected override readonly prizeSource = progressPrizes;
   @ncg("figure") gloop: Node;
   @ncg({ path: "figure.role", comp: RoleWingMountComp, type: RoleWingMountComp }) figure: RoleWingMountComp;
   @ncg("choose") choose: Node;
@@ -34,7 +34,7 @@ export class ProgressChampionTopPlayer extends PodiumCard<ProgressRow> {
     this.choose.active = Boolean(row?.isSelf);
     if (!row) return;
     const gloop = row.isSelf ? ownLook() : lookOf(row);
-    this.figure.node.scale = gloop.mountId ? RIDING : 1;
+    this.figure.node.scale = gloop.mountId ? SCALE_ON_MOUNT : 1;
     this.figure.setComp(gloop);
   }
 

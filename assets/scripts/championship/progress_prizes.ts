@@ -1,8 +1,8 @@
-import type { PrizeDesk } from "#scripts/commons/ranks/rank_prize";
+import type { PrizeSource } from "#scripts/commons/ranks/rank_prize";
 import { socialScene } from "#scripts/game_data/gamedata_social";
 import { ServerChallengeData } from "./server_challenge_data";
 
-export const progressPrizes: PrizeDesk = {
+export const progressPrizes: PrizeSource = {
   title: "i18n_781",
   scene: socialScene.mineChampion,
   status: () => ServerChallengeData.getSelfRewardStatus(),

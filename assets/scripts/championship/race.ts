@@ -3,8 +3,8 @@ import { GameViewFactory } from "#scripts/client_core/screens/game_view_factory"
 import { GameDataLineup } from "#scripts/commons/heroes/gamedata_lineup";
 import { ownGloops } from "#scripts/commons/heroes/lineup_draft";
 import type { RunRankRow } from "#scripts/commons/ranks/run_ranks";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { closeAllWindows } from "#scripts/global/windows/open_window";
 import { AppConst } from "#scripts/protocol/app_const";
 import run_championship_rank_data from "./run_championship_rank_data";
@@ -15,7 +15,7 @@ export const RACE_VIEW = "run_championship_fight_view";
  * Selects runners if the player hasn't: those of the last race, then the gloops of the main line, then the
  * strongest. A new division may have more slots than the last one.
  */
-export function callRunners() {
+export function selectDefaultRunners() {
   const { upRunRoles } = run_championship_rank_data;
   if (upRunRoles.length > 0) return;
   const last = run_championship_rank_data.getPosRoles();
@@ -26,7 +26,7 @@ export function callRunners() {
 
 /** Starts the race, which runs on this device in place of the main line. */
 export async function startRace(rows: readonly RunRankRow[]) {
-  callRunners();
+  selectDefaultRunners();
   await run_championship_rank_data.requestSetChampionFightState((answer) => {
     if (answer.Code || answer.Result) return GF.showTip("i18n_31580007");
     const callback = () => {
@@ -39,6 +39,6 @@ export async function startRace(rows: readonly RunRankRow[]) {
   });
 }
 
-export function runOn(stageId: number) {
+export function continueRace(stageId: number) {
   Notifier.trigger(GameEventType.CLIENT_DO_COMMAND, ["champion_next_fight", stageId]);
 }

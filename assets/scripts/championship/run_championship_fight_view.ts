@@ -8,11 +8,11 @@ import { DisplayType } from "#scripts/client_core/screens/ui_enum";
 import { type RunRankRow, withScore } from "#scripts/commons/ranks/run_ranks";
 import { showHall } from "#scripts/fight/hall_room";
 import { backToMainLine } from "#scripts/fight/main_line";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
-import type { AnswerFields } from "#scripts/protocol/message_fields";
+import type { ResponseFields } from "#scripts/protocol/message_fields";
 import { messageManager } from "#scripts/protocol/message_manager";
-import { runOn } from "./race";
+import { continueRace } from "./race";
 import { RunChampionshipRankCell } from "./run_championship_rank_cell";
 import run_championship_rank_data from "./run_championship_rank_data";
 
@@ -25,11 +25,11 @@ interface Race {
 }
 
 /** Seconds for which the defeated runners stay visible before the race ends. */
-const FALL = 1;
+const END_DELAY_SECONDS = 1;
 /** Rate at which the displayed distance catches up with the real one, per second. */
-const CATCH_UP = 3;
+const CATCH_UP_RATE = 3;
 /** Maximum number of rows above the player's own. */
-const AHEAD = 2;
+const ROWS_AHEAD = 2;
 
 /** The screen around a race, which runs above it: the player's distance, and the players being overtaken. */
 @component("run_championship_fight_view")
@@ -58,7 +58,7 @@ export class RunChampionshipFightView extends GameView {
     messageManager.listen(ClientProtocols.ErrorMsg, this.onRefused, this);
     Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.onLogin, this);
     showHall(false);
-    this.showWay();
+    this.showDistance();
     this.showRunners();
     race.callback();
   }
@@ -75,8 +75,8 @@ export class RunChampionshipFightView extends GameView {
   override update(seconds: number) {
     if (!this.isShow || this.counted === this.score) return;
     const left = this.score - this.counted;
-    this.counted = left < 0.5 ? this.score : this.counted + left * Math.min(1, CATCH_UP * seconds);
-    this.showWay();
+    this.counted = left < 0.5 ? this.score : this.counted + left * Math.min(1, CATCH_UP_RATE * seconds);
+    this.showDistance();
   }
 
   @ccg("board.leave:but")
@@ -88,15 +88,15 @@ export class RunChampionshipFightView extends GameView {
     Pass,
     NextId,
     CurrScore,
-  }: AnswerFields<typeof ClientProtocols.CheckChampionFightResult>) {
+  }: ResponseFields<typeof ClientProtocols.CheckChampionFightResult>) {
     this.score = Math.max(this.score, Number(CurrScore) || 0);
     this.showRunners();
-    if (Pass && NextId) return runOn(Number(NextId));
+    if (Pass && NextId) return continueRace(Number(NextId));
     this.leaveButton.node.active = false;
-    this.scheduleOnce(this.finish, FALL);
+    this.scheduleOnce(this.finish, END_DELAY_SECONDS);
   }
 
-  private onRefused({ Err_ProtoId }: AnswerFields<typeof ClientProtocols.ErrorMsg>) {
+  private onRefused({ Err_ProtoId }: ResponseFields<typeof ClientProtocols.ErrorMsg>) {
     if (Err_ProtoId === ClientProtocols.CheckChampionFightResult.protoId) this.finish();
   }
 
@@ -108,14 +108,14 @@ export class RunChampionshipFightView extends GameView {
 
   private readonly finish = () => this.close();
 
-  private showWay() {
+  private showDistance() {
     this.way.text = `${Math.floor(this.counted)}M`;
   }
 
   private showRunners() {
     const rows = withScore(this.race.rows, this.score);
     const own = rows.findIndex(({ isSelf }) => isSelf);
-    const first = Math.max(0, Math.min(own - AHEAD, rows.length - this.runners.length));
+    const first = Math.max(0, Math.min(own - ROWS_AHEAD, rows.length - this.runners.length));
     for (const [i, cell] of this.runners.entries()) {
       const row = rows[first + i];
       cell.node.active = row !== undefined;

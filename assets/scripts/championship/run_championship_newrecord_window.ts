@@ -6,8 +6,8 @@ import { AudioHelper } from "#scripts/client_core/assets/audio_helper";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
 import { fitFigure } from "#scripts/commons/heroes/gloop_figure";
-import { Const } from "#scripts/global/facts/const2";
-import { shine } from "#scripts/global/widgets/shine";
+import { Const } from "#scripts/global/definitions/const2";
+import { addRays } from "#scripts/global/widgets/rays";
 import { PopUp } from "#scripts/global/windows/pop_up";
 import run_championship_rank_data from "./run_championship_rank_data";
 
@@ -17,7 +17,7 @@ interface RecordOpening {
   closeCallback?(): void;
 }
 
-const ROOM = { width: 260, height: 190 };
+const MAX_SIZE = { width: 260, height: 190 };
 
 /** Shows how far the player came in the last race. */
 @component("run_championship_newrecord_window")
@@ -34,13 +34,13 @@ export class RunChampionshipNewrecordWindow extends PopUp {
     this.record.active = this.glow.active = isNew;
     this.over.active = !isNew;
     if (isNew) {
-      shine(this.glow);
+      addRays(this.glow);
       AudioHelper.playEffect(Const.Music.Complete);
     }
     this.score.text = `${score}M`;
     const [runner] = run_championship_rank_data.upRunRoles;
     const gloop = runner ?? run_championship_rank_data.getShowRoleId();
-    fitFigure(this.role, GameDataRole.getSelfViewRoleId(gloop), ROOM, 1.3);
+    fitFigure(this.role, GameDataRole.getSelfViewRoleId(gloop), MAX_SIZE, 1.3);
   }
 
   @ccg("window.sure:but")

@@ -6,28 +6,28 @@ import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { Log } from "#scripts/client_core/reports/log";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { byScore, type RunRankEntry, type RunRankRow, readRow } from "#scripts/commons/ranks/run_ranks";
-import { type Image, toImage } from "#scripts/entity/container";
+import { type Snapshot, toSnapshot } from "#scripts/entity/tracked_object";
 import { register_handler } from "#scripts/entity/watchers";
 import { ActivityData } from "#scripts/game_data/activities/activity_data";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { FIRST_GLOOP } from "#scripts/game_data/rules/first_gloop";
-import { ActivityTimeState, ActivityType, RewardStatus } from "#scripts/global/facts/game_enums";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
-import { SystemTargetType } from "#scripts/global/facts/system_target_type";
+import { ActivityTimeState, ActivityType, RewardStatus } from "#scripts/global/definitions/game_enums";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { ask } from "#scripts/protocol/ask";
-import { askOnce } from "#scripts/protocol/ask_once";
-import { askUntilTold } from "#scripts/protocol/ask_until_told";
 import type { ClientProtocols, MessageName } from "#scripts/protocol/client_protocols";
-import type { AnswerFields } from "#scripts/protocol/message_fields";
+import type { ResponseFields } from "#scripts/protocol/message_fields";
+import { sendRequest } from "#scripts/protocol/send_request";
+import { sendRequestOnce } from "#scripts/protocol/send_request_once";
+import { sendRequestWithRetry } from "#scripts/protocol/send_request_with_retry";
 import { markSeason, seenSeason } from "./season_mark";
 
 const TAG = "[run_championship_rank_data]";
 const CLAIMED = 1;
 /** Code while there is no response yet. */
-const NOT_ASKED = -1;
+const NO_RESPONSE = -1;
 
 enum RunReward {
   Place = 1,
@@ -42,7 +42,7 @@ export interface EndRank {
   count?: number;
 }
 
-type Answered<Name extends MessageName> = (answer: AnswerFields<(typeof ClientProtocols)[Name]>) => void;
+type Answered<Name extends MessageName> = (answer: ResponseFields<(typeof ClientProtocols)[Name]>) => void;
 type RankListener = (rows: RunRankRow[], selfIdx: number, count: number) => void;
 
 /** The run championship: its seasons, the player's division, and the player's runners. */
@@ -209,7 +209,7 @@ export class RunChampionshipRankData extends ActivityData {
       this.checkBadge();
     });
     if (callback) void this.asked.then(callback);
-    return { code: NOT_ASKED };
+    return { code: NO_RESPONSE };
   }
 
   requestRankList(callback: RankListener) {
@@ -238,37 +238,37 @@ export class RunChampionshipRankData extends ActivityData {
   // Other requests
 
   requestSetUpRank(ids: readonly number[], callback?: Answered<"Set_Battle_Blop_Id">) {
-    return ask("Set_Battle_Blop_Id", { BlopIds: ids.join(",") }).then(callback);
+    return sendRequest("Set_Battle_Blop_Id", { BlopIds: ids.join(",") }).then(callback);
   }
 
   requestSetShowRole(BlopId: number, callback?: Answered<"Set_Display_Blop_Id">) {
-    return ask("Set_Display_Blop_Id", { BlopId }).then(callback);
+    return sendRequest("Set_Display_Blop_Id", { BlopId }).then(callback);
   }
 
   /** Further taps are ignored until the response. */
   async requestChampionReward(callback?: Answered<"Get_Champion_Rewards">, type = RunReward.Place) {
-    const answer = await askOnce("Get_Champion_Rewards", { RewardType: type });
+    const answer = await sendRequestOnce("Get_Champion_Rewards", { RewardType: type });
     if (answer) callback?.(answer);
   }
 
   requestSetScore(callback?: Answered<"Update_Champion_rank">) {
-    return ask("Update_Champion_rank", { Count: 10 }).then(callback);
+    return sendRequest("Update_Champion_rank", { Count: 10 }).then(callback);
   }
 
   async requestSetChampionFightState(callback?: Answered<"EnterChampionMatch">) {
-    const answer = await askOnce("EnterChampionMatch", { GloopIds: [...this.upRunRoles] });
+    const answer = await sendRequestOnce("EnterChampionMatch", { GloopIds: [...this.upRunRoles] });
     if (answer) callback?.(answer);
   }
 
   private async fetchRanks(): Promise<EndRank> {
-    const { Code = 0, RankInfo, Count } = await askUntilTold("Get_Champion_rank");
+    const { Code = 0, RankInfo, Count } = await sendRequestWithRetry("Get_Champion_rank");
     const rank = Code === 0 ? this.readRanks(RankInfo, Number(Count) || 0) : { code: Code };
     this._mChampionJoin.set(this.version, rank);
     return rank;
   }
 
   private readRanks(info: unknown, count: number): EndRank {
-    const entries = Object.values(toImage((info ?? {}) as Image | Uint8Array)) as RunRankEntry[];
+    const entries = Object.values(toSnapshot((info ?? {}) as Snapshot | Uint8Array)) as RunRankEntry[];
     const list = entries.sort(byScore).map((entry, idx) => this.getCellData(idx, entry));
     const selfIdx = Math.max(
       0,

@@ -7,11 +7,11 @@ import { GameDataLineup } from "#scripts/commons/heroes/gamedata_lineup";
 import { ownGloops } from "#scripts/commons/heroes/lineup_draft";
 import { SelectHeroesItem } from "#scripts/commons/heroes/select_heroes_item";
 import { SelectHeroesTopCell } from "#scripts/commons/heroes/select_heroes_top_cell";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { Page } from "#scripts/global/windows/page";
-import { callRunners } from "./race";
+import { selectDefaultRunners } from "./race";
 import run_championship_rank_data from "./run_championship_rank_data";
 
 /** What the player chooses: the runners, or the gloop on the podium. */
@@ -20,7 +20,7 @@ export enum GloopPage {
   Podium = 2,
 }
 
-const ITEMS_A_ROW = 3;
+const ITEMS_PER_ROW = 3;
 
 /** The player's gloops, to choose from for the championship. */
 @component("run_championship_rank_role_window")
@@ -47,14 +47,14 @@ export class RunChampionshipRankRoleWindow extends Page {
   override onShow({ pageType }: { pageType: GloopPage }) {
     this.page = pageType;
     this.chosen = run_championship_rank_data.getShowRoleId();
-    callRunners();
+    selectDefaultRunners();
     const isRunners = pageType === GloopPage.Runners;
     this.runnersNode.active = isRunners;
     this.podiumNode.active = !isRunners;
     this.hint.text = isRunners ? "i18n_31580003" : "i18n_31580004";
     this.showChosen();
     const entries = ownGloops().map((ID) => ({ ID, clickcb: this.onPick }));
-    this.list.createCellListByData(GF.getTableViewList(entries, ITEMS_A_ROW));
+    this.list.createCellListByData(GF.getTableViewList(entries, ITEMS_PER_ROW));
   }
 
   @ccg("sheet.save:but")

@@ -2,15 +2,15 @@ import { component } from "#engine/component";
 import type { Skeleton } from "#engine/widgets/skeleton";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { neighbour } from "#scripts/client_core/modules/business";
+import { getFeature } from "#scripts/client_core/modules/business";
 import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
 import { showFigure } from "#scripts/commons/heroes/gloop_figure";
 import { wornWing } from "#scripts/commons/heroes/worn_wing";
 import { PodiumCard } from "#scripts/commons/ranks/podium_card";
 import type { RunRankRow } from "#scripts/commons/ranks/run_ranks";
 import { FIRST_GLOOP } from "#scripts/game_data/rules/first_gloop";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { openWindow } from "#scripts/global/windows/open_window";
 import run_championship_rank_data from "./run_championship_rank_data";
 import { runPrizes } from "./run_prizes";
@@ -18,7 +18,7 @@ import { runPrizes } from "./run_prizes";
 /** One of the top three runners, with figure and wings. */
 @component("run_championship_rank_top_player_item")
 export class RunChampionshipRankTopPlayerItem extends PodiumCard<RunRankRow> {
-  protected override readonly desk = runPrizes;
+  protected override readonly prizeSource = runPrizes;
   @ncg({ path: "role", type: "Skeleton" }) role: Skeleton;
   @ncg({ path: "wing", type: "Skeleton" }) wing: Skeleton;
 
@@ -51,14 +51,14 @@ export class RunChampionshipRankTopPlayerItem extends PodiumCard<RunRankRow> {
       role.enabled = true;
       role.play("stand", { loop: true });
     });
-    neighbour("GameDataWing").setOhterPlayerWingSpine(this.wing, wing, seniorWing);
+    getFeature("GameDataWing").setOhterPlayerWingSpine(this.wing, wing, seniorWing);
   }
 
   /** Also cancels figures that are still loading. */
   private hideGloop() {
     GF.setSpineData(this.role, undefined);
     this.role.enabled = false;
-    neighbour("GameDataWing").setOhterPlayerWingSpine(this.wing, 0);
+    getFeature("GameDataWing").setOhterPlayerWingSpine(this.wing, 0);
   }
 }
 

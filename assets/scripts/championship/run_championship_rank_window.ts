@@ -7,8 +7,8 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { openPrize } from "#scripts/commons/ranks/rank_prize";
 import type { RunRankRow } from "#scripts/commons/ranks/run_ranks";
 import { seasonText } from "#scripts/commons/ranks/season_text";
-import { ActivityTimeState, RewardStatus } from "#scripts/global/facts/game_enums";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { ActivityTimeState, RewardStatus } from "#scripts/global/definitions/game_enums";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { Page } from "#scripts/global/windows/page";
@@ -26,7 +26,7 @@ interface RankOpening {
   count: number;
 }
 
-const PODIUM = 3;
+const PODIUM_SIZE = 3;
 
 /** The player's division in the run championship, and the button that starts a race. */
 @component("run_championship_rank_window")
@@ -57,7 +57,7 @@ export class RunChampionshipRankWindow extends Page {
   override onLoad() {
     super.onLoad();
     Notifier.listen(GameEventType.RUNCHAMPION_REWARD_UPDATE, this.showSeason, this);
-    run_championship_rank_data.followSeasons(this.renew, this);
+    run_championship_rank_data.onSeasonChange(this.reload, this);
     this.schedule(this.showSeason, 1);
   }
 
@@ -66,7 +66,7 @@ export class RunChampionshipRankWindow extends Page {
     this.idx = idx;
     this.division.text = run_championship_rank_data.getMyDivisionCfgData()?.Dan ?? "";
     for (const [place, item] of this.podium.entries()) item.updateData(ranklist[place]);
-    this.list.createCellListByData(ranklist.slice(PODIUM), true);
+    this.list.createCellListByData(ranklist.slice(PODIUM_SIZE), true);
     this.ownRow.node.active = this.own !== undefined;
     if (this.own) this.ownRow.updateView(idx, this.own);
     this.showSeason();
@@ -104,7 +104,7 @@ export class RunChampionshipRankWindow extends Page {
     return row?.isSelf ? row : undefined;
   }
 
-  private renew() {
+  private reload() {
     void run_championship_rank_data.requestRankList((ranklist, idx, count) => {
       if (this.isShow && ranklist.length > 0) this.onShow({ ranklist, idx, count });
     });

@@ -1,9 +1,9 @@
-import type { PrizeDesk } from "#scripts/commons/ranks/rank_prize";
+import type { PrizeSource } from "#scripts/commons/ranks/rank_prize";
 import { socialScene } from "#scripts/game_data/gamedata_social";
-import { RewardStatus } from "#scripts/global/facts/game_enums";
+import { RewardStatus } from "#scripts/global/definitions/game_enums";
 import run_championship_rank_data from "./run_championship_rank_data";
 
-export const runPrizes: PrizeDesk = {
+export const runPrizes: PrizeSource = {
   title: "i18n_787",
   scene: socialScene.runChampion,
   /** Players who haven't run win nothing. */

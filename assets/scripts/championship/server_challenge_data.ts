@@ -6,34 +6,39 @@ import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { Log } from "#scripts/client_core/reports/log";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ServerTime } from "#scripts/client_core/time/server_time";
-import { type SentImage, toImage } from "#scripts/entity/container";
+import { type SentSnapshot, toSnapshot } from "#scripts/entity/tracked_object";
 import { register_handler } from "#scripts/entity/watchers";
 import { type ActivityRow, ConvertCfgToActTime } from "#scripts/game_data/activities/act_time_rules";
 import { ActivityData } from "#scripts/game_data/activities/activity_data";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { turnOf } from "#scripts/game_data/rules/calendars";
+import { nextOccurrence } from "#scripts/game_data/rules/calendars";
 import { FIRST_GLOOP } from "#scripts/game_data/rules/first_gloop";
 import { progressRounds } from "#scripts/game_data/rules/progress_rules";
 import { groupRows } from "#scripts/game_data/tables/config_data";
 import { parseItems } from "#scripts/game_data/tables/items";
-import { isAmong } from "#scripts/game_data/tables/places";
+import { isInRankRange } from "#scripts/game_data/tables/rank_ranges";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
-import { ActivityTimeState, ActivityType, GlobalCfgId, RewardStatus } from "#scripts/global/facts/game_enums";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
-import { SystemTargetType } from "#scripts/global/facts/system_target_type";
-import { ask } from "#scripts/protocol/ask";
-import { askOnce } from "#scripts/protocol/ask_once";
-import { askUntilTold } from "#scripts/protocol/ask_until_told";
+import {
+  ActivityTimeState,
+  ActivityType,
+  GlobalCfgId,
+  RewardStatus,
+} from "#scripts/global/definitions/game_enums";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
 import type { ItemCounts } from "#scripts/protocol/message_fields";
+import { sendRequest } from "#scripts/protocol/send_request";
+import { sendRequestOnce } from "#scripts/protocol/send_request_once";
+import { sendRequestWithRetry } from "#scripts/protocol/send_request_with_retry";
 import "./progress_events";
 import { byScore, type RunRankEntry, type RunRankRow, readRow } from "#scripts/commons/ranks/run_ranks";
 import { stageLabels } from "./stage_labels";
 
 const TAG = "[ServerChallengeData]";
 const CLAIMED = 1;
-const PODIUM = 3;
+const PODIUM_SIZE = 3;
 
 export enum EnumServerChallengeStage {
   Bronze = 0,
@@ -106,7 +111,7 @@ export class ServerChallengeDataClass extends ActivityData {
     const calendar = progressRounds(rounds(), ConvertCfgToActTime);
     const round = calendar.find((each) => each.row.ID === row?.ID);
     if (!time || !round) return time;
-    const { start: startTs } = turnOf(round, calendar, ServerTime.getServerTime());
+    const { start: startTs } = nextOccurrence(round, calendar, ServerTime.getServerTime());
     time.parse({ startTs, endTs: startTs + time.duration });
     return time;
   }
@@ -168,7 +173,7 @@ export class ServerChallengeDataClass extends ActivityData {
 
   async reqRankInfo(callback: (isDone: boolean, message?: string) => void) {
     if (!this._rewardConfigs) this.onConfigLoaded();
-    const { Code, Msg, RankInfo } = await askUntilTold("ProgressChampionGetRankList");
+    const { Code, Msg, RankInfo } = await sendRequestWithRetry("ProgressChampionGetRankList");
     this.hasRequest = true;
     if (Code) return callback(false, String(Msg || "i18n_1118"));
     this.currentStage = this.record?.SegmentId ?? 0;
@@ -180,7 +185,7 @@ export class ServerChallengeDataClass extends ActivityData {
   }
 
   getTopPlayer() {
-    return this.allRanklist.slice(0, PODIUM);
+    return this.allRanklist.slice(0, PODIUM_SIZE);
   }
 
   getRankList() {
@@ -188,7 +193,7 @@ export class ServerChallengeDataClass extends ActivityData {
   }
 
   getNoTopRankList() {
-    return this.allRanklist.slice(PODIUM);
+    return this.allRanklist.slice(PODIUM_SIZE);
   }
 
   // Divisions and rewards
@@ -212,7 +217,7 @@ export class ServerChallengeDataClass extends ActivityData {
   }
 
   getRankReward(division: number, rank: number) {
-    const row = this.getConfigRankRewardByStage(division).find(({ Ranking }) => isAmong(Ranking, rank));
+    const row = this.getConfigRankRewardByStage(division).find(({ Ranking }) => isInRankRange(Ranking, rank));
     if (!row) Log.e(TAG, "no reward for division and rank:", division, rank);
     return row;
   }
@@ -231,7 +236,7 @@ export class ServerChallengeDataClass extends ActivityData {
   }
 
   async reqGetReward(callback: (answer: { Code?: number; Rewards?: ItemCounts }) => void) {
-    const answer = await askOnce("ProgressChampionGetRewards");
+    const answer = await sendRequestOnce("ProgressChampionGetRewards");
     if (answer) callback(answer);
   }
 
@@ -242,7 +247,7 @@ export class ServerChallengeDataClass extends ActivityData {
   }
 
   async setShowRole(BlopId: number) {
-    const { Code } = await ask("ProgressChampionSetBlopId", { BlopId });
+    const { Code } = await sendRequest("ProgressChampionSetBlopId", { BlopId });
     if (Code) Log.e(TAG, "the server rejected the gloop, code", Code);
     else GF.showTip("i18n_753");
     return !Code;
@@ -275,8 +280,8 @@ const versionKey = () => `ProgressChampionVersion${UserInfo.roleId}`;
 
 const rounds = () => Object.values(ConfigLoad.ProgressChampionConfigData.getAll());
 
-function readRows(info: SentImage): ProgressRow[] {
-  const entries = Object.values(toImage(info)) as RunRankEntry[];
+function readRows(info: SentSnapshot): ProgressRow[] {
+  const entries = Object.values(toSnapshot(info)) as RunRankEntry[];
   const sorted = entries.sort(byScore);
   const labels = stageLabels(sorted.map(([score]) => Number(score)));
   return sorted.map((entry, idx) => ({

@@ -7,25 +7,25 @@ interface StageLabel {
   stage: number;
 }
 
-const COLOURED = /<color=#[0-9a-f]{6}>(.*)<\/color>/i;
+const COLORED_TEXT = /<color=#[0-9a-f]{6}>(.*)<\/color>/i;
 /** Distance between the IDs of two levels. The stages of a level differ in the last digit. */
-const LEVEL = 10;
+const LEVEL_ID_STEP = 10;
 
 const write = ({ title, chapter, stage }: StageLabel) => `${title} ${chapter}-${stage}`;
 
 function labelOf(score: number): StageLabel | undefined {
-  const row = ConfigLoad.FieldStateData.getDataById(score) ?? estimate(score);
+  const row = ConfigLoad.FieldStateData.getDataById(score) ?? closestStage(score);
   if (!row) return undefined;
-  const title = COLOURED.exec(I18N.getCfgString(row.Title))?.[1] ?? row.Title;
+  const title = COLORED_TEXT.exec(I18N.getCfgString(row.Title))?.[1] ?? row.Title;
   return { title, chapter: row.HighLevel, stage: row.LowLevel };
 }
 
 /** The scores of robots may lie between two stages. */
-function estimate(score: number) {
+function closestStage(score: number) {
   const rows = ConfigLoad.FieldStateData.cfgs;
   const next = rows.findIndex(({ ID }) => ID >= score);
   if (next <= 0) return rows.at(next);
-  const index = next - 1 + Math.ceil((score - rows[next - 1].ID) / LEVEL);
+  const index = next - 1 + Math.ceil((score - rows[next - 1].ID) / LEVEL_ID_STEP);
   return rows[Math.min(index, rows.length - 1)];
 }
 

@@ -5,15 +5,15 @@ import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseView } from "#scripts/client_core/screens/base_view";
 import { emChatChannel } from "#scripts/commons/chat/im_models";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import type { MenuRecord } from "./chat_popup_menu";
 import type { ChatScrollView } from "./chat_scroll_view";
 import type { ChatChange } from "./chat_store";
 import { ChatMgr } from "./gamedata_chat";
-import { followTalk } from "./talk_list";
+import { updateTalkList } from "./talk_list";
 
-const NO_GUILD = "i18n_149";
-const SILENCE = "i18n_31500001";
+const NO_GUILD_TEXT = "i18n_149";
+const EMPTY_TEXT = "i18n_31500001";
 
 /** Shows all messages of a channel. */
 export abstract class ChatBaseView extends BaseView {
@@ -36,7 +36,7 @@ export abstract class ChatBaseView extends BaseView {
     for (const event of [GameEventType.CHAT_CLEAR_GUILD_MSG, GameEventType.BLACK_LIST_SYNC])
       Notifier.listen(event, this.showAll, this);
     // The player may join a guild while this page is open.
-    Notifier.listen(GameEventType.GUILD_ID_UPDATE, this.showSilence, this);
+    Notifier.listen(GameEventType.GUILD_ID_UPDATE, this.showEmptyText, this);
   }
 
   override onEnable() {
@@ -52,20 +52,20 @@ export abstract class ChatBaseView extends BaseView {
     this.isBehind = !this.node.activeInHierarchy;
     if (this.isBehind) return;
     this.list.setData(this.messages);
-    this.showSilence();
+    this.showEmptyText();
   }
 
   private onRefresh(change: ChatChange) {
     if (change.channelType !== this.channelType) return;
     if (!this.node.activeInHierarchy) this.isBehind = true;
-    else followTalk(this.list, change, this.messages);
-    this.showSilence();
+    else updateTalkList(this.list, change, this.messages);
+    this.showEmptyText();
   }
 
-  private showSilence() {
+  private showEmptyText() {
     this.none.active = this.list.getItems().length === 0;
     const isOutside = this.channelType === emChatChannel.Guild && !ChatMgr.isJoinGuild();
-    this.noneText.text = isOutside ? NO_GUILD : SILENCE;
+    this.noneText.text = isOutside ? NO_GUILD_TEXT : EMPTY_TEXT;
   }
 
   private onMenu(record?: MenuRecord) {

@@ -7,10 +7,10 @@ import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { I18N } from "#scripts/client_core/texts/i18n";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { cvtChannelTypeToChannel, emChatChannel, timeOf } from "#scripts/commons/chat/im_models";
-import type { HallChat } from "#scripts/commons/hall/hall_guests";
+import type { HallChat } from "#scripts/commons/hall/hall_slots";
 import { GameDataMain } from "#scripts/game_data/gamedata_main";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { NAMELESS } from "#scripts/global/widgets/write_name";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { UNNAMED_TEXT } from "#scripts/global/widgets/name_text";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { emChatChannelType } from "#scripts/protocol/chat_codes";
 import { readCallForHelp } from "#scripts/protocol/chat_contents";
@@ -26,8 +26,14 @@ export interface EntranceParams {
 }
 
 const { text_my, text_other, sys, bbqsos_my, bbqsos_other } = chatMsgKey;
-const SHOWN: readonly (chatMsgKey | undefined)[] = [text_my, text_other, sys, bbqsos_my, bbqsos_other];
-const CALLS: readonly (chatMsgKey | undefined)[] = [bbqsos_my, bbqsos_other];
+const SHOWN_MESSAGE_TYPES: readonly (chatMsgKey | undefined)[] = [
+  text_my,
+  text_other,
+  sys,
+  bbqsos_my,
+  bbqsos_other,
+];
+const HELP_MESSAGE_TYPES: readonly (chatMsgKey | undefined)[] = [bbqsos_my, bbqsos_other];
 
 const channelNames: Partial<Record<number, string>> = {
   [emChatChannelType.WorldChat]: "i18n_140",
@@ -37,8 +43,8 @@ const channelNames: Partial<Record<number, string>> = {
   [emChatChannelType.CustomChat]: "i18n_8001868",
 };
 
-const LONGEST_NAME = 8;
-const LONGEST = { usual: 16, private: 24 };
+const MAX_NAME_LENGTH = 8;
+const MAX_TEXT_LENGTH = { usual: 16, private: 24 };
 
 /** The latest chat message, shown on other screens. A tap opens the chat. */
 @component("chat_entrance_view")
@@ -137,7 +143,7 @@ export class ChatEntranceView extends BaseView implements HallChat {
   }
 
   private refresh({ channelType, data }: Pick<ChatChange, "channelType" | "data">, isForced = false) {
-    const message = data.findLast(({ key }) => SHOWN.includes(key));
+    const message = data.findLast(({ key }) => SHOWN_MESSAGE_TYPES.includes(key));
     if (!message) return;
     const shown = Number(this.chatData?.serverPart?.serverTime ?? 0);
     if (!isForced && shown > timeOf(message)) return;
@@ -150,8 +156,9 @@ export class ChatEntranceView extends BaseView implements HallChat {
   private show({ key, commonPart }: StoredMessage) {
     const { channelType = 0, senderUserId = 0, content = "" } = commonPart ?? {};
     this.channelLab.text = `【${channelNames[channelType] ?? ""}】`;
-    const words = CALLS.includes(key) ? (readCallForHelp(content)?.content ?? "") : content;
-    const longest = channelType === emChatChannelType.PrivateChat ? LONGEST.private : LONGEST.usual;
+    const words = HELP_MESSAGE_TYPES.includes(key) ? (readCallForHelp(content)?.content ?? "") : content;
+    const longest =
+      channelType === emChatChannelType.PrivateChat ? MAX_TEXT_LENGTH.private : MAX_TEXT_LENGTH.usual;
     const text = words.replace(/\\n|[\r\n]/g, "").vk_cut(longest, "...");
     this.contentLab.text = `${this.nameOf(senderUserId)}:${text}`;
   }
@@ -159,7 +166,7 @@ export class ChatEntranceView extends BaseView implements HallChat {
   /** Only names given by the game are text keys. A player's name may look like one. */
   private nameOf(senderId: Parameters<typeof ChatMgr.getUserName>[0]) {
     const name = ChatMgr.getUserName(senderId);
-    const isOfGame = ChatMgr.isSystemUid(senderId) || name === NAMELESS;
-    return (isOfGame ? I18N.getCfgString(name) : name).vk_cut(LONGEST_NAME, "...");
+    const isOfGame = ChatMgr.isSystemUid(senderId) || name === UNNAMED_TEXT;
+    return (isOfGame ? I18N.getCfgString(name) : name).vk_cut(MAX_NAME_LENGTH, "...");
   }
 }

@@ -1,8 +1,8 @@
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { CommonOpCode } from "#scripts/protocol/chat_codes";
 import { IMErrorCode, type IMResponse } from "./im/im_response";
 
-const DISCONNECTED = "i18n_1031";
+const DISCONNECTED_TEXT = "i18n_1031";
 
 const tips: Partial<Record<number, string>> = {
   [CommonOpCode.NotInChannel]: "i18n_1023",
@@ -20,8 +20,8 @@ const tips: Partial<Record<number, string>> = {
   [CommonOpCode.CommonStatusError]: "i18n_31500021",
   [CommonOpCode.ReportRepeat]: "i18n_12665",
   [CommonOpCode.NoReportRemaining]: "i18n_12669",
-  [IMErrorCode.ChatSDK_Not_Connect]: DISCONNECTED,
-  [IMErrorCode.ChatSDK_Ws_Close]: DISCONNECTED,
+  [IMErrorCode.ChatSDK_Not_Connect]: DISCONNECTED_TEXT,
+  [IMErrorCode.ChatSDK_Ws_Close]: DISCONNECTED_TEXT,
   [IMErrorCode.ChatSDK_Not_Init]: "i18n_8001154",
   [IMErrorCode.Chat_Invalid_Args]: "i18n_1078",
   [IMErrorCode.Chat_Invalid_Proto]: "i18n_8001156",
@@ -37,5 +37,5 @@ const tips: Partial<Record<number, string>> = {
 
 /** Shows the player what went wrong. */
 export function checkErrCode(error?: Partial<IMResponse>) {
-  if (error) GF.showTip(tips[error.errCode ?? 0] ?? (error.errMsg || DISCONNECTED));
+  if (error) GF.showTip(tips[error.errCode ?? 0] ?? (error.errMsg || DISCONNECTED_TEXT));
 }

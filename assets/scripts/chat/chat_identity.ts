@@ -3,7 +3,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { I18N } from "#scripts/client_core/texts/i18n";
 import { GameDataSocial, socialScene } from "#scripts/game_data/gamedata_social";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import { packProfile } from "#scripts/protocol/chat_profile";
 import { ChatLog } from "./chat_log";
 import type { ChatRules } from "./chat_rules";
@@ -11,7 +11,7 @@ import type { IMSdk } from "./im/im_sdk";
 import type { GameUser } from "./im/im_session";
 
 /** Seconds in which several changes are combined into one update. */
-const UPDATE_PAUSE = 2;
+const UPDATE_DELAY_SECONDS = 2;
 
 /** Both strings are empty without a guild. */
 export interface OwnGuild {
@@ -65,7 +65,11 @@ export class ChatIdentity {
   updateUserInfo(immediate = false): Promise<boolean> {
     if (!this.rules.getSystemUnlock()) return Promise.resolve(false);
     scheduler.unscheduleAll(this._updateUserInfoTimer);
-    scheduler.once(this._updateUserInfoTimer, () => void this.sendUserInfo(), immediate ? 0 : UPDATE_PAUSE);
+    scheduler.once(
+      this._updateUserInfoTimer,
+      () => void this.sendUserInfo(),
+      immediate ? 0 : UPDATE_DELAY_SECONDS,
+    );
     return new Promise((resolve) => this.waitingForUpdate.push(resolve));
   }
 

@@ -3,10 +3,10 @@ import { ServerTime } from "#scripts/client_core/time/server_time";
 import { emChatChannel } from "#scripts/commons/chat/im_models";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { gamePlayer } from "#scripts/game_data/own_record";
-import { SPEAKING_PAYMENT } from "#scripts/game_data/rules/unlocks";
+import { SPEAKING_PAYMENT_ROW } from "#scripts/game_data/rules/unlocks";
 import { SystemLock } from "#scripts/game_data/systemLock";
-import { GF } from "#scripts/global/facts/global_functions";
-import { SystemTargetType } from "#scripts/global/facts/system_target_type";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
 import type { ChatRules } from "./chat_rules";
 import type { ChatTabs } from "./chat_tabs";
 
@@ -55,7 +55,7 @@ export class ChatLimits {
   checkChargeLock() {
     const paid = gamePlayer().PayStatsManager?.TotalPayCNY ?? 0;
     const isOpen =
-      paid >= ConfigLoad.GlobalConfigData.getInt(SPEAKING_PAYMENT) ||
+      paid >= ConfigLoad.GlobalConfigData.getInt(SPEAKING_PAYMENT_ROW) ||
       SystemLock.isUnlock(SystemTargetType.CHAT_SPEAK);
     if (!isOpen) GF.showTip(SystemLock.getDesc(SystemTargetType.CHAT_SPEAK));
     return !isOpen;

@@ -7,7 +7,7 @@ import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { regSysConfig, SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { timeOf } from "#scripts/commons/chat/im_models";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import { openWindow } from "#scripts/global/windows/open_window";
 import type { StoredMessage } from "./chat_kinds";
 import { ChatMgr } from "./gamedata_chat";
@@ -40,7 +40,7 @@ declare module "#scripts/client_core/settings/system_info" {
 }
 
 /** Milliseconds after which a message can't be reported any more. */
-const REPORTABLE = 21_600_000;
+const REPORTABLE_MS = 21_600_000;
 
 /** A menu next to a message, to copy or report it. */
 @component("chat_popup_menu")
@@ -53,7 +53,7 @@ export class ChatPopupMenu extends BaseComponent {
     this.record = record;
     if (ChatMgr.getReportRemainingTimes() <= 0 || SystemInfo.notShowReport) this.showReport(false);
     else if (!record.isSelf && record.message)
-      this.showReport(ServerTime.getServerTimeMS() - timeOf(record.message) <= REPORTABLE);
+      this.showReport(ServerTime.getServerTimeMS() - timeOf(record.message) <= REPORTABLE_MS);
   }
 
   override onDisable() {

@@ -2,8 +2,8 @@ import { component } from "#engine/component";
 import type { Label } from "#engine/widgets/label";
 import type { ToggleContainer } from "#engine/widgets/toggle_container";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
-import { GF } from "#scripts/global/facts/global_functions";
-import { writeName } from "#scripts/global/widgets/write_name";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { setNameText } from "#scripts/global/widgets/name_text";
 import { PopUp } from "#scripts/global/windows/pop_up";
 import { ChatReportReason } from "#scripts/protocol/chat_codes";
 import { once } from "#scripts/protocol/once";
@@ -18,7 +18,7 @@ declare module "#scripts/global/windows/open_window" {
 
 const { Advertisement, Insult, Pornographic, Illegal, Politically, OtherReasons } = ChatReportReason;
 const REASONS = [Advertisement, Insult, Pornographic, Illegal, Politically, OtherReasons];
-const THANKS = "i18n_31500018";
+const THANKS_TEXT = "i18n_31500018";
 
 /** Asks for a reason before a message is reported. */
 @component("chat_report_reason_window")
@@ -32,7 +32,7 @@ export class ChatReportReasonWindow extends PopUp {
 
   override onShow(record: MenuRecord) {
     this.record = record;
-    writeName(this.nameLab, record.nickName);
+    setNameText(this.nameLab, record.nickName);
     this.textLab.notI18n$ = true;
     this.textLab.text = record.content;
   }
@@ -41,7 +41,7 @@ export class ChatReportReasonWindow extends PopUp {
   onClickReport() {
     const reason = REASONS[this.reasons.index] ?? OtherReasons;
     const thank = () => {
-      GF.showTip(THANKS);
+      GF.showTip(THANKS_TEXT);
       if (this.isAlive) this.close();
     };
     // If the report is refused, the player has already seen why.

@@ -6,11 +6,11 @@ import { ChatLog } from "./chat_log";
 import type { IMResponse } from "./im/im_response";
 import type { IMSdk } from "./im/im_sdk";
 
-const MOST_REPORTS = 5;
+const MAX_REPORTS = 5;
 
 /** Reports messages, up to a daily limit. */
 export class ChatReports {
-  private _reportRemainingTimes = MOST_REPORTS;
+  private _reportRemainingTimes = MAX_REPORTS;
 
   constructor(private readonly sdk: IMSdk) {}
 
@@ -44,6 +44,6 @@ export class ChatReports {
   }
 
   clear() {
-    this._reportRemainingTimes = MOST_REPORTS;
+    this._reportRemainingTimes = MAX_REPORTS;
   }
 }

@@ -1,11 +1,11 @@
 import { scheduler } from "#engine/scheduler";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { neighbour } from "#scripts/client_core/modules/business";
+import { getFeature } from "#scripts/client_core/modules/business";
 import { emChatChannel } from "#scripts/commons/chat/im_models";
 import { GameEntity } from "#scripts/entity/game_entity";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { askUntilTold } from "#scripts/protocol/ask_until_told";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import { emChatChannelType } from "#scripts/protocol/chat_codes";
+import { sendRequestWithRetry } from "#scripts/protocol/send_request_with_retry";
 import type { ChatIdentity, OwnGuild } from "./chat_identity";
 import { ChatLog } from "./chat_log";
 import type { ChatRules } from "./chat_rules";
@@ -15,7 +15,7 @@ import type { IMSdk } from "./im/im_sdk";
 const { AllianceChat, CustomDisposableChat } = emChatChannelType;
 
 /** Seconds to wait, because the data of a guild isn't available right after joining it. */
-const GUILD_PAUSE = 1;
+const GUILD_DATA_DELAY_SECONDS = 1;
 
 export enum DisposableJoinState {
   None = 0,
@@ -37,12 +37,12 @@ export class ChatRooms {
   ) {}
 
   async getGuildInfo(): Promise<OwnGuild> {
-    await scheduler.wait(GUILD_PAUSE);
+    await scheduler.wait(GUILD_DATA_DELAY_SECONDS);
     const nobody = { guildId: "", guildName: "" };
     if (!this.rules.isJoinGuild()) return nobody;
-    const known = neighbour("GuildManager").gameGuildInfo;
+    const known = getFeature("GuildManager").gameGuildInfo;
     if (known?.GuildId) return { guildId: String(known.GuildId), guildName: known.GuildName };
-    const { Code, Data } = await askUntilTold("GuildMainInfo");
+    const { Code, Data } = await sendRequestWithRetry("GuildMainInfo");
     if (Code !== 0 || !Data) return nobody;
     const record = new GameEntity.GameGuild();
     record.MsgReadFromBuffer(Data);

@@ -6,11 +6,11 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataServer } from "#scripts/game_data/gamedata_server";
 import { gamePlayer } from "#scripts/game_data/own_record";
 import { SystemLock } from "#scripts/game_data/systemLock";
-import { SystemTargetType } from "#scripts/global/facts/system_target_type";
+import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
 
 // Rows of `GlobalConfigData`
-const WAITING_CLIENTS = 12061;
-const WAITING_DAYS = 12062;
+const WAITING_CLIENTS_ROW = 12061;
+const WAITING_DAYS_ROW = 12062;
 
 @regSysConfig("GameDataChat")
 class ChatSwitches {
@@ -35,11 +35,11 @@ export class ChatRules {
 
   /** With some clients, new accounts have to wait before they can use the chat. */
   private mustWait() {
-    const clients = ConfigLoad.GlobalConfigData.getField(WAITING_CLIENTS, "Value") ?? "";
+    const clients = ConfigLoad.GlobalConfigData.getField(WAITING_CLIENTS_ROW, "Value") ?? "";
     const age = ServerTime.getServerTimeMS() - this.getUserCreateTime() * 1000;
     return (
       clients.includes(String(SystemInfo.intClientId)) &&
-      age < ConfigLoad.GlobalConfigData.getInt(WAITING_DAYS) * TIME_ONE_DAY_MSEC
+      age < ConfigLoad.GlobalConfigData.getInt(WAITING_DAYS_ROW) * TIME_ONE_DAY_MSEC
     );
   }
 

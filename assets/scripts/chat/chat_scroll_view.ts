@@ -7,7 +7,7 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Log } from "#scripts/client_core/reports/log";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import type { emChatChannel } from "#scripts/commons/chat/im_models";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 import type { ChatTypeBase } from "./cells/chaty_type_base";
 import { chatMsgKey, type StoredMessage } from "./chat_kinds";
 import type { ChatPopupMenu, MenuRecord } from "./chat_popup_menu";
@@ -43,9 +43,9 @@ const cellOf: Record<chatMsgKey, ComponentName> = {
   [chatMsgKey.bbqsos_other]: "chat_type_other_bbqsos",
 };
 
-const PARKED = -10_000;
+const OFFSCREEN_X = -10_000;
 /** Number of messages from the end that still count as the end. */
-const NEAR_END = 2;
+const END_MESSAGES = 2;
 const TOLERANCE = 10;
 
 const bottomOf = ({ y, height }: ChatItemRecord) => y - height;
@@ -176,7 +176,7 @@ export class ChatScrollView extends BaseComponent {
     const { node, data } = item;
     item.node = undefined;
     if (!node?.isValid || !data.key) return;
-    node.x = PARKED;
+    node.x = OFFSCREEN_X;
     this.nodePools.set(data.key, [...(this.nodePools.get(data.key) ?? []), node]);
   }
 
@@ -239,7 +239,7 @@ export class ChatScrollView extends BaseComponent {
       this.stop_index = last;
       this.renderItems();
     }
-    this._isScrollEnd = last >= items.length - NEAR_END;
+    this._isScrollEnd = last >= items.length - END_MESSAGES;
     if (this._isScrollEnd) this.showScrollToEnd(false);
     const { start, end, default: between } = ScrollState;
     this._scrollStateListener?.(first === 0 ? start : this._isScrollEnd ? end : between);

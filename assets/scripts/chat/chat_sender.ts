@@ -1,7 +1,7 @@
 import { emChatChannel } from "#scripts/commons/chat/im_models";
-import { ask } from "#scripts/protocol/ask";
 import type { ChatMessage } from "#scripts/protocol/chat_codec";
 import { chatGameType, MessageType } from "#scripts/protocol/chat_codes";
+import { sendRequest } from "#scripts/protocol/send_request";
 import { checkErrCode } from "./chat_errors";
 import type { ChatLimits } from "./chat_limits";
 import type { ChatSessions } from "./chat_sessions";
@@ -75,7 +75,7 @@ export class ChatSender {
   }
 
   reqChatCount(ChannelType: emChatChannel, Count = 1) {
-    void ask("ConsumeChat", { ChannelType, Count });
+    void sendRequest("ConsumeChat", { ChannelType, Count });
   }
 
   private async finish(sending: Sending, counted?: emChatChannel) {

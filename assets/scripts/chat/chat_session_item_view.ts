@@ -9,10 +9,10 @@ import { BaseView } from "#scripts/client_core/screens/base_view";
 import { I18N } from "#scripts/client_core/texts/i18n";
 import { emChatChannel, timeOf } from "#scripts/commons/chat/im_models";
 import { GameDataSocial, socialScene } from "#scripts/game_data/gamedata_social";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import { CommonHead } from "#scripts/global/widgets/common_head";
-import { writeName } from "#scripts/global/widgets/write_name";
-import { whenSure } from "#scripts/global/windows/when_sure";
+import { setNameText } from "#scripts/global/widgets/name_text";
+import { confirmThen } from "#scripts/global/windows/confirm_then";
 import { readCallForHelp, readShare } from "#scripts/protocol/chat_contents";
 import { chatMsgKey, type StoredMessage } from "./chat_kinds";
 import type { PrivateSession } from "./chat_sessions";
@@ -20,14 +20,13 @@ import { FriendsItemView } from "./friends_item_view";
 import { ChatMgr } from "./gamedata_chat";
 
 const { Private } = emChatChannel;
-const LONGEST_NAME = 16;
+const MAX_NAME_LENGTH = 16;
 const HEAD_SCALE = 0.86;
-const COLOR = { online: "#65FAA1", away: "#b0b0b0" };
-const JUST_NOW = "i18n_643";
-/** In seconds. */
-const LONG_PRESS = 0.6;
+const ONLINE_COLORS = { online: "#65FAA1", away: "#b0b0b0" };
+const JUST_NOW_TEXT = "i18n_643";
+const LONG_PRESS_SECONDS = 0.6;
 /** Distance in units that a touch may move during a long press. */
-const STEADY = 5;
+const MAX_PRESS_MOVE = 5;
 
 /** A private conversation in the list, with the other player and the last message. */
 @component("chat_session_item_view")
@@ -74,11 +73,11 @@ export class ChatSessionItemView extends BaseView {
     const { user, lastMsg } = session;
     this.statusLab.node.active = !user.isSys;
     this.statusLab.text = FriendsItemView.getStatusStr(user.lastOnline);
-    this.statusLab.color = user.isOnline ? COLOR.online : COLOR.away;
+    this.statusLab.color = user.isOnline ? ONLINE_COLORS.online : ONLINE_COLORS.away;
     if (user.isSys) {
       this.nameLab.notI18n$ = false;
       this.nameLab.text = user.userName;
-    } else writeName(this.nameLab, user.userName, LONGEST_NAME);
+    } else setNameText(this.nameLab, user.userName, MAX_NAME_LENGTH);
     CommonHead.createHead({
       parent: this.headNode,
       url: user.userPic,
@@ -95,7 +94,7 @@ export class ChatSessionItemView extends BaseView {
     this.chatIcon.active = message === undefined;
     if (!message) return;
     this.msgLab.text = this.summary(message);
-    this.tmpLab.text = FriendsItemView.getStatusStr(timeOf(message), JUST_NOW);
+    this.tmpLab.text = FriendsItemView.getStatusStr(timeOf(message), JUST_NOW_TEXT);
   }
 
   private summary({ key, commonPart }: StoredMessage) {
@@ -130,7 +129,7 @@ export class ChatSessionItemView extends BaseView {
 
   onLongPress() {
     const { user } = this.data ?? {};
-    if (user) whenSure("i18n_12490", () => ChatMgr.deletePrivateSession(user.playerId));
+    if (user) confirmThen("i18n_12490", () => ChatMgr.deletePrivateSession(user.playerId));
   }
 
   // Touch
@@ -139,12 +138,12 @@ export class ChatSessionItemView extends BaseView {
     this.touchStartTime = clock.now();
     this.touchStartX = touch.x;
     this.touchStartY = touch.y;
-    this.scheduleOnce(this.onHeld, LONG_PRESS);
+    this.scheduleOnce(this.onHeld, LONG_PRESS_SECONDS);
   }
 
   private onMove({ touch }: TouchEvent) {
     const way = Math.max(Math.abs(touch.x - this.touchStartX), Math.abs(touch.y - this.touchStartY));
-    if (way > STEADY) this.endPress();
+    if (way > MAX_PRESS_MOVE) this.endPress();
   }
 
   private onRelease() {

@@ -5,20 +5,20 @@ import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseView } from "#scripts/client_core/screens/base_view";
 import { emChatChannel } from "#scripts/commons/chat/im_models";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
-import { writeName } from "#scripts/global/widgets/write_name";
+import { setNameText } from "#scripts/global/widgets/name_text";
 import type { MenuRecord } from "./chat_popup_menu";
 import { type ChatScrollView, ScrollState } from "./chat_scroll_view";
 import type { PrivateSession } from "./chat_sessions";
 import type { ChatChange } from "./chat_store";
 import { friendActions } from "./friend_item";
 import { ChatMgr } from "./gamedata_chat";
-import { BETWEEN_LOOKS, FriendsMgr } from "./gamedata_friends";
-import { followTalk } from "./talk_list";
+import { FriendsMgr, UPDATE_SECONDS } from "./gamedata_friends";
+import { updateTalkList } from "./talk_list";
 
 const { Private } = emChatChannel;
-const SILENCE = { sessions: "i18n_31500002", friends: "i18n_31500003", talk: "i18n_31500001" };
+const EMPTY_TEXTS = { sessions: "i18n_31500002", friends: "i18n_31500003", talk: "i18n_31500001" };
 
 /** The private tab: the list of conversations, friends to start a new one with, or one conversation. */
 @component("chat_session_view")
@@ -32,7 +32,7 @@ export class ChatSessionView extends BaseView {
   @ncg({ path: "talk.room.list", type: "chat_scroll_view" }) list: ChatScrollView;
   @ncg("none") none: Node;
   @ncg("none.text:lab") noneText: Label;
-  private shown: keyof typeof SILENCE = "sessions";
+  private shown: keyof typeof EMPTY_TEXTS = "sessions";
   private receiverId = 0;
   /** Whether earlier messages are loading, or there are none. */
   private isLoading = false;
@@ -53,7 +53,7 @@ export class ChatSessionView extends BaseView {
     listen(GameEventType.FRIENDS_LIST_SYNC, this.showFriends, this);
     listen(GameEventType.CHAT_REFRESH, this.onRefresh, this);
     listen(GameEventType.CHAT_MESSAGE_POPUP_MENU, this.onMenu, this);
-    this.schedule(this.look, BETWEEN_LOOKS);
+    this.schedule(this.look, UPDATE_SECONDS);
   }
 
   override onEnable() {
@@ -67,14 +67,14 @@ export class ChatSessionView extends BaseView {
     return this.shown === "talk";
   }
 
-  private show(what: keyof typeof SILENCE) {
+  private show(what: keyof typeof EMPTY_TEXTS) {
     const hadFriends = this.shown === "friends";
     this.shown = what;
     this.sessions.node.active = what === "sessions";
     this.friends.node.active = what === "friends";
     this.talk.active = what === "talk";
     this.none.active = false;
-    this.noneText.text = SILENCE[what];
+    this.noneText.text = EMPTY_TEXTS[what];
     if (what === "sessions") this.loadSessions();
     if (what === "friends") this.showFriends();
     this.look();
@@ -149,7 +149,7 @@ export class ChatSessionView extends BaseView {
     if (session?.user.isSys) {
       this.partner.notI18n$ = false;
       this.partner.text = session.user.userName;
-    } else writeName(this.partner, name);
+    } else setNameText(this.partner, name);
   }
 
   private markRead() {
@@ -163,7 +163,7 @@ export class ChatSessionView extends BaseView {
     // Load once for all messages that arrive together, as after a night.
     if (this.shown === "sessions") return this.scheduleOnce(this.loadSessions);
     if (!this.isInSession() || change.channelId !== ChatMgr.getChannelId(Private, this.receiverId)) return;
-    followTalk(this.list, change, this.messages);
+    updateTalkList(this.list, change, this.messages);
     this.markRead();
   }
 

@@ -4,7 +4,7 @@ import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import type { ChatUser } from "#scripts/commons/chat/chat_user";
 import { emChatChannel, type UserInfo } from "#scripts/commons/chat/im_models";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { toLong } from "#scripts/protocol/chat_codec";
 import { emChatChannelType } from "#scripts/protocol/chat_codes";
@@ -134,14 +134,14 @@ export class ChatSessions {
     const playerId = session?.user.playerId;
     if (!session || !playerId || this.hasServerPrivateSession(playerId)) return;
     const channelId = this.tabs.getChannelId(Private, playerId);
-    if (!this.sdk.isChannelInHistory(channelId)) void this.loadWhatWasSaid(channelId, playerId);
+    if (!this.sdk.isChannelInHistory(channelId)) void this.loadPastMessages(channelId, playerId);
     this._localSessionData = [
       session,
       ...this._localSessionData.filter(({ user }) => user.playerId !== playerId),
     ];
   }
 
-  private async loadWhatWasSaid(channelId: string, playerId: number) {
+  private async loadPastMessages(channelId: string, playerId: number) {
     await this.sdk.reqHistoryMsgByChannelId(PrivateChat, channelId).catch(() => {});
     if (this.store.getLastMessage(Private, playerId))
       Notifier.trigger(GameEventType.CHAT_PRIVATE_SESSION_SYNC);
@@ -225,7 +225,7 @@ export class ChatSessions {
     });
   }
 
-  onPrivateNews(channelId: string, count: number) {
+  onPrivateMessages(channelId: string, count: number) {
     this.unread.addUnread(channelId, count);
     Notifier.trigger(GameEventType.CHAT_UNREAD_SYNC);
     // Add new senders to the list. Otherwise their messages wouldn't light the badge.

@@ -8,8 +8,8 @@ import {
   type MessageInfo,
   type MessageListener,
 } from "#scripts/commons/chat/im_models";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { CommonOpCode, chatGameType, emChatChannelType, MessageType } from "#scripts/protocol/chat_codes";
 import { chatMsgKey, getMessageId, type StoredMessage } from "./chat_kinds";
 import type { ChatRules } from "./chat_rules";

@@ -8,8 +8,8 @@ import type { NodeConfig } from "#scripts/client_core/binding/node_config";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { UserInfo } from "#scripts/client_core/phone/user_info";
-import { awaited } from "#scripts/client_core/screens/awaited";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { loadingTracker } from "#scripts/client_core/screens/loading_tracker";
 import { DisplayType } from "#scripts/client_core/screens/ui_enum";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { showBadge } from "#scripts/commons/badges/badges";
@@ -17,9 +17,9 @@ import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { emChatChannel } from "#scripts/commons/chat/im_models";
 import { FightEventType } from "#scripts/fight/fight_events";
 import { GameDataMain } from "#scripts/game_data/gamedata_main";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
-import { SystemTargetType } from "#scripts/global/facts/system_target_type";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
 import type { TabContainer } from "#scripts/global/lists/tab_container";
 import { resumeDraft, returnDraft } from "#scripts/global/windows/drafts";
 import { openWindow } from "#scripts/global/windows/open_window";
@@ -56,18 +56,18 @@ const TABS = {
   private: { channel: Private, toggle: "toggle_private", title: "i18n_12193" },
 } satisfies Record<string, Tab>;
 
-const FRIENDS = "i18n_12020";
-const CLOSED: Partial<Record<emChatChannel, string>> = {
+const FRIENDS_TEXT = "i18n_12020";
+const CLOSED_TEXTS: Partial<Record<emChatChannel, string>> = {
   [None]: "i18n_151",
   [World]: "i18n_11179",
   [Guild]: "i18n_149",
 };
-const LONGEST = { usual: 80, unlimited: 1000 };
+const MAX_TEXT_LENGTH = { usual: 80, unlimited: 1000 };
 /** Bottom margin that the panel keeps when the input field is hidden. */
-const RIM = 20;
+const BOTTOM_MARGIN = 20;
 
 /** ASCII, Chinese characters and punctuation. */
-const ALLOWED =
+const ALLOWED_CHARACTERS =
   /^[\p{ASCII}\u4e00-\u9fa5\u2014\u2018\u2019\u201c\u201d\u2026\u3001\u3002\u3008-\u3011\u3014\u3015\uff01\uff08\uff09\uff0c\uff0e\uff1a\uff1b\uff1f]*$/u;
 
 /** The chat with all its channels, and the input field. */
@@ -135,7 +135,7 @@ export class ChatWindow extends BaseWindow {
   override onShow({ channelType, receiverId }: ChatOpening = {}) {
     ChatMgr.connectChat();
     this.noLimit = SystemInfo.chatNotLimitUid.includes(UserInfo.playerId ?? 0);
-    this.edit.maxLength = this.noLimit ? LONGEST.unlimited : LONGEST.usual;
+    this.edit.maxLength = this.noLimit ? MAX_TEXT_LENGTH.unlimited : MAX_TEXT_LENGTH.usual;
     this._selectSession = receiverId;
     const index = this.channels.indexOf(channelType ?? None);
     if (index >= 0) this.tabContainer.changeTab(index);
@@ -164,7 +164,7 @@ export class ChatWindow extends BaseWindow {
 
   private onTabOpened(index: number, _page: Node) {
     this.title.text = this.tabs[index].title;
-    this.resumeWords();
+    this.restoreDraft();
     this.showInput();
     const isPrivate = this.channel === Private;
     this.showButtons(isPrivate && Boolean(this.session?.isInSession()));
@@ -178,7 +178,7 @@ export class ChatWindow extends BaseWindow {
     const { height } = this.inputNode;
     this.inputNode.active = isShown;
     this.contentArea.bottom = this.bottoms.content - (isShown ? 0 : height);
-    this.contentBg.bottom = this.bottoms.bg - (isShown ? 0 : height - RIM);
+    this.contentBg.bottom = this.bottoms.bg - (isShown ? 0 : height - BOTTOM_MARGIN);
     for (const area of [this.contentArea, this.contentBg]) area.updateAlignment();
   }
 
@@ -199,7 +199,7 @@ export class ChatWindow extends BaseWindow {
     if (this.channel === Private) this.onTyped();
     this._selectSession = playerId;
     if (this.channel !== Private) return;
-    if (playerId) this.resumeWords();
+    if (playerId) this.restoreDraft();
     this.showInput();
     this.showButtons(Boolean(playerId));
   }
@@ -219,7 +219,7 @@ export class ChatWindow extends BaseWindow {
   }
 
   private onFriendsToggled(isShown: boolean) {
-    if (this.channel === Private) this.title.text = isShown ? FRIENDS : TABS.private.title;
+    if (this.channel === Private) this.title.text = isShown ? FRIENDS_TEXT : TABS.private.title;
   }
 
   @ccg("window.top.back")
@@ -234,7 +234,7 @@ export class ChatWindow extends BaseWindow {
     return `chat ${this.channel} ${this.channel === Private ? this._selectSession : ""}`;
   }
 
-  private resumeWords() {
+  private restoreDraft() {
     this.edit.text = "";
     resumeDraft(this.edit, this.draftName);
     this.edit.text += this.inputStr.get(this.talk) ?? "";
@@ -255,17 +255,17 @@ export class ChatWindow extends BaseWindow {
     this.edit.text = "";
     this.onTyped();
     this.isSending = true;
-    awaited.expect(this);
+    loadingTracker.begin(this);
     const isSent = await ChatMgr.sendChatMsg(channel, text, this._selectSession);
-    awaited.end(this);
+    loadingTracker.end(this);
     this.isSending = false;
     if (isSent) return;
-    if (this.isAlive) this.giveBack(talk, words);
+    if (this.isAlive) this.restoreText(talk, words);
     else returnDraft(draftName, words);
   }
 
   /** Puts the text back, before anything that was typed since. */
-  private giveBack(talk: number, words: string) {
+  private restoreText(talk: number, words: string) {
     const isOpen = talk === this.talk;
     const text = words + (isOpen ? this.edit.text : (this.inputStr.get(talk) ?? ""));
     this.inputStr.set(talk, text);
@@ -275,14 +275,14 @@ export class ChatWindow extends BaseWindow {
   /** Returns undefined if there is nothing to send, or if it can't be sent. A tip says why. */
   private textToSend(channel: emChatChannel) {
     const refuse = (tip?: string) => void (tip && GF.showTip(tip));
-    if (!ChatMgr.canSpeakChannel(channel)) return refuse(CLOSED[channel]);
+    if (!ChatMgr.canSpeakChannel(channel)) return refuse(CLOSED_TEXTS[channel]);
     if (ChatMgr.getTimeLimit(channel) > 0) return refuse("i18n_1029");
     const typed = this.inputStr.get(this.talk);
     if (!typed) return undefined;
     if (ChatMgr.checkChargeLock()) return undefined;
     if (ChatMgr.getCountLimit(channel) <= 0) return refuse("i18n_1173");
     const text = typed.trim();
-    if (!this.noLimit && !ALLOWED.test(text)) return refuse("i18n_848");
+    if (!this.noLimit && !ALLOWED_CHARACTERS.test(text)) return refuse("i18n_848");
     return text || refuse("i18n_849");
   }
 

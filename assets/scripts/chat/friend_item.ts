@@ -3,10 +3,10 @@ import type { Node } from "#engine/node";
 import type { Button } from "#engine/widgets/button";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import type { ChatUser } from "#scripts/commons/chat/chat_user";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
-import { whenSure } from "#scripts/global/windows/when_sure";
+import { confirmThen } from "#scripts/global/windows/confirm_then";
 import { once } from "#scripts/protocol/once";
 import type { FriendsItemView } from "./friends_item_view";
 import { ChatMgr } from "./gamedata_chat";
@@ -23,9 +23,9 @@ export const friendActions = {
 export type FriendList = keyof typeof friendActions;
 
 /** These actions remove the player from the list right away. */
-const ANSWERS: readonly string[] = ["accept", "refuse", "unblock"];
+const REMOVING_ACTIONS: readonly string[] = ["accept", "refuse", "unblock"];
 
-const SURE = "i18n_31500010";
+const CONFIRM_TEXT = "i18n_31500010";
 
 /** A player in one of the friends lists, with the buttons for that list. */
 @component("friend_item")
@@ -42,7 +42,8 @@ export class FriendItem extends CommonTableCell {
     const isKnown = FriendsMgr.isMyFriend(playerId) || FriendsMgr.isWaiting(playerId);
     for (const button of this.actions.children) {
       button.active = possible.includes(button.name) && !(button.name === "add" && isKnown);
-      if (ANSWERS.includes(button.name)) (button.getComponent("Button") as Button).deed = playerId;
+      if (REMOVING_ACTIONS.includes(button.name))
+        (button.getComponent("Button") as Button).actionKey = playerId;
     }
   }
 
@@ -78,7 +79,7 @@ export class FriendItem extends CommonTableCell {
   @ccg({ node: "actions.remove", optional: true })
   onClickRemove() {
     const { playerId } = this.user;
-    whenSure(SURE, () => this.follow(FriendsMgr.deleteFriend(playerId)));
+    confirmThen(CONFIRM_TEXT, () => this.follow(FriendsMgr.deleteFriend(playerId)));
   }
 
   private follow(work: Promise<unknown>) {

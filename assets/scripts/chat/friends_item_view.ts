@@ -13,18 +13,18 @@ import {
 import type { ChatUser } from "#scripts/commons/chat/chat_user";
 import { showTitle, titleOf } from "#scripts/commons/ranks/player_looks";
 import { GameDataSocial, socialScene } from "#scripts/game_data/gamedata_social";
-import { Util } from "#scripts/global/facts/util";
+import { Util } from "#scripts/global/definitions/util";
 import { CommonHead } from "#scripts/global/widgets/common_head";
-import { writeName } from "#scripts/global/widgets/write_name";
+import { setNameText } from "#scripts/global/widgets/name_text";
 import { FriendsMgr } from "./gamedata_friends";
 
-const LONGEST_NAME = 16;
+const MAX_NAME_LENGTH = 16;
 const HEAD_SCALE = 0.86;
-const ONLINE = "i18n_641";
-const LONG_AGO = "i18n_12097(1)";
-const COLOR = { online: "#27FF4B", away: "#b0b0b0" };
+const ONLINE_TEXT = "i18n_641";
+const LONG_AGO_TEXT = "i18n_12097(1)";
+const ONLINE_COLORS = { online: "#27FF4B", away: "#b0b0b0" };
 
-const MONTH = 30 * TIME_ONE_DAY_MSEC;
+const MONTH_MS = 30 * TIME_ONE_DAY_MSEC;
 
 /** Another player in a list. The buttons are next to it. */
 @component("friends_item_view")
@@ -37,13 +37,13 @@ export class FriendsItemView extends BaseComponent {
   private entry: ChatUser | undefined = undefined;
 
   /** Text that says when the player was last online. */
-  static getStatusStr(lastOnline: number | undefined, online = ONLINE) {
-    if (!lastOnline || lastOnline <= 0) return LONG_AGO;
+  static getStatusStr(lastOnline: number | undefined, online = ONLINE_TEXT) {
+    if (!lastOnline || lastOnline <= 0) return LONG_AGO_TEXT;
     if (FriendsMgr.isOnline(lastOnline)) return online;
     const away = ServerTime.getServerTimeMS() - lastOnline;
     if (away < TIME_ONE_HOUR_MSEC) return `${Math.floor(away / TIME_ONE_MIN_MSEC)}i18n_12051`;
     if (away < TIME_ONE_DAY_MSEC) return `${Math.floor(away / TIME_ONE_HOUR_MSEC)}i18n_12052`;
-    return away < MONTH ? `${Math.floor(away / TIME_ONE_DAY_MSEC)}i18n_12053` : LONG_AGO;
+    return away < MONTH_MS ? `${Math.floor(away / TIME_ONE_DAY_MSEC)}i18n_12053` : LONG_AGO_TEXT;
   }
 
   override onLoad() {
@@ -72,7 +72,7 @@ export class FriendsItemView extends BaseComponent {
   private draw() {
     const { entry } = this;
     if (!entry) return;
-    writeName(this.nameLab, entry.userName, LONGEST_NAME);
+    setNameText(this.nameLab, entry.userName, MAX_NAME_LENGTH);
     this.fpLab.text = Util.formatNumber(entry.fp ?? 0);
     this.title.node.active = showTitle(this.title, titleOf(entry));
     CommonHead.createHead({
@@ -83,6 +83,6 @@ export class FriendsItemView extends BaseComponent {
       clickCb: this.safeCall(() => this.onClickInfo()),
     });
     this.statusLab.text = FriendsItemView.getStatusStr(entry.lastOnline);
-    this.statusLab.color = entry.isOnline ? COLOR.online : COLOR.away;
+    this.statusLab.color = entry.isOnline ? ONLINE_COLORS.online : ONLINE_COLORS.away;
   }
 }

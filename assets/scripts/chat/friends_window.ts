@@ -10,24 +10,24 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { showBadge } from "#scripts/commons/badges/badges";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import type { ChatUser } from "#scripts/commons/chat/chat_user";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { PopUp } from "#scripts/global/windows/pop_up";
 import { type FriendList, friendActions } from "./friend_item";
 import { ChatMgr } from "./gamedata_chat";
-import { BETWEEN_LOOKS, FriendsMgr } from "./gamedata_friends";
+import { FriendsMgr, UPDATE_SECONDS } from "./gamedata_friends";
 
 const LISTS: readonly FriendList[] = ["friends", "applies", "blocked", "found"];
-const NOBODY = {
+const EMPTY_TEXTS = {
   friends: "i18n_31500003",
   applies: "i18n_31500004",
   blocked: "i18n_31500005",
   found: "i18n_31500006",
 };
-const NOT_FOUND = "i18n_31500007";
+const NOT_FOUND_TEXT = "i18n_31500007";
 /** Distance of the list from the lower edge: above the search field, and without it. */
-const ABOVE_SEARCH = 146;
-const AT_THE_RIM = 40;
+const LIST_BOTTOM_WITH_SEARCH = 146;
+const LIST_BOTTOM = 40;
 const TABS = "window.tabs.kinds";
 
 /** The player's friends, friend requests, blocked players, and a search for other players. */
@@ -61,12 +61,12 @@ export class FriendsWindow extends PopUp {
     this.edit.notI18n$ = true;
     ChatMgr.connectChat();
     this.refresh();
-    this.look();
-    this.schedule(this.look, BETWEEN_LOOKS);
+    this.reloadLists();
+    this.schedule(this.reloadLists, UPDATE_SECONDS);
   }
 
   /** Reloads the lists, because players come and go. Without a connection, the next login loads them. */
-  private look() {
+  private reloadLists() {
     for (const list of [FriendsMgr.loadFriends(), FriendsMgr.loadApplies()]) list.catch(() => {});
   }
 
@@ -90,17 +90,17 @@ export class FriendsWindow extends PopUp {
 
   private refresh() {
     const kind = LISTS[Math.max(0, this.tabs.index)];
-    const people = this.peopleOf(kind);
+    const people = this.usersOf(kind);
     this.search.active = kind === "found";
-    this.board.bottom = kind === "found" ? ABOVE_SEARCH : AT_THE_RIM;
+    this.board.bottom = kind === "found" ? LIST_BOTTOM_WITH_SEARCH : LIST_BOTTOM;
     this.board.updateAlignment();
     this.list.setParams(friendActions[kind]);
     this.list.createCellListByData(people, true);
     this.none.active = people.length === 0;
-    this.noneText.text = kind === "found" && this.hasSearched ? NOT_FOUND : NOBODY[kind];
+    this.noneText.text = kind === "found" && this.hasSearched ? NOT_FOUND_TEXT : EMPTY_TEXTS[kind];
   }
 
-  private peopleOf(kind: FriendList): readonly ChatUser[] {
+  private usersOf(kind: FriendList): readonly ChatUser[] {
     const { friendsList, applyList, blackList } = FriendsMgr;
     // Players who are online come first.
     const friends = [...friendsList].sort((a, b) => Number(b.isOnline) - Number(a.isOnline));

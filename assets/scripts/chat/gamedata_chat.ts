@@ -2,11 +2,11 @@ import "./chat_events";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { bus } from "#scripts/client_core/modules/business";
 import { EncodeDecode } from "#scripts/client_core/modules/encode_decode";
-import { answerFor, type Methods } from "#scripts/client_core/modules/parts";
+import { delegateToParts, type Methods } from "#scripts/client_core/modules/parts";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { gamePlayer } from "#scripts/game_data/own_record";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import type { ChatMessage } from "#scripts/protocol/chat_codec";
 import { emChatChannelType, partitionRegion, serverRegion } from "#scripts/protocol/chat_codes";
 import { checkErrCode } from "./chat_errors";
@@ -37,7 +37,7 @@ export class GameDataChatClass extends IMSdk {
   readonly rooms = new ChatRooms(this, this.rules, this.tabs, this.identity);
   readonly unread = new ChatUnread(this.rules, this.tabs);
   readonly store = new ChatStore(this, this.rules, this.tabs, (...news) =>
-    this.sessions.onPrivateNews(...news),
+    this.sessions.onPrivateMessages(...news),
   );
   readonly sessions = new ChatSessions(this, this.tabs, this.store, this.unread);
   readonly reports = new ChatReports(this);
@@ -239,7 +239,7 @@ export interface GameDataChatClass
     Methods<ChatSender>,
     Methods<ChatPosts> {}
 
-answerFor(GameDataChatClass, {
+delegateToParts(GameDataChatClass, {
   rules: ChatRules,
   tabs: ChatTabs,
   identity: ChatIdentity,

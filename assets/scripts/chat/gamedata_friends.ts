@@ -4,7 +4,7 @@ import { Log } from "#scripts/client_core/reports/log";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import type { ChatUser } from "#scripts/commons/chat/chat_user";
 import type { UserInfo } from "#scripts/commons/chat/im_models";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import type { ChatMessage } from "#scripts/protocol/chat_codec";
 import { FriApplyStatus } from "#scripts/protocol/chat_codes";
 import { readProfile } from "#scripts/protocol/chat_profile";
@@ -19,9 +19,9 @@ export interface FriendApply extends ChatUser {
 }
 
 /** Milliseconds after their last activity in which players still count as online. */
-const STILL_HERE = 60_000;
+const ONLINE_MS = 60_000;
 /** Seconds between two updates of the lists, because players come and go. */
-export const BETWEEN_LOOKS = 30;
+export const UPDATE_SECONDS = 30;
 
 const idsOf = (users: readonly ChatUser[]) => users.map(({ playerId }) => playerId).join();
 
@@ -35,7 +35,7 @@ export class FriendsMgrClass {
   /** Players who haven't answered a friend request yet. */
   private waiting = new Set<number>();
   /** Number of times that a friend was added or removed. */
-  private moves = 0;
+  private friendListVersion = 0;
 
   // Relations to other players
 
@@ -52,7 +52,7 @@ export class FriendsMgrClass {
   }
 
   isOnline(lastOnline: number) {
-    return ServerTime.getServerTimeMS() - lastOnline < STILL_HERE;
+    return ServerTime.getServerTimeMS() - lastOnline < ONLINE_MS;
   }
 
   // Actions, which reject with the chat's own error
@@ -108,7 +108,7 @@ export class FriendsMgrClass {
   onNewFriend({ friendId, userInfo, isRemoved }: ChatMessage<"FriendPush">) {
     const playerId = Number(friendId);
     if (isRemoved || !userInfo) return this.forget(playerId);
-    this.moves++;
+    this.friendListVersion++;
     const others = this.friendsList.filter((friend) => friend.playerId !== playerId);
     this.waiting.delete(playerId);
     this.setApplies(this.applyList.filter((apply) => apply.playerId !== playerId));
@@ -167,14 +167,14 @@ export class FriendsMgrClass {
    * requests in a row.
    */
   async loadFriends() {
-    await once(this, () => this.lookForFriends());
+    await once(this, () => this.loadAllLists());
   }
 
-  private async lookForFriends(): Promise<void> {
-    const { moves } = this;
+  private async loadAllLists(): Promise<void> {
+    const { friendListVersion } = this;
     const friends = await bus.ChatMgr.reqFriendList();
     // The profiles arrive after the list, which may be outdated by then.
-    if (moves !== this.moves) return this.lookForFriends();
+    if (friendListVersion !== this.friendListVersion) return this.loadAllLists();
     this.setFriends(friends.map((user) => this.transformUser(user)));
   }
 
@@ -195,7 +195,7 @@ export class FriendsMgrClass {
   }
 
   private forget(playerId: number) {
-    this.moves++;
+    this.friendListVersion++;
     this.waiting.delete(playerId);
     this.setApplies(this.applyList.filter((apply) => apply.playerId !== playerId));
     this.setFriends(this.friendsList.filter((friend) => friend.playerId !== playerId));

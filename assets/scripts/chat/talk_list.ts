@@ -4,12 +4,12 @@ import type { ChatChange } from "./chat_store";
 import { ChatMgr } from "./gamedata_chat";
 
 /** Seconds in which the list scrolls to a new message. */
-const FOLLOW = 0.25;
+const SCROLL_SECONDS = 0.25;
 /** Maximum number of messages in the list, far above what a channel keeps. With more, the list is rebuilt. */
-const MOST = 300;
+const MAX_MESSAGES = 300;
 
 /** Adds new messages to a list. While the player reads further up, it shows a hint instead of scrolling. */
-export function followTalk(
+export function updateTalkList(
   list: ChatScrollView,
   { isHistory, data }: ChatChange,
   messages: readonly StoredMessage[],
@@ -24,9 +24,9 @@ function showNew(list: ChatScrollView, data: StoredMessage[], messages: readonly
   // Don't scroll while a menu is open next to a message, or while the player is dragging the list.
   const isBusy = list.isPopMenuShowing() || list.scrView.isHeld;
   const follows = isOwn || (list.isScrollEnd() && !isBusy);
-  if (list.getItems().length + data.length > MOST) return list.setData(messages);
+  if (list.getItems().length + data.length > MAX_MESSAGES) return list.setData(messages);
   list.appendData(data);
-  if (follows) list.scrollToEnd(FOLLOW);
+  if (follows) list.scrollToEnd(SCROLL_SECONDS);
   else list.showScrollToEnd(true);
 }
 

@@ -1,6 +1,6 @@
 import type { Node } from "#engine/node";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { bus, neighbour } from "#scripts/client_core/modules/business";
+import { bus, getFeature } from "#scripts/client_core/modules/business";
 import { core } from "#scripts/client_core/modules/core_module";
 import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
@@ -10,10 +10,10 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { CrossoverPart, endOf, runsAt } from "#scripts/game_data/rules/crossover_rules";
 import { SystemLock } from "#scripts/game_data/systemLock";
-import { GlobalCfgId } from "#scripts/global/facts/game_enums";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
-import { SystemTargetType } from "#scripts/global/facts/system_target_type";
+import { GlobalCfgId } from "#scripts/global/definitions/game_enums";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
 import "./crossover_settings";
 
 /** A visitor: a figure of the crossover event that hides on another screen. */
@@ -31,13 +31,13 @@ export interface HiddenIcon {
 export const FIND_ICON = "linkage86_find_icon";
 
 /** Number of hidden visitors. */
-export const HIDDEN = 8;
+export const VISITOR_COUNT = 8;
 
 /** Rows of `ExchangeItemsConfigData` with gifts of the hub. Each player gets them once. */
 export const HubGift = { GroupShare: 9, GameClub: 10 };
 
 /** Row of `GlobalConfigData` with the date until which players are reminded of the club. */
-const REMINDER_END = 8000007;
+const REMINDER_END_ROW = 8000007;
 
 const timeOf = (date: string) => ServerTime.getTimeStampByDate(date);
 const partRow = (part: number) => ConfigLoad.ActivitySubConfigData.getOne(part);
@@ -111,7 +111,7 @@ export class Linkage86ManagerClass {
   }
 
   isAllFound() {
-    return Array.from({ length: HIDDEN }, (_, index) => this.isFound(index)).every(Boolean);
+    return Array.from({ length: VISITOR_COUNT }, (_, index) => this.isFound(index)).every(Boolean);
   }
 
   setFound(index: number) {
@@ -123,7 +123,7 @@ export class Linkage86ManagerClass {
   addLinkageIcon(icon: HiddenIcon) {
     const { index, view } = icon;
     if (!SystemInfo.linkage86) return;
-    if (!this.mayCome) {
+    if (!this.canAppear) {
       this.early.set(view, icon);
       return;
     }
@@ -135,12 +135,12 @@ export class Linkage86ManagerClass {
   }
 
   /** While the tutorial teaches something, a visitor could cover its target. */
-  private get mayCome() {
-    return SystemLock.isUnlock(SystemTargetType.Cooperate) && !neighbour("GuideManager").isTeaching();
+  private get canAppear() {
+    return SystemLock.isUnlock(SystemTargetType.Cooperate) && !getFeature("GuideManager").isTeaching();
   }
 
   private hideOnEarlyScreens() {
-    if (!this.mayCome) return;
+    if (!this.canAppear) return;
     for (const icon of this.early.values()) if (icon.view.isValid) this.addLinkageIcon(icon);
     this.early.clear();
   }
@@ -154,7 +154,7 @@ export class Linkage86ManagerClass {
 
   isEasterOpen() {
     if (!this.clubUrl) return false;
-    const end = ConfigLoad.GlobalConfigData.getString(REMINDER_END);
+    const end = ConfigLoad.GlobalConfigData.getString(REMINDER_END_ROW);
     return Boolean(end) && ServerTime.getServerTime() < timeOf(end);
   }
 

@@ -6,12 +6,12 @@ import { showBadge } from "#scripts/commons/badges/badges";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { ClubButton } from "#scripts/commons/windows/club_button";
 import { CrossoverPart } from "#scripts/game_data/rules/crossover_rules";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import { Linkage86Manager } from "./gamedata_linkage86";
 import type { HubTab } from "./hub_tabs";
 
 /** These parts need the space of the button for something else. */
-const CARD_PARTS: (CrossoverPart | undefined)[] = [CrossoverPart.Cards, CrossoverPart.Tasks];
+const PARTS_WITHOUT_CLUB_BUTTON: (CrossoverPart | undefined)[] = [CrossoverPart.Cards, CrossoverPart.Tasks];
 
 interface Nodes {
   button: Node;
@@ -32,7 +32,8 @@ export class HubClubButton {
   showFor({ part }: HubTab) {
     const { clubUrl } = Linkage86Manager;
     const isOffered = SystemInfo.linkageHW86 ? clubUrl !== "" : Linkage86Manager.bWxPlatform();
-    const isShown = isOffered && !CARD_PARTS.includes(part) && !Linkage86Manager.isLinkageCommunityOpen();
+    const isShown =
+      isOffered && !PARTS_WITHOUT_CLUB_BUTTON.includes(part) && !Linkage86Manager.isLinkageCommunityOpen();
     this.nodes.button.active = isShown;
     this.nodes.name.active = isShown;
     this.showNative();

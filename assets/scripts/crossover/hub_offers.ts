@@ -1,13 +1,13 @@
 import { core } from "#scripts/client_core/modules/core_module";
 import { type Gift, timesTaken } from "#scripts/commons/shop/gifts";
 import { type Product, ShopData } from "#scripts/commons/shop/shop_data";
-import { untilInGame } from "#scripts/game_data/button_event_behavior";
+import { waitUntilInGame } from "#scripts/game_data/button_event_behavior";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataExchange } from "#scripts/game_data/gamedata_exchange";
 import { CrossoverPart } from "#scripts/game_data/rules/crossover_rules";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 
-const [CLAIM, CLAIMED, SOLD_OUT] = ["i18n_201", "i18n_210", "i18n_988"];
+const [CLAIM_TEXT, CLAIMED_TEXT, SOLD_OUT_TEXT] = ["i18n_201", "i18n_210", "i18n_988"];
 /** Identifies this share to the operators. */
 const SHARE_KEY = "crossover";
 
@@ -15,7 +15,7 @@ const SHARE_KEY = "crossover";
 export function shareForGift(exchangeId: number) {
   if (!core.Frame.canShare2SNS()) return void GameDataExchange.exchangeIem(exchangeId);
   const success = async () => {
-    await untilInGame();
+    await waitUntilInGame();
     GameDataExchange.exchangeIem(exchangeId);
   };
   core.Share.start({ shareKey: SHARE_KEY, success });
@@ -54,7 +54,7 @@ function giftOffer({ ID, name, content, num }: Gift): HubOffer {
   const canTake = taken < num;
   return {
     ...{ title: name, content, taken, most: num, canTake },
-    price: canTake ? CLAIM : CLAIMED,
+    price: canTake ? CLAIM_TEXT : CLAIMED_TEXT,
     take: () => shareForGift(ID),
   };
 }
@@ -65,7 +65,7 @@ function productOffer(product: Product): HubOffer {
   return {
     ...{ title, content, most, canTake },
     taken: ShopData.getProductBuyCount(productId),
-    price: canTake ? ShopData.getProductShowPrice(product) : SOLD_OUT,
+    price: canTake ? ShopData.getProductShowPrice(product) : SOLD_OUT_TEXT,
     take: () => GF.gamePay(product),
   };
 }

@@ -6,12 +6,12 @@ import { ccg } from "#scripts/client_core/binding/node_decorator";
 import { core } from "#scripts/client_core/modules/core_module";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { ConfigLoad } from "#scripts/game_data/config_load";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { Linkage86Manager } from "./gamedata_linkage86";
 
 const LINKS = [1, 2, 3, 4, 5, 6];
 const PICTURES = "images/hall/community/";
-const CLOSED = "#3a3a3a";
+const CLOSED_COLOR = "#3a3a3a";
 
 const rowOf = (link: number) => ConfigLoad.CommunityConfigData.getOne(link);
 
@@ -57,7 +57,7 @@ export class Linkage86Community extends BaseComponent {
     if (name) name.text = row.des;
     if (picture) {
       GF.setTexture(picture, PICTURES + row.icon);
-      picture.color = isOpen(link) ? "#ffffff" : CLOSED;
+      picture.color = isOpen(link) ? "#ffffff" : CLOSED_COLOR;
     }
     if (halo) halo.active = isOpen(link);
     this.badgeOf(link).active = Linkage86Manager.getCommunityRed(link);

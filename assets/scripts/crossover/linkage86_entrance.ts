@@ -3,14 +3,14 @@ import type { Node } from "#engine/node";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
-import { prepareScreen } from "#scripts/client_core/screens/screens_ahead";
+import { preloadScreen } from "#scripts/client_core/screens/preload_screen";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { showBadge } from "#scripts/commons/badges/badges";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { CrossoverPart } from "#scripts/game_data/rules/crossover_rules";
 import { SystemLock } from "#scripts/game_data/systemLock";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { SystemTargetType } from "#scripts/global/facts/system_target_type";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
 import { openWindow } from "#scripts/global/windows/open_window";
 import "./crossover_settings";
 import { FIND_ICON, Linkage86Manager } from "./gamedata_linkage86";
@@ -36,6 +36,6 @@ export class Linkage86Entrance extends BaseComponent {
   private refresh() {
     this.node.active = Boolean(SystemInfo.linkage86) && SystemLock.isUnlock(SystemTargetType.Cooperate);
     // Load the visitor early, because it hides on the first screen that the player may open.
-    if (this.node.active && Linkage86Manager.bActivityOpen(CrossoverPart.Hunt)) prepareScreen(FIND_ICON);
+    if (this.node.active && Linkage86Manager.bActivityOpen(CrossoverPart.Hunt)) preloadScreen(FIND_ICON);
   }
 }

@@ -1,11 +1,11 @@
 import { component } from "#engine/component";
-import { curtain } from "#engine/curtain";
 import type { Node } from "#engine/node";
+import { screenReveal } from "#engine/screen_reveal";
 import type { Skeleton } from "#engine/widgets/skeleton";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseView } from "#scripts/client_core/screens/base_view";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import { type HiddenIcon, Linkage86Manager } from "./gamedata_linkage86";
 
 /** A visitor that hides on a screen. When it is tapped, it runs away and counts as found. */
@@ -32,7 +32,7 @@ export class linkage86FindIcon extends BaseView {
       this.depth = scale.z ?? 1;
     }
     this.nameNode.active = showName;
-    curtain.lowerPart(this.node);
+    screenReveal.hidePartUntilLoaded(this.node);
     // The same visitor may hide on two open screens.
     Notifier.listen(GameEventType.LINKAGE86_RED, this.onFound, this);
   }

@@ -6,13 +6,13 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseView } from "#scripts/client_core/screens/base_view";
 import { GameDataExchange } from "#scripts/game_data/gamedata_exchange";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { once } from "#scripts/protocol/once";
 import { HubGift, Linkage86Manager } from "./gamedata_linkage86";
 
-const [CLAIM, CLAIMED, JOIN_FIRST] = ["i18n_201", "i18n_210", "i18n_4012"];
+const [CLAIM_TEXT, CLAIMED_TEXT, JOIN_FIRST_TEXT] = ["i18n_201", "i18n_210", "i18n_4012"];
 
 /** A gift for players who have joined the platform's club. */
 @component("linkage86_tab2_window")
@@ -39,7 +39,7 @@ export class Linkage86Tab2Window extends BaseView {
   onClickClaim() {
     void once("club gift", async () => {
       if (await Linkage86Manager.bJoinGameClub()) await GameDataExchange.exchangeIem(HubGift.GameClub);
-      else GF.showTip(JOIN_FIRST);
+      else GF.showTip(JOIN_FIRST_TEXT);
     });
   }
 
@@ -52,6 +52,6 @@ export class Linkage86Tab2Window extends BaseView {
   private refresh() {
     const isTaken = Linkage86Manager.isGiftTaken(HubGift.GameClub);
     this.claimButton.interactable = !isTaken;
-    this.caption.text = isTaken ? CLAIMED : CLAIM;
+    this.caption.text = isTaken ? CLAIMED_TEXT : CLAIM_TEXT;
   }
 }

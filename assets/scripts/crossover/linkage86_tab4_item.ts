@@ -5,12 +5,12 @@ import { Opacity } from "#engine/widgets/opacity";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { Linkage86Manager } from "./gamedata_linkage86";
 
 /** Text key for the name of the first hiding place. The others have the next numbers. */
-const FIRST_NAME = 1163;
-const OPACITY = { found: 130, hidden: 255 };
+const FIRST_NAME_TEXT = 1163;
+const OPACITIES = { found: 130, hidden: 255 };
 
 /** A place where a visitor hides. */
 @component("linkage86_tab4_item")
@@ -26,9 +26,9 @@ export class Linkage86Tab4Item extends BaseComponent {
   init(index: number, isClaimed: boolean) {
     const isFound = isClaimed || Linkage86Manager.isFound(index);
     GF.setTexture(this.icon, this.pictures[index]);
-    this.nameLabel.text = `i18n_${FIRST_NAME + index}`;
+    this.nameLabel.text = `i18n_${FIRST_NAME_TEXT + index}`;
     this.found.active = isFound;
     const veil = this.icon.getComponent(Opacity) ?? this.icon.node.addComponent(Opacity);
-    veil.opacity = isFound ? OPACITY.found : OPACITY.hidden;
+    veil.opacity = isFound ? OPACITIES.found : OPACITIES.hidden;
   }
 }

@@ -5,12 +5,12 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseView } from "#scripts/client_core/screens/base_view";
 import { GameDataExchange } from "#scripts/game_data/gamedata_exchange";
-import { RewardStatus } from "#scripts/global/facts/game_enums";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import { RewardStatus } from "#scripts/global/definitions/game_enums";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { GlowRotateAnim } from "#scripts/global/widgets/glow_rotate_anim";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { HIDDEN, Linkage86Manager } from "./gamedata_linkage86";
+import { Linkage86Manager, VISITOR_COUNT } from "./gamedata_linkage86";
 import { Linkage86Tab4Item } from "./linkage86_tab4_item";
 
 const CHEST = "images/event/chest_5_closed";
@@ -57,12 +57,12 @@ export class Linkage86Tab4Window extends BaseView {
   }
 
   private refresh() {
-    this.status = statusOfHunt();
+    this.status = rewardStatus();
     const isClaimed = this.status === RewardStatus.HasRecevie;
     this.claimedMask.active = isClaimed;
     if (this.status === RewardStatus.CanRecevie) this.glow?.play("glow_color_yellow58");
     else this.glow?.stop();
-    for (let index = 0; index < HIDDEN; index++) this.placeAt(index).init(index, isClaimed);
+    for (let index = 0; index < VISITOR_COUNT; index++) this.placeAt(index).init(index, isClaimed);
     Notifier.trigger(GameEventType.LINKAGE86_RED);
   }
 
@@ -74,7 +74,7 @@ export class Linkage86Tab4Window extends BaseView {
 }
 
 /** A claimed chest ends the hunt, even on a device that doesn't know which visitors were found. */
-function statusOfHunt() {
+function rewardStatus() {
   if (Linkage86Manager.isGiftTaken(Linkage86Manager.tab4GiftId)) return RewardStatus.HasRecevie;
   return Linkage86Manager.isAllFound() ? RewardStatus.CanRecevie : RewardStatus.UnDone;
 }

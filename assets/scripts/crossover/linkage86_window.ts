@@ -10,15 +10,15 @@ import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import { showBadges } from "#scripts/commons/badges/badges";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { Linkage86Manager } from "./gamedata_linkage86";
 import { HubClubButton } from "./hub_club_button";
 import { type HubTab, hubTabs, isShown } from "./hub_tabs";
 
 /** The hub opens with the second tab. If that one is hidden, it opens with the first. */
-const [HOME, FIRST] = [0, 1];
-const TOGGLES = [1, 2, 3, 4, 5, 6].map((number) => `Toggle${number}`);
+const [HOME_TAB, DEFAULT_TAB] = [0, 1];
+const TOGGLE_NAMES = [1, 2, 3, 4, 5, 6].map((number) => `Toggle${number}`);
 
 /** The hub of the crossover event, with a page each for cards, gifts and games. */
 @component("linkage86_window")
@@ -37,7 +37,7 @@ export class Linkage86Window extends BaseWindow {
   @ncg("bg.layout") timeRow: Node;
   @ncg("bg.layout.layout.lefttime:lab") leftTime: Label;
   private tabs: HubTab[] = [];
-  private selected = FIRST;
+  private selected = DEFAULT_TAB;
   private end = 0;
   private club: HubClubButton;
   private readonly loading = new Set<string>();
@@ -45,9 +45,9 @@ export class Linkage86Window extends BaseWindow {
   override onLoad() {
     super.onLoad();
     this.tabs = hubTabs();
-    if (!isShown(this.tabs[FIRST])) this.selected = HOME;
+    if (!isShown(this.tabs[DEFAULT_TAB])) this.selected = HOME_TAB;
     const badgeOf = ({ badge }: HubTab, index: number): [string, Node][] =>
-      badge ? [[badge, this.bar.find(`${TOGGLES[index]}/redpoint`) as Node]] : [];
+      badge ? [[badge, this.bar.find(`${TOGGLE_NAMES[index]}/redpoint`) as Node]] : [];
     showBadges(Object.fromEntries(this.tabs.flatMap(badgeOf)));
     this.club = new HubClubButton({
       button: this.clubNode,
@@ -75,7 +75,7 @@ export class Linkage86Window extends BaseWindow {
     super.onDestroy();
   }
 
-  @ccg(TOGGLES.map((name, tab) => ({ node: `bg.top_bg.${name}`, customEventData: tab })))
+  @ccg(TOGGLE_NAMES.map((name, tab) => ({ node: `bg.top_bg.${name}`, customEventData: tab })))
   onClickToggle(_event: unknown, tab: number) {
     if (tab === this.selected) return;
     this.selected = tab;

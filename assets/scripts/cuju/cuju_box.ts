@@ -7,8 +7,8 @@ import { AudioHelper } from "#scripts/client_core/assets/audio_helper";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { GF } from "#scripts/global/facts/global_functions";
-import { Util } from "#scripts/global/facts/util";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { Util } from "#scripts/global/definitions/util";
 import { BreatheAnim } from "#scripts/global/widgets/breathe_anim";
 import type GravityComp from "#scripts/global/widgets/gravity_comp";
 import { openWindow } from "#scripts/global/windows/open_window";
@@ -20,10 +20,10 @@ export const doorPictures = ["closed", "open", "grand"].map(
 );
 
 /** Seconds of a single shake to one side. */
-const SHAKE = 0.05;
+const SHAKE_SECONDS = 0.05;
 /** Number of shakes before the door opens: usually, and with the grand prize behind it. */
-const [USUAL_SHAKES, GRAND_SHAKES] = [3, 12];
-const TURN = 5;
+const [NORMAL_SHAKES, GRAND_PRIZE_SHAKES] = [3, 12];
+const SHAKE_DEGREES = 5;
 
 /** A door of the castle. */
 @component("cuju_box")
@@ -37,9 +37,9 @@ export class CuJuBox extends BaseComponent {
   private key: number | string = 0;
   private shown = ItemState.UnClick;
   /** Ends the shaking and opens the door. Another tap calls this early. */
-  private giveWay: (() => void) | undefined = undefined;
+  private openNow: (() => void) | undefined = undefined;
   /** Rewards from behind the door that the player hasn't seen yet. */
-  private unseen: Record<string, number> | undefined = undefined;
+  private unseenRewards: Record<string, number> | undefined = undefined;
 
   init(key: number | string) {
     this.key = key;
@@ -49,7 +49,7 @@ export class CuJuBox extends BaseComponent {
 
   reset() {
     for (const node of [this.door.node, this.prize]) tweens.stopTarget(node);
-    this.giveWay = undefined;
+    this.openNow = undefined;
     this.door.node.angle = 0;
     this.effect.stop();
     this.node.active = false;
@@ -63,26 +63,28 @@ export class CuJuBox extends BaseComponent {
 
   /** Opens the door and shows what was behind it. `onSeen` is called when the door is open. */
   setSel(result: DoorResult, onSeen?: () => void) {
-    this.unseen = result.rewards ?? { [result.itemId]: result.count };
+    this.unseenRewards = result.rewards ?? { [result.itemId]: result.count };
     const { node } = this.door;
     tweens.stopTarget(node);
-    this.giveWay = () => {
-      this.giveWay = undefined;
+    this.openNow = () => {
+      this.openNow = undefined;
       tweens.stopTarget(node);
       node.angle = 0;
-      this.burst(result);
+      this.showResult(result);
       onSeen?.();
     };
-    const shake = tween(node).to(SHAKE, { angle: TURN }).to(SHAKE, { angle: -TURN });
+    const shake = tween(node)
+      .to(SHAKE_SECONDS, { angle: SHAKE_DEGREES })
+      .to(SHAKE_SECONDS, { angle: -SHAKE_DEGREES });
     tween(node)
-      .repeat(result.isBig ? GRAND_SHAKES : USUAL_SHAKES, shake)
-      .call(() => this.giveWay?.())
+      .repeat(result.isBig ? GRAND_PRIZE_SHAKES : NORMAL_SHAKES, shake)
+      .call(() => this.openNow?.())
       .start();
   }
 
   @ccg("door")
   onClickDoor() {
-    if (this.giveWay) return this.giveWay();
+    if (this.openNow) return this.openNow();
     const state = CujuData.checkItemState(this.key);
     if (state !== ItemState.UnClick) {
       // The response that opened this door was lost.
@@ -122,11 +124,11 @@ export class CuJuBox extends BaseComponent {
     else breath?.stop();
   }
 
-  private burst({ itemId, count, isBig, rewards }: DoorResult) {
+  private showResult({ itemId, count, isBig, rewards }: DoorResult) {
     this.showState();
     // If the prize was a chest that opened by itself, the door still shows the chest.
     if (!rewards) {
-      this.unseen = undefined;
+      this.unseenRewards = undefined;
       this.showPrize(Number(itemId), count);
     }
     this.effect.create();
@@ -141,9 +143,9 @@ export class CuJuBox extends BaseComponent {
   }
 
   private showUnseen() {
-    const { unseen: rewards } = this;
-    this.unseen = undefined;
-    if (rewards) openWindow("reward_show_window", { rewards });
+    const { unseenRewards } = this;
+    this.unseenRewards = undefined;
+    if (unseenRewards) openWindow("reward_show_window", { rewards: unseenRewards });
   }
 }
 

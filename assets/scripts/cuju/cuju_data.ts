@@ -8,13 +8,13 @@ import { ActivityDataStatic } from "#scripts/game_data/activities/activity_data_
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { cujuSettings, type GrandPrize, readGrandPrize } from "#scripts/game_data/rules/cuju_rules";
-import { handOver, showRewards } from "#scripts/game_data/show_rewards";
+import { notifyOrShow, showRewards } from "#scripts/game_data/show_rewards";
 import { parseItems } from "#scripts/game_data/tables/items";
-import { ActivityType } from "#scripts/global/facts/game_enums";
-import { SystemTargetType } from "#scripts/global/facts/system_target_type";
+import { ActivityType } from "#scripts/global/definitions/game_enums";
+import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { ask } from "#scripts/protocol/ask";
-import { askOnce } from "#scripts/protocol/ask_once";
+import { sendRequest } from "#scripts/protocol/send_request";
+import { sendRequestOnce } from "#scripts/protocol/send_request_once";
 
 /** State of a door. */
 export enum ItemState {
@@ -55,7 +55,7 @@ declare module "#scripts/client_core/events/event" {
 }
 
 /** Seconds from the server's response until the window opens. */
-const OPENING = 0.1;
+const WINDOW_DELAY_SECONDS = 0.1;
 
 /** The castle of doors. Each tier has 16 of them, with a prize of the player's choice behind one. */
 export default class CujuData extends ActivityDataStatic {
@@ -90,8 +90,8 @@ export default class CujuData extends ActivityDataStatic {
   }
 
   static async showWindow() {
-    const { Code } = await ask("CujuMainInfo");
-    if (!Code) scheduler.once(CujuData, openMainWindow, OPENING);
+    const { Code } = await sendRequest("CujuMainInfo");
+    if (!Code) scheduler.once(CujuData, openMainWindow, WINDOW_DELAY_SECONDS);
   }
 
   static destroy() {
@@ -103,19 +103,21 @@ export default class CujuData extends ActivityDataStatic {
   static async itemClick(key: number | string) {
     if (CujuData.isSelecting) return;
     CujuData.isSelecting = true;
-    const { Code, Data, RewardType } = await ask("CujuOpenGrid", { index: Number.parseInt(`${key}`, 10) });
+    const { Code, Data, RewardType } = await sendRequest("CujuOpenGrid", {
+      index: Number.parseInt(`${key}`, 10),
+    });
     if (!Code) {
       const won = Object.entries<number>(Data ?? {});
       const [itemId, count] = won[0] ?? [0, 0];
       const result: DoorResult = { itemId, count, isBig: RewardType === 1, key };
       if (won.length > 1) result.rewards = Data;
-      handOver(() => showRewards(Data), FrameEvent.CujuItemDataBack, result);
+      notifyOrShow(() => showRewards(Data), FrameEvent.CujuItemDataBack, result);
     }
     CujuData.isSelecting = false;
   }
 
   static enterNextLevel() {
-    void askOnce("CujuInNextLevel");
+    void sendRequestOnce("CujuInNextLevel");
   }
 
   static getCurLevel() {
@@ -147,7 +149,7 @@ export default class CujuData extends ActivityDataStatic {
   /** Returns false if no prize was chosen. */
   static selectBigReward() {
     if (CujuData.selectBigItemIdx === 0) return false;
-    void ask("CujuSecReward", { index: CujuData.selectBigItemIdx });
+    void sendRequest("CujuSecReward", { index: CujuData.selectBigItemIdx });
     return true;
   }
 

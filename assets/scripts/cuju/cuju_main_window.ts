@@ -14,28 +14,26 @@ import type { CommonItemView } from "#scripts/commons/goods/common_item_view";
 import { showItems } from "#scripts/commons/goods/show_items";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { showRewards } from "#scripts/game_data/show_rewards";
-import { ActivityTimeState } from "#scripts/global/facts/game_enums";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import { ActivityTimeState } from "#scripts/global/definitions/game_enums";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { SimplePool } from "#scripts/global/lists/simple_pool";
 import type { GlowRotateAnim } from "#scripts/global/widgets/glow_rotate_anim";
 import type GravityComp from "#scripts/global/widgets/gravity_comp";
-import { closeEnded } from "#scripts/global/windows/close_ended";
+import { closeEventWindows } from "#scripts/global/windows/close_event_windows";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { askOnce } from "#scripts/protocol/ask_once";
+import { sendRequestOnce } from "#scripts/protocol/send_request_once";
 import "#scripts/commons/shop/offer_switches";
 import { CuJuBox, doorPictures } from "./cuju_box";
 import CujuData, { type DoorResult, LevelState } from "./cuju_data";
 import type { CuJuRewardItem } from "./cuju_reward_item";
 
 /** Number of doors in a column. */
-const ROWS = 4;
-/** Distance from one door to the next. */
-const STEP = 140;
-/** Position of the first door. */
-const FIRST = { x: -212, y: 208 };
+const ROW_COUNT = 4;
+const DOOR_STEP = 140;
+const FIRST_DOOR = { x: -212, y: 208 };
 /** Seconds between the doors of a new tier. */
-const APART = 0.02;
+const INTERVAL_SECONDS = 0.02;
 
 /** The castle: its doors, the grand prize, and the rewards for spent tickets. */
 @component("cuju_main_window")
@@ -89,7 +87,7 @@ export class CuJuMainWindow extends BaseWindow {
   override onShow() {
     const time = CujuData.getActivityTime();
     this.run = time?.getTimeCmpInfo().loopStart ?? 0;
-    if (time?.isActiviting()) this.schedule(this.lookAtTime, 1);
+    if (time?.isActiviting()) this.schedule(this.closeIfEnded, 1);
   }
 
   override onDestroy() {
@@ -122,7 +120,7 @@ export class CuJuMainWindow extends BaseWindow {
 
   @ccg("winNode.progress_rewad.get")
   async onClickClaim() {
-    const answer = await askOnce("CujuProgressAward");
+    const answer = await sendRequestOnce("CujuProgressAward");
     if (answer?.Code === 0) showRewards(answer.Data);
   }
 
@@ -159,7 +157,10 @@ export class CuJuMainWindow extends BaseWindow {
   private addDoor(key: string, place: number) {
     const node = this.pool.get() as Node;
     this.doors.addChild(node);
-    node.setPosition(FIRST.x + STEP * Math.floor(place / ROWS), FIRST.y - STEP * (place % ROWS));
+    node.setPosition(
+      FIRST_DOOR.x + DOOR_STEP * Math.floor(place / ROW_COUNT),
+      FIRST_DOOR.y - DOOR_STEP * (place % ROW_COUNT),
+    );
     const box = GF.addScriptComponent(node, CuJuBox);
     box.init(key);
     return box;
@@ -194,15 +195,15 @@ export class CuJuMainWindow extends BaseWindow {
       tweens.stopTarget(node);
       node.scale = 0;
       tween(node)
-        .delay(place * APART)
+        .delay(place * INTERVAL_SECONDS)
         .to(0.2, { scale: 1 }, { easing: "backOut" })
         .start();
     }
   }
 
-  private lookAtTime() {
+  private closeIfEnded() {
     const { state, loopStart } = CujuData.getActivityTime()?.getTimeCmpInfo() ?? {};
     if (state !== ActivityTimeState.running || loopStart !== this.run)
-      closeEnded("cuju_main_window", "cuju_reward_select_window", "activity_shop");
+      closeEventWindows("cuju_main_window", "cuju_reward_select_window", "activity_shop");
   }
 }

@@ -5,15 +5,15 @@ import type { Label } from "#engine/widgets/label";
 import type { ScrollView } from "#engine/widgets/scroll_view";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { readGrandPrize } from "#scripts/game_data/rules/cuju_rules";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import CujuData from "./cuju_data";
 import { CuJuRewardSelectItem } from "./cuju_reward_select_item";
 
 /** Initial position of the row of prizes. */
-const START = { x: -300, y: 24 };
+const START_POSITION = { x: -300, y: 24 };
 /** Maximum number of prizes that fit without scrolling. */
-const IN_VIEW = 4;
+const MAX_WITHOUT_SCROLLING = 4;
 
 /** The grand prizes of a tier. */
 @component("cuju_reward_select_cell")
@@ -34,9 +34,9 @@ export class CuJuRewardSelectCell extends CommonTableCell {
     this.title.text = `i18n_773(${level})`;
     this.levels.text = `i18n_178:${pool.levels.join("/")}i18n_774`;
     this.strip.destroyAllChildren();
-    this.strip.setPosition(START.x, START.y);
+    this.strip.setPosition(START_POSITION.x, START_POSITION.y);
     const entries = pool.reward.toSorted((a, b) => readGrandPrize(a).index - readGrandPrize(b).index);
-    this.scroll.locked = entries.length <= IN_VIEW;
+    this.scroll.locked = entries.length <= MAX_WITHOUT_SCROLLING;
     for (const [position, entry] of entries.entries()) {
       const node = GF.instantiate(this.item, "cuju_reward_select_item");
       this.strip.addChild(node);

@@ -2,10 +2,10 @@ import { component } from "#engine/component";
 import type { Label } from "#engine/widgets/label";
 import type { ProgressBar } from "#engine/widgets/progress_bar";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
-import { neighbour } from "#scripts/client_core/modules/business";
+import { getFeature } from "#scripts/client_core/modules/business";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import type { GloopFigures } from "#scripts/fight/debugdata_fight_info_display";
-import { Util } from "#scripts/global/facts/util";
+import { Util } from "#scripts/global/definitions/util";
 
 /** Statistics of one gloop, compared with the gloop that has dealt the most damage. */
 @component("debug_fight_info_bar")
@@ -15,7 +15,7 @@ export class DebugFightInfoBar extends BaseComponent {
   @ncg("share:pro") share: ProgressBar;
 
   show({ gloopId, dealt, taken, healed }: GloopFigures, most: number) {
-    const { configData } = neighbour("gamedata_role").getRoleAllDataById(gloopId);
+    const { configData } = getFeature("gamedata_role").getRoleAllDataById(gloopId);
     this.lblName.text = configData?.roleName ?? String(gloopId);
     const [damage, suffered, recovered] = [dealt, taken, healed].map((value) => Util.formatNumber(value));
     this.lblFigures.text = `伤害${damage}  承伤${suffered}  治疗${recovered}`;

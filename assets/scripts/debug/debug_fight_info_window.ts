@@ -9,8 +9,7 @@ import { DebugFightInfo } from "#scripts/fight/debugdata_fight_info_display";
 import { FightEventType } from "#scripts/fight/fight_events";
 import { DebugFightInfoBar } from "./debug_fight_info_bar";
 
-/** Seconds between two updates. */
-const REFRESH = 0.5;
+const UPDATE_SECONDS = 0.5;
 
 /** Damage, damage taken and healing of the player's gloops, in the fight behind this window. */
 @component("debug_fight_info_window")
@@ -25,7 +24,7 @@ export class DebugFightInfoWindow extends BaseWindow {
   override onLoad() {
     super.onLoad();
     Notifier.listen(FightEventType.DEBUG_REFRESH_VIEW, this.refresh, this);
-    this.schedule(this.refresh, REFRESH);
+    this.schedule(this.refresh, UPDATE_SECONDS);
   }
 
   override onShow() {

@@ -6,7 +6,7 @@ import type { DebugEntry, ToggleTitle } from "#scripts/client_core/debug/debug_l
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 
 /** Horizontal center of the menu. */
-const COLUMN = 150;
+const COLUMN_X = 150;
 
 function textOf([[holder, ...names], on, off]: ToggleTitle) {
   const value = names.reduce<unknown>(
@@ -37,7 +37,7 @@ export class DebugItem extends BaseComponent {
     this.initParse();
     this.entry = entry;
     this.index = index;
-    this.node.setPosition(COLUMN, y);
+    this.node.setPosition(COLUMN_X, y);
     this.refresh();
   }
 

@@ -13,7 +13,7 @@ import { AnimationType, UIZorderType } from "#scripts/client_core/screens/ui_enu
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { onServerField, SERVER_KEY, storeAccount, storedAccount, testServerUrl } from "./test_server";
 
-const PASS_USER = "LOCAL_SNS_LOGIN_SUPER_ID";
+const USER_KEY = "LOCAL_SNS_LOGIN_SUPER_ID";
 
 /** How the tester logs in. */
 enum Mode {
@@ -25,7 +25,7 @@ enum Mode {
 }
 
 /** Configurations to choose from. The first one depends on the version. */
-const ROUTES = ["", "v.online", "v.test", "v.sim", "v.review"];
+const CONFIG_ROUTES = ["", "v.online", "v.test", "v.sim", "v.review"];
 
 const devices = [
   { platform: "android", system: "android 10.10" },
@@ -65,7 +65,7 @@ export class DebugServerWindow extends BaseWindow {
     const { Storage } = core;
     this.idField.text = storedAccount();
     if (core.Frame.IsQQPlatform()) this.idField.hint = "自定义platform:id";
-    this.userField.text = Storage.getItem(PASS_USER, "");
+    this.userField.text = Storage.getItem(USER_KEY, "");
     this.serverField.text = Storage.getItem(SERVER_KEY, "");
     this.ownServer = testServerUrl(this.serverField.text);
     this.version.text = SystemInfo.getVersionInfo();
@@ -89,7 +89,12 @@ export class DebugServerWindow extends BaseWindow {
     SystemInfo.loginUrl = this.urls[place];
   }
 
-  @ccg(ROUTES.map((route, place) => ({ node: `window.routes.Toggle${place + 1}`, customEventData: route })))
+  @ccg(
+    CONFIG_ROUTES.map((route, place) => ({
+      node: `window.routes.Toggle${place + 1}`,
+      customEventData: route,
+    })),
+  )
   onClickRoute(_touch: unknown, route: string) {
     SystemInfo.setForceRouteConfig(route);
   }
@@ -126,7 +131,7 @@ export class DebugServerWindow extends BaseWindow {
     if (this.mode === Mode.Usual) {
       SystemInfo.loginUrl = this.urls[Math.max(0, this.servers.index)];
       storeAccount(this.idField.text);
-    } else this.takePass();
+    } else this.readPassword();
     this.close();
   }
 
@@ -151,12 +156,12 @@ export class DebugServerWindow extends BaseWindow {
   }
 
   /** The password is only kept in memory. */
-  private takePass() {
+  private readPassword() {
     const userId = this.userField.text;
     const password =
       this.mode === Mode.Pass ? this.passwordField.text : (SystemInfo.superLogin?.password ?? "");
     SystemInfo.superLogin = { userId, password };
-    core.Storage.setItem(PASS_USER, userId);
+    core.Storage.setItem(USER_KEY, userId);
   }
 }
 

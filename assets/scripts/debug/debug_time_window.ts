@@ -10,9 +10,9 @@ import { Timestamp } from "#scripts/client_core/time/time_type";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import { PopUp } from "#scripts/global/windows/pop_up";
 
-const FORMAT = "YYYY-MM-DD hh:mm:ss";
+const DATE_FORMAT = "YYYY-MM-DD hh:mm:ss";
 /** Numbers above this are milliseconds. */
-const MOST_SECONDS = 1e12;
+const MAX_SECONDS = 1e12;
 
 /** The interface that both clocks of the game share. */
 interface Clock {
@@ -24,7 +24,7 @@ interface Clock {
 const linesOf = (clock: Clock) =>
   [
     `当前时间戳：${clock.getTime().sec} 秒`,
-    `当前日期：${clock.formatTime(FORMAT)}`,
+    `当前日期：${clock.formatTime(DATE_FORMAT)}`,
     `当前时区：${clock.TimeZoneID}`,
   ].join("\n");
 
@@ -51,7 +51,7 @@ export class DebugTimeWindow extends PopUp {
   override onShow() {
     this.setTimer(1, this.showClocks);
     this.stamp.text = ServerTime.getServerTime();
-    this.date.text = ServerTime.formatTime(FORMAT);
+    this.date.text = ServerTime.formatTime(DATE_FORMAT);
     this.stampZone.text = this.dateZone.text = String(ServerTime.TimeZoneID);
   }
 
@@ -59,8 +59,8 @@ export class DebugTimeWindow extends PopUp {
   onClickToDate() {
     const [time, zone] = [numberIn(this.stamp), numberIn(this.stampZone)];
     if (Number.isNaN(time) || Number.isNaN(zone)) return;
-    const instant = time > MOST_SECONDS ? Timestamp.createWithMS(time) : Timestamp.createWithS(time);
-    this.stampDate.text = TimeUtils.formatDate(FORMAT, TimeUtils.getDate(instant, zone));
+    const instant = time > MAX_SECONDS ? Timestamp.createWithMS(time) : Timestamp.createWithS(time);
+    this.stampDate.text = TimeUtils.formatDate(DATE_FORMAT, TimeUtils.getDate(instant, zone));
   }
 
   @ccg("window.toStamp:but")

@@ -16,9 +16,8 @@ import "./debug_events";
 import { DebugItem, titleOf } from "./debug_item";
 
 /** Distance from one line of the menu to the next. */
-const LINE = 60;
-/** Distance from the top to the first line. */
-const FIRST = 25;
+const LINE_STEP = 60;
+const FIRST_LINE_TOP = 25;
 
 /** A page of the menu. */
 interface Level {
@@ -85,18 +84,18 @@ export class DebugWindow extends PopUp {
 
   private showLevel() {
     const { list } = this.path[this.path.length - 1];
-    const entries = this.path.length > 1 ? [this.wayBack(), ...list] : list;
+    const entries = this.path.length > 1 ? [this.backEntry(), ...list] : list;
     for (const item of this.items) item.node.active = false;
     for (const [index, entry] of entries.entries()) {
       this.items[index] ??= this.makeItem();
       this.items[index].node.active = true;
-      this.items[index].showEntry(entry, index, -FIRST - index * LINE);
+      this.items[index].showEntry(entry, index, -FIRST_LINE_TOP - index * LINE_STEP);
     }
-    this.lines.height = entries.length * LINE;
+    this.lines.height = entries.length * LINE_STEP;
     this.menu.scrollToTop();
   }
 
-  private wayBack(): DebugEntry {
+  private backEntry(): DebugEntry {
     const title = `【返回】${this.path.map((level) => `/${level.title}`).join("")}`;
     const callfunc = () => {
       this.path.pop();

@@ -1,7 +1,6 @@
 import { FightRecordPlayer } from "#scripts/fight/fight_player_record";
 
-/** Milliseconds from one move to the next. */
-const BEAT = 900;
+const MOVE_INTERVAL_MS = 900;
 
 /** Plays the moves of a script in an endless loop. */
 export class FightAutoPlay {
@@ -27,6 +26,6 @@ export class FightAutoPlay {
     this.waiting = FightRecordPlayer.instance.timer.setTimeout(() => {
       this.script[this.move++ % this.script.length]();
       this.next();
-    }, BEAT);
+    }, MOVE_INTERVAL_MS);
   }
 }

@@ -7,15 +7,15 @@ import { EffectSkinManager } from "#scripts/fight/effect_skin_manager";
 import { FightEventType } from "#scripts/fight/fight_events";
 import { FightManager } from "#scripts/fight/fight_manager";
 import { ConfigLoad } from "#scripts/game_data/config_load";
-import { Const } from "#scripts/global/facts/const2";
+import { Const } from "#scripts/global/definitions/const2";
 import { FightAutoPlay } from "./fight_auto_play";
 import { FightStage } from "./fight_stage";
 
-const HIT_DELAY = 0.3;
-const FASTEST = 4;
+const HIT_DELAY_SECONDS = 0.3;
+const MAX_SPEED = 4;
 
 /** Returns a function that returns the next entry of a list on each call, and starts over at the end. */
-function round<T>(list: () => readonly T[]) {
+function cycle<T>(list: () => readonly T[]) {
   let at = -1;
   return () => {
     const all = list();
@@ -33,10 +33,10 @@ export class FightConsoleLayer extends BaseComponent {
   @ncg("shake:edi") shake: EditBox;
   @ncg("role:edi") role: EditBox;
   private readonly stage = new FightStage();
-  private readonly nextHero = round(() => ConfigLoad.GloopHandBookData.getAllRoleId());
-  private readonly nextEnemy = round(() => ConfigLoad.NpcAttributeData.cfgs.map(({ ID }) => ID));
-  private readonly nextSkill = round(() => EffectSkinManager.getSkillIds());
-  private readonly nextBackground = round(() => Object.keys(Const.BgSkinConfig));
+  private readonly nextHero = cycle(() => ConfigLoad.GloopHandBookData.getAllRoleId());
+  private readonly nextEnemy = cycle(() => ConfigLoad.NpcAttributeData.cfgs.map(({ ID }) => ID));
+  private readonly nextSkill = cycle(() => EffectSkinManager.getSkillIds());
+  private readonly nextBackground = cycle(() => Object.keys(Const.BgSkinConfig));
   private readonly autoPlay = new FightAutoPlay([
     () => this.onStrike(),
     () => this.onStrike(),
@@ -68,7 +68,7 @@ export class FightConsoleLayer extends BaseComponent {
   @ccg("faster:but")
   onFaster() {
     const scale = FightManager.getTimeScale() * 2;
-    FightManager.setTimeScale(scale > FASTEST ? 1 : scale);
+    FightManager.setTimeScale(scale > MAX_SPEED ? 1 : scale);
   }
 
   /** Shows the hero whose number was typed, or the next one. */
@@ -124,6 +124,6 @@ export class FightConsoleLayer extends BaseComponent {
   }
 
   private get hitDelay() {
-    return Math.max(0, Number(this.delay.text)) || HIT_DELAY;
+    return Math.max(0, Number(this.delay.text)) || HIT_DELAY_SECONDS;
   }
 }

@@ -4,11 +4,10 @@ import type { RoleEnter } from "#scripts/fight/fight_messages";
 import { FightRecordPlayer } from "#scripts/fight/fight_player_record";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 
-const HERO = 1;
+const HERO_ID = 1;
 const HERO_X = -150;
 const ENEMY_X = 130;
-/** Distance between two enemies. */
-const STEP = 70;
+const ENEMY_STEP = 70;
 const HEALTH = 1000;
 
 /** A fight without rules, in which the tester controls all fighters. */
@@ -16,11 +15,11 @@ export class FightStage {
   private heroSid = 0;
   private enemySid = 0;
   private enemies: number[] = [];
-  private lastId = HERO;
+  private lastId = HERO_ID;
 
   setHero(sid: number) {
     this.heroSid = sid;
-    this.enter(HERO, sid, { hero: true, teamId: 0, dir: 1, x: HERO_X });
+    this.enter(HERO_ID, sid, { hero: true, teamId: 0, dir: 1, x: HERO_X });
   }
 
   setEnemy(sid: number) {
@@ -33,7 +32,12 @@ export class FightStage {
   addEnemy() {
     const id = ++this.lastId;
     const place = this.enemies.length % 4;
-    this.enter(id, this.enemySid, { teamId: 1, dir: -1, x: ENEMY_X + place * STEP, y: (place % 2) * -24 });
+    this.enter(id, this.enemySid, {
+      teamId: 1,
+      dir: -1,
+      x: ENEMY_X + place * ENEMY_STEP,
+      y: (place % 2) * -24,
+    });
     this.enemies.push(id);
   }
 
@@ -60,7 +64,7 @@ export class FightStage {
     const player = FightRecordPlayer.instance;
     player.push({
       m: "RoleUpdate",
-      a: { id: HERO, evt, skinId, skillIdx: 0, target, time: delay, interval: delay / 2 },
+      a: { id: HERO_ID, evt, skinId, skillIdx: 0, target, time: delay, interval: delay / 2 },
     });
     const dhp = { value: 10 + Math.floor(Math.random() * 90), info: "" } as const;
     player.push(

@@ -1,11 +1,11 @@
 import { ClientBase, type ClientSocket, CommonBase, GameClientObj } from "#scripts/battle/client/client_base";
-import { ClientCallBack, hearing } from "#scripts/battle/client/client_callback";
+import { ClientCallBack, listenerFor } from "#scripts/battle/client/client_callback";
 import { ClientCommand } from "#scripts/battle/client/client_command";
 import { DataChange } from "#scripts/battle/client/data_change";
 import { GameClient } from "#scripts/battle/client/game_client";
-import type { FightField } from "#scripts/battle/facts/battle_types";
-import { takeCheckSums } from "#scripts/battle/facts/check_sums";
-import type { FightInfo } from "#scripts/battle/facts/fight_info";
+import type { FightField } from "#scripts/battle/definitions/battle_types";
+import { computeChecksums } from "#scripts/battle/definitions/check_sums";
+import type { FightInfo } from "#scripts/battle/definitions/fight_info";
 import { core } from "#scripts/client_core/modules/core_module";
 import { ReplayFight, replayFightUpdate } from "#scripts/fight/replay_fight";
 import { buildConfigLoad } from "#scripts/game_data/config_load";
@@ -29,9 +29,9 @@ const callbacks: Record<string, Callback | undefined> = {
 export const HeadlessHost = {
   boot(tables: LoadedTables) {
     buildConfigLoad(tables);
-    takeCheckSums(tables);
+    computeChecksums(tables);
     ClientBase.CheckBigEndian();
-    ClientCallBack.client_recall = hearing(callbacks);
+    ClientCallBack.client_recall = listenerFor(callbacks);
     CommonBase.send2Server = (playerId, messageId, fields) =>
       GameClient.sendData(ClientBase._player2client[playerId], messageId, fields);
     ClientCommand.cmd_register();

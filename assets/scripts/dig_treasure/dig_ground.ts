@@ -5,10 +5,10 @@ import type { Prefab } from "#engine/prefab";
 import { tweens } from "#engine/tween";
 import { Layout } from "#engine/widgets/layout";
 import type { TreasureHuntActManager } from "#scripts/entity/mini_game_records";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { SimplePool } from "#scripts/global/lists/simple_pool";
 import type GravityComp from "#scripts/global/widgets/gravity_comp";
-import { blockCorner, boardSize } from "./dig_places";
+import { blockCorner, boardSize } from "./dig_positions";
 import { DigTreasureBox } from "./dig_treasure_box";
 import { DigTreasureBoxBg } from "./dig_treasure_box_bg";
 import { DigTreasureGem } from "./dig_treasure_gem";
@@ -32,9 +32,9 @@ export interface GroundPrefabs {
 }
 
 /** How much wider and higher the frame is than the board. */
-const FRAME = 32;
+const FRAME_PADDING = 32;
 /** Seconds until the sand has settled. */
-const BURST = 3;
+const SETTLE_SECONDS = 3;
 
 /** The ground of a layer: tiles, treasures on them, and sand on top. */
 export class DigGround {
@@ -110,7 +110,7 @@ export class DigGround {
   private resize() {
     const { width, height } = boardSize();
     const { frame, ...others } = this.layers;
-    frame.setSize(width + FRAME, height + FRAME);
+    frame.setSize(width + FRAME_PADDING, height + FRAME_PADDING);
     for (const layer of Object.values(others)) layer.setSize(width, height);
   }
 
@@ -154,6 +154,6 @@ export class DigGround {
     this.later(() => {
       sand?.stop();
       this.burstPool.put(node);
-    }, BURST);
+    }, SETTLE_SECONDS);
   }
 }

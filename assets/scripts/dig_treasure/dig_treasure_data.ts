@@ -5,26 +5,26 @@ import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { RedDotSystem } from "#scripts/commons/badges/red_dot_system";
 import { regActivityListData } from "#scripts/commons/events/act_client_config";
-import { followTables } from "#scripts/commons/start/follow_tables";
-import type { SentImage } from "#scripts/entity/container";
+import { subscribeToTables } from "#scripts/commons/start/subscribe_to_tables";
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { TreasureHuntActManager } from "#scripts/entity/mini_game_records";
+import type { SentSnapshot } from "#scripts/entity/tracked_object";
 import { register_handler } from "#scripts/entity/watchers";
 import { ActivityData } from "#scripts/game_data/activities/activity_data";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { handOver, showRewards } from "#scripts/game_data/show_rewards";
+import { notifyOrShow, showRewards } from "#scripts/game_data/show_rewards";
 import { ConfigArrayData } from "#scripts/game_data/tables/config_data";
 import type { LoadedTables, TableRow } from "#scripts/game_data/tables/table_rows";
-import { ActivityType } from "#scripts/global/facts/game_enums";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { SystemTargetType } from "#scripts/global/facts/system_target_type";
+import { ActivityType } from "#scripts/global/definitions/game_enums";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { ask } from "#scripts/protocol/ask";
-import { askOnce } from "#scripts/protocol/ask_once";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
-import type { AnswerFields } from "#scripts/protocol/message_fields";
+import type { ResponseFields } from "#scripts/protocol/message_fields";
 import { messageManager } from "#scripts/protocol/message_manager";
+import { sendRequest } from "#scripts/protocol/send_request";
+import { sendRequestOnce } from "#scripts/protocol/send_request_once";
 import { readFound } from "./found_items";
 import "./dig_treasure_settings";
 
@@ -37,7 +37,7 @@ enum Setting {
 }
 
 /** Choices from boxes are sent as indexes. */
-const BY_PLACE = 2;
+const SELECT_BY_INDEX = 2;
 
 const TABLES = [
   "TreasureConfigData",
@@ -61,7 +61,7 @@ export class DigTreasureDataClass extends ActivityData {
 
   override init() {
     super.init();
-    followTables(this, TABLES, this.onTablesLoaded);
+    subscribeToTables(this, TABLES, this.onTablesLoaded);
     Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.initData, this);
     messageManager.listen(ClientProtocols.OpreationTreasureHunt, this.onDug, this);
     register_handler("TreasureHuntActManager", "Version", () => this.onNewRun());
@@ -105,7 +105,7 @@ export class DigTreasureDataClass extends ActivityData {
 
   /** Resolves to false if the server refused or didn't respond. */
   async requestBoard() {
-    const { Code, ActInfo } = await ask("OpenTreasureHunt");
+    const { Code, ActInfo } = await sendRequest("OpenTreasureHunt");
     if (Code) return false;
     this.keep(ActInfo);
     return true;
@@ -113,7 +113,7 @@ export class DigTreasureDataClass extends ActivityData {
 
   /** Resolves to whether the block was removed. `onDug` handles the response. */
   async requestClickBox(block: number) {
-    const answer = await askOnce("OpreationTreasureHunt", { BlockId: block });
+    const answer = await sendRequestOnce("OpreationTreasureHunt", { BlockId: block });
     return answer?.Code === 0;
   }
 
@@ -122,8 +122,8 @@ export class DigTreasureDataClass extends ActivityData {
   }
 
   async requestReceiveLevelReward(level: number, choices: readonly number[]) {
-    const fields = { level, SelectItemIds: choices, SelectType: BY_PLACE };
-    const answer = await askOnce("GetTreasureHuntRewards", fields);
+    const fields = { level, SelectItemIds: choices, SelectType: SELECT_BY_INDEX };
+    const answer = await sendRequestOnce("GetTreasureHuntRewards", fields);
     if (answer?.Code !== 0 || !answer.Rewards) return;
     // The next layer updates the rest of the board. After the last layer there is none, so set this here.
     this.board?.RewardsRecords.add(level, 1);
@@ -132,8 +132,8 @@ export class DigTreasureDataClass extends ActivityData {
   }
 
   async requestReceiveTotalReward(layer: number, choices: readonly number[]) {
-    const fields = { total: layer, SelectItemIds: choices, SelectType: BY_PLACE };
-    const answer = await askOnce("GetTreasureHuntTotalRewards", fields);
+    const fields = { total: layer, SelectItemIds: choices, SelectType: SELECT_BY_INDEX };
+    const answer = await sendRequestOnce("GetTreasureHuntTotalRewards", fields);
     if (answer?.Code !== 0 || !answer.Rewards) return;
     openWindow("reward_show_window", { rewards: readFound(answer.Rewards) });
     this.keep(answer.ActInfo);
@@ -171,19 +171,19 @@ export class DigTreasureDataClass extends ActivityData {
     return this.board ?? GameDataPlayer.getGamePlayer()?.ActivityManager?.TreasureHuntMgr;
   }
 
-  private keep(image: SentImage) {
+  private keep(image: SentSnapshot) {
     this.board = new GameEntity.TreasureHuntActManager();
     this.board.MsgReadFromBuffer(image, true);
     this.checkRed();
   }
 
-  private onDug(answer: AnswerFields<typeof ClientProtocols.OpreationTreasureHunt>) {
+  private onDug(answer: ResponseFields<typeof ClientProtocols.OpreationTreasureHunt>) {
     if (answer.Code) return;
     this.keep(answer.ActInfo);
     Notifier.trigger(GameEventType.TREASURE_UPDATE_TOTAL_REWARD);
     const { BlockId: blockId = 0, TreasureId: treasureId, Rewards: reward } = answer;
     const result = { blockId, treasureId, reward };
-    handOver(() => showRewards(reward), GameEventType.TREASURE_CLICKED_BOX, result);
+    notifyOrShow(() => showRewards(reward), GameEventType.TREASURE_CLICKED_BOX, result);
   }
 
   private onTablesLoaded(tables: LoadedTables) {

@@ -3,8 +3,8 @@ import type { Sprite } from "#engine/widgets/sprite";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import type { GemItem } from "#scripts/entity/mini_game_records";
-import { GF } from "#scripts/global/facts/global_functions";
-import { blockCorner } from "./dig_places";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { blockCorner } from "./dig_positions";
 import { DigTreasureData } from "./dig_treasure_data";
 
 /** A treasure in the ground. */

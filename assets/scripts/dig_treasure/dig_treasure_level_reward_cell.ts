@@ -7,7 +7,7 @@ import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import { layerTitle } from "./layer_title";
 
 /** Maximum number of rewards that fit without scrolling. */
-const IN_VIEW = 4;
+const MAX_WITHOUT_SCROLLING = 4;
 
 /** The rewards of a layer. */
 @component("dig_treasure_level_reward_cell")
@@ -19,7 +19,7 @@ export class DigTreasureLevelRewardCell extends CommonTableCell {
     this.title.text = layerTitle(index + 1);
     const { content: parent } = this.list;
     if (!parent) return;
-    this.list.locked = rewards.length <= IN_VIEW;
+    this.list.locked = rewards.length <= MAX_WITHOUT_SCROLLING;
     showItems(parent, rewards, { scale: 0.86 });
   }
 }

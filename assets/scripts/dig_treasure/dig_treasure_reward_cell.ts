@@ -7,12 +7,12 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { GameDataGoods } from "#scripts/game_data/gamedata_goods";
 import { parseItems } from "#scripts/game_data/tables/items";
-import { Const } from "#scripts/global/facts/const2";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import { Const } from "#scripts/global/definitions/const2";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { DigTreasureData } from "./dig_treasure_data";
-import { coloured, layerTitle } from "./layer_title";
+import { coloredText, layerTitle } from "./layer_title";
 
 /** A chest that the player gets for reaching a layer. */
 @component("dig_treasure_reward_cell")
@@ -57,7 +57,7 @@ export class DigTreasureRewardCell extends BaseComponent {
     const hunt = DigTreasureData.getTreasureHuntMgr();
     const isClaimed = hunt?.TotalRewardsRecords.get(layer) === 1;
     const isReached = (hunt?.MaxLevel ?? 0) >= layer;
-    this.title.text = isClaimed ? coloured("#aeaeac", "i18n_210") : layerTitle(layer);
+    this.title.text = isClaimed ? coloredText("#aeaeac", "i18n_210") : layerTitle(layer);
     this.mask.node.active = isClaimed || !isReached;
     this.received.active = isClaimed;
     this.lock.active = !isClaimed && !isReached;

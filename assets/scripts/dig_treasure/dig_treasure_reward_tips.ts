@@ -5,12 +5,12 @@ import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
-import { GF } from "#scripts/global/facts/global_functions";
-import { Util } from "#scripts/global/facts/util";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { Util } from "#scripts/global/definitions/util";
 
 /** Counts below this are written out. */
-const SHORTENED_FROM = 10_000;
-const RISE = 90;
+const ABBREVIATE_FROM = 10_000;
+const RISE_DISTANCE = 90;
 
 /** An item that was found rises out of the sand. */
 @component("dig_treasure_reward_tips")
@@ -23,12 +23,12 @@ export class DigTreasureRewardTips extends BaseComponent {
     node.active = true;
     this.initParse();
     GF.setTexture(this.icon, GF.getLocalItemPath(item));
-    this.count.text = `+${Util.formatNumber(count, SHORTENED_FROM)}`;
+    this.count.text = `+${Util.formatNumber(count, ABBREVIATE_FROM)}`;
     node.setPosition(x, y);
     tweens.stopTarget(node);
     tween(node)
       .delay(0.1)
-      .by(1, { y: RISE }, { easing: "quadOut" })
+      .by(1, { y: RISE_DISTANCE }, { easing: "quadOut" })
       .call(() => {
         this.count.text = "";
         done();

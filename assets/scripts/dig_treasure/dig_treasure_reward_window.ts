@@ -12,9 +12,9 @@ import { Relax } from "#scripts/client_core/modules/relax";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
 import { showFigure } from "#scripts/commons/heroes/gloop_figure";
-import { Const } from "#scripts/global/facts/const2";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GlobalDeviceAdapter } from "#scripts/global/facts/global_device_adapter";
+import { Const } from "#scripts/global/definitions/const2";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GlobalDeviceAdapter } from "#scripts/global/definitions/global_device_adapter";
 import { RewardItem } from "#scripts/global/items/reward_item";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import type GravityComp from "#scripts/global/widgets/gravity_comp";
@@ -34,19 +34,19 @@ interface Task {
 }
 
 /** Maximum number of rewards that fit without scrolling. */
-const IN_ROW = 4;
+const MAX_WITHOUT_SCROLLING = 4;
 /** Items in a row of the longer list. Each row plays a sound. */
 const PER_ROW = 5;
 /** Seconds between two rewards. */
-const APART = 0.02;
+const INTERVAL_SECONDS = 0.02;
 /** Seconds in which the light turns once. */
-const TURN = 2;
+const SECONDS_PER_TURN = 2;
 /** Item type of a gloop, as sent by the server. */
-const GLOOP = 1;
+const GLOOP_TYPE = 1;
 /** Without fireworks if the game draws no more than this many frames per second. */
-const SLOW = 30;
+const MAX_SLOW_FRAME_RATE = 30;
 /** Confetti for weaker devices, with fewer pieces of each sort. */
-const FEWER = "2:4;2:3;1:3;1:2;2:3;1:2;1:2;1:3;1:3;2:3;2:3;1:2";
+const REDUCED_CONFETTI = "2:4;2:3;1:3;1:2;2:3;1:2;1:2;1:3;1:3;2:3;2:3;1:2";
 
 const tasks = Relax.getRelax("RewardShowComp", ({ window, item, place }: Task) => {
   if (!window.isAlive || !window.isShow) return false;
@@ -78,7 +78,7 @@ export class RewardShowWindow extends BaseWindow {
   override onLoad() {
     super.onLoad();
     tween(this.light)
-      .forever(tween(this.light).by(TURN, { angle: 360 }))
+      .forever(tween(this.light).by(SECONDS_PER_TURN, { angle: 360 }))
       .start();
   }
 
@@ -87,7 +87,7 @@ export class RewardShowWindow extends BaseWindow {
     this.ok.active = false;
     this.title.text = title;
     this.level = level;
-    tasks.setInterval(APART);
+    tasks.setInterval(INTERVAL_SECONDS);
   }
 
   override onShowFinish({ rewards, Rewards }: LayerReward) {
@@ -96,7 +96,7 @@ export class RewardShowWindow extends BaseWindow {
     this.count = items.length;
     if (items.length === 0) return this.end();
     this.celebrate();
-    this.row.active = items.length <= IN_ROW;
+    this.row.active = items.length <= MAX_WITHOUT_SCROLLING;
     this.list.node.active = !this.row.active;
     for (const [place, item] of items.entries()) tasks.addTask({ window: this, item, place });
   }
@@ -113,7 +113,7 @@ export class RewardShowWindow extends BaseWindow {
 
   addItem(item: FoundItem, place: number) {
     const parent = this.row.active ? this.row : (this.list.content as Node);
-    const gloop = item.type === GLOOP ? GameDataRole.getDataByItemId(Number(item.item)) : undefined;
+    const gloop = item.type === GLOOP_TYPE ? GameDataRole.getDataByItemId(Number(item.item)) : undefined;
     if (gloop) showFigure(parent.addChild(new Node("gloop")).addComponent(Skeleton), gloop.ID);
     else RewardItemFactory.createItem({ parent, data: item });
     const isHeard = this.row.active || place % PER_ROW === 1;
@@ -129,9 +129,9 @@ export class RewardShowWindow extends BaseWindow {
 
   private celebrate() {
     const share = GlobalDeviceAdapter.getConfig("$gravityBoneRatio");
-    if (!share || frameRate.limit <= SLOW) return;
+    if (!share || frameRate.limit <= MAX_SLOW_FRAME_RATE) return;
     for (const firework of this.fireworks) {
-      if (share < 1) firework.setCount(FEWER);
+      if (share < 1) firework.setCount(REDUCED_CONFETTI);
       firework.create();
     }
   }

@@ -3,12 +3,12 @@ import type { Sprite } from "#engine/widgets/sprite";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import type { GemItem } from "#scripts/entity/mini_game_records";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { DigTreasureData } from "./dig_treasure_data";
 import { BoxClick } from "./dig_treasure_settings";
 
 /** Length of a treasure's longest side in its slot. */
-const LENGTH = 80;
+const LONGER_SIDE = 80;
 
 /** A slot for a treasure. */
 @component("dig_treasure_top_gem")
@@ -20,7 +20,7 @@ export class DigTreasureTopGem extends BaseComponent {
     const row = DigTreasureData.TreasureConfigData.getOne(id);
     if (!row) return;
     this.node.angle = isRotate ? 180 : 0;
-    const scale = LENGTH / Math.max(...row.Area);
+    const scale = LONGER_SIDE / Math.max(...row.Area);
     const [width, height] = row.Area.map((blocks) => blocks * scale);
     for (const { node } of [this.hole, this.gem]) node.setSize(width, height);
     GF.setTexture(this.hole, DigTreasureData.resPath + row.SlotIcon);

@@ -15,13 +15,13 @@ import { DisplayType } from "#scripts/client_core/screens/ui_enum";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import { GameDataGoods } from "#scripts/game_data/gamedata_goods";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { ActivityTimeState } from "#scripts/global/facts/game_enums";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
-import { closeEnded } from "#scripts/global/windows/close_ended";
+import { ActivityTimeState } from "#scripts/global/definitions/game_enums";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { closeEventWindows } from "#scripts/global/windows/close_event_windows";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { DigGround } from "./dig_ground";
-import { blockCorner, slotPlaces } from "./dig_places";
+import { blockCorner, slotPositions } from "./dig_positions";
 import { DigTreasureData } from "./dig_treasure_data";
 import type { DigTreasureRewardCell } from "./dig_treasure_reward_cell";
 import type { DigTreasureRewardTips } from "./dig_treasure_reward_tips";
@@ -30,9 +30,9 @@ import type { DigTreasureTopGem } from "./dig_treasure_top_gem";
 import { readFound } from "./found_items";
 import { layerTitle } from "./layer_title";
 
-const FADE = 0.5;
+const FADE_SECONDS = 0.5;
 /** Distance from the corner of a block to its center. */
-const HALF = DigTreasureData.sideLength / 2;
+const HALF_BLOCK = DigTreasureData.sideLength / 2;
 
 /** The beach: a board of sand with treasures under it, and a chest that opens once all are found. */
 @component("dig_treasure_window")
@@ -158,7 +158,7 @@ export class DigTreasureWindow extends BaseWindow {
     this.title.text = layerTitle(board.Level);
     this.ground.build(board);
     const keys = board.Gem.keys();
-    const places = slotPlaces[keys.length] ?? slotPlaces[7];
+    const places = slotPositions[keys.length] ?? slotPositions[7];
     this.slotOf.clear();
     for (const [place, slot] of this.slots.entries()) {
       const gem = board.Gem.get(keys[place]);
@@ -200,7 +200,7 @@ export class DigTreasureWindow extends BaseWindow {
   private showTime() {
     const { state, leftTime = 0, loopStart } = DigTreasureData.getActTimeData()?.getTimeCmpInfo() ?? {};
     if (state !== ActivityTimeState.running || loopStart !== this.run)
-      return closeEnded("dig_treasure_window", "common_shop_window");
+      return closeEventWindows("dig_treasure_window", "common_shop_window");
     this.time.text = `i18n_12240:${TimeUtils.getFormatTime(leftTime)}`;
   }
 
@@ -219,7 +219,7 @@ export class DigTreasureWindow extends BaseWindow {
     if (!result) return this.ground.burstAll();
     const { x, y } = blockCorner(result.blockId);
     this.shovel.node.active = true;
-    this.shovel.node.setPosition(x + HALF, y - HALF);
+    this.shovel.node.setPosition(x + HALF_BLOCK, y - HALF_BLOCK);
     this.shovel.play("skill").onComplete = () => {
       this.shovel.node.active = false;
     };
@@ -227,7 +227,7 @@ export class DigTreasureWindow extends BaseWindow {
     this.ground.dig(result.blockId);
     const [find] = result.reward ? readFound(result.reward) : [];
     if (find)
-      this.tip.playAnimInWorldPos(Number(find.item), find.count ?? 0, { x: x + HALF, y }, () => {
+      this.tip.playAnimInWorldPos(Number(find.item), find.count ?? 0, { x: x + HALF_BLOCK, y }, () => {
         this.tip.node.active = false;
       });
     if (result.treasureId) this.collectGem(`${result.treasureId}`);
@@ -282,7 +282,7 @@ export class DigTreasureWindow extends BaseWindow {
     panel.active = true;
     panel.opacity = isIn ? 0 : 255;
     tween(panel)
-      .to(FADE, { opacity: isIn ? 255 : 0 })
+      .to(FADE_SECONDS, { opacity: isIn ? 255 : 0 })
       .set({ active: isIn })
       .start();
   }

@@ -1,5 +1,5 @@
-import { type Image, toImage } from "#scripts/entity/container";
 import { GameEntity } from "#scripts/entity/game_entity";
+import { type Snapshot, toSnapshot } from "#scripts/entity/tracked_object";
 import { type RewardEntry, type RewardSource, readRewards } from "#scripts/global/items/reward_entry";
 
 export interface FoundItem extends RewardEntry {
@@ -10,10 +10,10 @@ export interface FoundItem extends RewardEntry {
 /** Reads rewards, which arrive as a list, as counts by item ID, or as serialized item records. */
 export function readFound(rewards: unknown): FoundItem[] {
   if (Array.isArray(rewards)) return readRewards(rewards as RewardSource[]);
-  return Object.entries(toImage(rewards)).map(([id, held]) => {
+  return Object.entries(toSnapshot(rewards)).map(([id, held]) => {
     if (typeof held !== "object") return { item: Number(id), count: Number(held) };
     const item = new GameEntity.GameItem();
-    item.MsgReadFromBuffer(held as Image);
+    item.MsgReadFromBuffer(held as Snapshot);
     return { item: item.ItemId, count: Number(item.Count), type: item.ItemType };
   });
 }

@@ -1,5 +1,5 @@
 /** Colored text with an outline, to be readable on an image. */
-export const coloured = (color: string, text: string) =>
+export const coloredText = (color: string, text: string) =>
   `<outline color=#000000 width=3><color=${color}>${text}</color></outline>`;
 
 /** "Tier 5", with the number in yellow. */

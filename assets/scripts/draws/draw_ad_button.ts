@@ -8,8 +8,8 @@ import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TIME_ONE_SEC } from "#scripts/client_core/time/time_const";
 import type { RedDotComp } from "#scripts/commons/badges/red_dot_comp";
-import { ButtonEventInterface, tellRefusal } from "#scripts/game_data/button_event_behavior";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { ButtonEventInterface, showRefusal } from "#scripts/game_data/button_event_behavior";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import { CommonCountdown } from "#scripts/global/widgets/common_countdown";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { DrawConst, type DrawMode, type PoolName } from "./draw_const";
@@ -22,7 +22,7 @@ export async function drawForAd(drawType: string, name: PoolName): Promise<boole
     const drawn = await ButtonEventInterface.btnClickEvent(DrawConst.DrawTypeFuncId[name]);
     if (drawn) Notifier.trigger(GameEventType.DRAW_REWARDS, drawn);
     return drawn;
-  }).catch(tellRefusal);
+  }).catch(showRefusal);
   return Boolean(answer);
 }
 

@@ -10,7 +10,7 @@ import { drawForAd } from "./draw_ad_button";
 import { DrawConst, type DrawMode, POOLS, type PoolName } from "./draw_const";
 import { adDrawSize } from "./draw_item";
 
-const OFFER = "ad_privilege_card_jump_view";
+const OFFER_VIEW = "ad_privilege_card_jump_view";
 
 interface AdDraw {
   drawCnt: number;
@@ -43,7 +43,7 @@ export class DrawAdWindow extends PopUp {
       DrawConst.DrawTypeFuncId[draw.drawStringType],
     ).freeTag;
     if (!isSpared && this.jump.children.length === 0)
-      UIUtils.addView(OFFER, this.jump, { callback: () => this.close() });
+      UIUtils.addView(OFFER_VIEW, this.jump, { callback: () => this.close() });
   }
 
   @ccg("window.cancel:but")

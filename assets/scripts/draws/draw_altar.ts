@@ -3,13 +3,13 @@ import type { Node } from "#engine/node";
 import { tween, tweens } from "#engine/tween";
 
 /** Seconds in which the light behind the prize fades in. */
-const DAWN = 1;
+const FADE_IN_SECONDS = 1;
 
 /** The prize on a pool's altar. It pulses, and trembles and jumps for a draw. */
 @component("draw_altar")
 export class DrawAltar extends Component {
   override onEnable() {
-    this.dawn();
+    this.fadeIn();
     this.rest();
   }
 
@@ -18,11 +18,11 @@ export class DrawAltar extends Component {
     this.stop();
   }
 
-  dawn() {
+  fadeIn() {
     const { light } = this;
     tweens.stopTarget(light);
     light.opacity = 0;
-    tween(light).to(DAWN, { opacity: 255 }).start();
+    tween(light).to(FADE_IN_SECONDS, { opacity: 255 }).start();
   }
 
   /** The prize rises, trembles, and jumps up in a flash. */

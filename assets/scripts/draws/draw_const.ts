@@ -1,5 +1,5 @@
-import { FUNCID } from "#scripts/global/facts/game_enums";
-import { SystemTargetType } from "#scripts/global/facts/system_target_type";
+import { FUNCID } from "#scripts/global/definitions/game_enums";
+import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
 
 export const DrawConst = {
   /** Numbers of the pools in the player's record and in requests. */

@@ -1,15 +1,15 @@
 import { scheduler } from "#engine/scheduler";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { drawInPeace } from "#scripts/global/windows/turns";
-import { ask } from "#scripts/protocol/ask";
+import { holdPopupsDuring } from "#scripts/global/windows/popup_queue";
+import { sendRequest } from "#scripts/protocol/send_request";
 import type { DrawMode } from "./draw_const";
 import { sortRewards } from "./draw_rewards";
 import { rememberGoods } from "./drawn_goods";
 import { DollarCoinSpin } from "./zhtw_draw";
 
 /** Seconds between a response and the next draw. */
-const REST = 1;
+const DRAW_DELAY_SECONDS = 1;
 
 interface Drawn {
   Code?: number;
@@ -23,7 +23,7 @@ export const DrawMessage = {
   reqDrawType: "1",
 
   reqDrawCard(drawType: string, drawMode: DrawMode) {
-    return DrawMessage.draw(drawType, () => ask("Draw_Card", { drawType, drawMode }));
+    return DrawMessage.draw(drawType, () => sendRequest("Draw_Card", { drawType, drawMode }));
   },
 
   /**
@@ -37,9 +37,9 @@ export const DrawMessage = {
     let rest = 0;
     rememberGoods();
     try {
-      const answer = await drawInPeace(pay());
+      const answer = await holdPopupsDuring(pay());
       // Without a response, the next draw doesn't have to wait.
-      if (answer && (answer.Code ?? 0) >= 0) rest = REST;
+      if (answer && (answer.Code ?? 0) >= 0) rest = DRAW_DELAY_SECONDS;
       // Pages that listen for `Draw_Card` show the result themselves.
       if (!Notifier.isSeen("Draw_Card")) showDrawn(answer);
       return answer;

@@ -10,7 +10,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 import { ConfigLoad } from "#scripts/game_data/config_load";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import { ShakeAnim } from "#scripts/global/widgets/shake_anim";
 import type { MessageName } from "#scripts/protocol/client_protocols";
 import "#scripts/protocol/message_events";
@@ -22,15 +22,15 @@ import type { DrawReward } from "./draw_rewards";
 import { cardOf, GameDataDraw } from "./gamedata_draw";
 
 /** Seconds between two items. */
-const STEP = 0.01;
+const INTERVAL_SECONDS = 0.01;
 /** Additional seconds after a rare item. */
-const PAUSE = 0.5;
+const EXTRA_SECONDS = 0.5;
 /** Seconds until disabled buttons are dimmed. Most reveals are over by then, which avoids flicker. */
-const UNNOTICED = 0.6;
+const DIM_DELAY_SECONDS = 0.6;
 /** Items in a row of the list. Each row plays one sound. */
-const ROW = 5;
+const ITEMS_PER_ROW = 5;
 /** From this many items on, the list has to scroll. */
-const VISIBLE = 35;
+const MIN_SCROLLING_ITEMS = 35;
 
 /** Shows the drawn items one by one, and offers the next draw. */
 @component("draw_reward_window")
@@ -73,7 +73,7 @@ export class DrawRewardWindow extends BaseWindow {
 
   override onClose() {
     this.unscheduleAll();
-    this.takeBackCells();
+    this.recycleCells();
   }
 
   @ccg("window.close")
@@ -97,7 +97,7 @@ export class DrawRewardWindow extends BaseWindow {
 
   protected beginReveal() {
     this.unschedule(this.revealNext);
-    this.takeBackCells();
+    this.recycleCells();
     this.lockButtons(true);
     this.startIdx = 0;
     this.revealNext();
@@ -113,10 +113,10 @@ export class DrawRewardWindow extends BaseWindow {
     const { buttonRow } = this;
     tweens.stopTarget(buttonRow);
     buttonRow.opacity = 255;
-    if (locked) tween(buttonRow).delay(UNNOTICED).to(0.3, { opacity: 110 }).start();
+    if (locked) tween(buttonRow).delay(DIM_DELAY_SECONDS).to(0.3, { opacity: 110 }).start();
   }
 
-  private takeBackCells() {
+  private recycleCells() {
     for (const cell of [...this.content.children]) {
       tweens.stopTarget(cell);
       cell.removeFromParent();
@@ -139,19 +139,19 @@ export class DrawRewardWindow extends BaseWindow {
     const isRare = GameDataDraw.isRareAtCurrentLevel(DrawMessage.reqDrawType, reward.itemId);
     cell.scale = 0.1;
     tween(cell)
-      .delay(STEP)
+      .delay(INTERVAL_SECONDS)
       .to(0.1, { scale: 1 }, { easing: "backOut" })
       .call(() => {
-        if (place % ROW === 1) this.finishRow(place);
+        if (place % ITEMS_PER_ROW === 1) this.finishRow(place);
         if (isRare) this.celebrate(cell);
       })
       .start();
-    this.scheduleOnce(this.revealNext, isRare ? STEP + PAUSE : STEP);
+    this.scheduleOnce(this.revealNext, isRare ? INTERVAL_SECONDS + EXTRA_SECONDS : INTERVAL_SECONDS);
   }
 
   private finishRow(place: number) {
     AudioHelper.playEffect("sounds/research_complete");
-    if (place >= VISIBLE) this.list.scrollToShare({ y: 1 }, 0.1);
+    if (place >= MIN_SCROLLING_ITEMS) this.list.scrollToShare({ y: 1 }, 0.1);
   }
 
   /** Shakes the list and enlarges the cell, while the next one waits. */

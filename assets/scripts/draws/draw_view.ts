@@ -3,13 +3,13 @@ import type { Node } from "#engine/node";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { neighbour } from "#scripts/client_core/modules/business";
+import { getFeature } from "#scripts/client_core/modules/business";
 import { core } from "#scripts/client_core/modules/core_module";
 import { BaseView } from "#scripts/client_core/screens/base_view";
-import { guideTo } from "#scripts/commons/guide/guide_to";
+import { registerGuideTargets } from "#scripts/commons/guide/register_guide_targets";
 import { GameDataByteRecorder } from "#scripts/game_data/gamedata_byte_recorder";
-import type { ScrollTarget } from "#scripts/global/facts/event_payloads";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import type { ScrollTarget } from "#scripts/global/definitions/event_payloads";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
@@ -18,7 +18,7 @@ import { allCards, DrawItem } from "./draw_item";
 import { sortRewards } from "./draw_rewards";
 
 /** Position of a hidden visitor from the crossover, in the corner of the first card. */
-const HIDDEN = { index: 0, pos: { x: 305, y: 393 }, scale: { x: 0.66, y: 0.66 } };
+const HIDDEN_VISITOR = { index: 0, pos: { x: 305, y: 393 }, scale: { x: 0.66, y: 0.66 } };
 
 /** The pools in a list. This is another layout of `zhtw_draw_view`, which is the page that the shop shows. */
 @component("draw_view")
@@ -36,8 +36,8 @@ export class DrawView extends BaseView {
     Notifier.listen(GameEventType.DRAW_REWARDS, this.showRewards, this);
     Notifier.listen(FrameEvent.TIME_HOURLY, this.onNewHour, this);
     Notifier.listen(GameEventType.GUIDE_AUTO_SCROLL, this.onAutoScroll, this);
-    guideTo(this, { draw: ({ index }) => this.cardAt(index)?.getGuideNode() });
-    neighbour("Linkage86Manager").addLinkageIcon({ ...HIDDEN, view: this.node });
+    registerGuideTargets(this, { draw: ({ index }) => this.cardAt(index)?.getGuideNode() });
+    getFeature("Linkage86Manager").addLinkageIcon({ ...HIDDEN_VISITOR, view: this.node });
     this.recordNode.active = core.Frame.isShowRecordNode() || GameDataByteRecorder.test;
     this.scheduleOnce(() => {
       this.list.createCellListByData(allCards());

@@ -1,4 +1,4 @@
-import { neighbour } from "#scripts/client_core/modules/business";
+import { getFeature } from "#scripts/client_core/modules/business";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 
 /** What the player owned before the draw. */
@@ -14,7 +14,7 @@ export const isNew = (itemId: number) => known !== undefined && !known.has(`${it
 
 /** Whether this is the player's best weapon or armor, and another one is still being worn. */
 export function isBetter(itemId: number) {
-  const gear = neighbour("gamedata_equip");
+  const gear = getFeature("gamedata_equip");
   return (
     (gear.canEquipBetterWeapon() && gear.getMaxWeapon() === itemId) ||
     (gear.canEquipBetterArmor() && gear.getMaxArmor() === itemId) ||

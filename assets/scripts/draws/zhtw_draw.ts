@@ -1,6 +1,6 @@
 import { bus } from "#scripts/client_core/modules/business";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { Const } from "#scripts/global/facts/const2";
+import { Const } from "#scripts/global/definitions/const2";
 
 const GEM = Const.ITEMS.item_11011001;
 

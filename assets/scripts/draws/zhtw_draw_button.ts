@@ -4,7 +4,7 @@ import { palette } from "#kit/palette";
 import { core } from "#scripts/client_core/modules/core_module";
 import { LocalTime } from "#scripts/client_core/time/local_time";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { DrawButton } from "./draw_button";
 import type { DrawMode } from "./draw_const";
@@ -12,14 +12,14 @@ import { DrawMessage } from "./draw_message";
 import { DollarCoinSpin, zhtw_DrawConst } from "./zhtw_draw";
 
 /** Storage key for the day of the month on which the player doesn't want to be asked again. */
-const HINT_DATE = "zhtw_draw_hint_date";
+const HINT_DATE_KEY = "zhtw_draw_hint_date";
 
 const dateNow = () => LocalTime.getDate().getDate();
 
-const isHintOff = () => Number(core.Storage.getItem(HINT_DATE, 0)) === dateNow();
+const isHintOff = () => Number(core.Storage.getItem(HINT_DATE_KEY, 0)) === dateNow();
 
 export function setHintOff(off: boolean) {
-  core.Storage.setItem(HINT_DATE, off ? dateNow() : 0);
+  core.Storage.setItem(HINT_DATE_KEY, off ? dateNow() : 0);
 }
 
 /** Draws for tickets while the player has any, otherwise for gems. */
@@ -47,7 +47,7 @@ export class Zhtw_DrawButton extends DrawButton {
   override checkEnough() {
     const canPay = super.checkEnough();
     // Ignores hasty taps after the last ticket, because the next draw costs gems.
-    (this.getComponent("Button") as Button).deed = this.tickets > 0;
+    (this.getComponent("Button") as Button).actionKey = this.tickets > 0;
     if (this.tickets <= 0) return canPay;
     GF.setTexture(this.priceIcon, GF.getLocalItemPath(zhtw_DrawConst.getIdByType(this.drawType)));
     this.priceLabel.text = this.newDrawCnt;

@@ -5,13 +5,13 @@ import type { Sprite } from "#engine/widgets/sprite";
 import type { Toggle } from "#engine/widgets/toggle";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 import type { DrawMode } from "./draw_const";
 import { DrawMessage } from "./draw_message";
 import { zhtw_DrawConst } from "./zhtw_draw";
 import { setHintOff } from "./zhtw_draw_button";
 
-const GEMS_FOR_TICKET = 50;
+const GEMS_PER_TICKET = 50;
 
 interface Shortfall {
   drawType: string;
@@ -37,7 +37,7 @@ export class Zhtw_DrawHintWindow extends BaseWindow {
     this.draw = draw;
     GF.setTexture(this.ticketIcon, GF.getLocalItemPath(zhtw_DrawConst.getIdByType(draw.drawType)));
     this.ticketCount.text = `i18n_378 x${draw.buyCount}`;
-    this.price.text = GEMS_FOR_TICKET * draw.buyCount;
+    this.price.text = GEMS_PER_TICKET * draw.buyCount;
     this.never.isChecked = false;
   }
 

@@ -1,7 +1,7 @@
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
-import { neighbour } from "#scripts/client_core/modules/business";
+import { getFeature } from "#scripts/client_core/modules/business";
 import { DrawRewardWindow } from "./draw_reward_window";
 import type { DrawReward } from "./draw_rewards";
 import { GameDataDraw } from "./gamedata_draw";
@@ -37,7 +37,7 @@ export class Zhtw_DrawRewardWindow extends DrawRewardWindow {
 
   protected override onRevealEnd() {
     this.closeArea.active = true;
-    if (this.hasOrange) neighbour("markData").popGoodWindow();
+    if (this.hasOrange) getFeature("markData").popGoodWindow();
   }
 }
 

@@ -7,14 +7,14 @@ import type { Toggle } from "#engine/widgets/toggle";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { neighbour } from "#scripts/client_core/modules/business";
+import { getFeature } from "#scripts/client_core/modules/business";
 import { core } from "#scripts/client_core/modules/core_module";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { RedDotComp } from "#scripts/commons/badges/red_dot_comp";
-import { guideTo } from "#scripts/commons/guide/guide_to";
+import { registerGuideTargets } from "#scripts/commons/guide/register_guide_targets";
 import { GameDataByteRecorder } from "#scripts/game_data/gamedata_byte_recorder";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { TabsPageView } from "#scripts/global/lists/tabs_page_view";
 import { showLock } from "#scripts/global/widgets/show_lock";
 import { openWindow } from "#scripts/global/windows/open_window";
@@ -30,13 +30,13 @@ import { Zhtw_DrawItem } from "./zhtw_draw_item";
 import { Zhtw_DrawItemProgress } from "./zhtw_draw_item_progress";
 
 const WIDTH = 720;
-const REWARDS = "zhtw_draw_reward_window";
+const REWARDS_WINDOW = "zhtw_draw_reward_window";
 /** Seconds that the prize takes to jump off the altar. */
-const LEAP = 1.3;
+const LEAP_SECONDS = 1.3;
 /** Seconds until the altar is at rest again. */
-const CALM = 1.5;
+const CALM_DOWN_SECONDS = 1.5;
 /** Position of a hidden visitor from the crossover, among the items on the shelf. */
-const HIDDEN = { index: 0, pos: { x: 207, y: 113 } };
+const HIDDEN_VISITOR = { index: 0, pos: { x: 207, y: 113 } };
 
 /** The first page of the shop. It shows one pool at a time, on an altar. */
 @component("zhtw_draw_view")
@@ -61,11 +61,11 @@ export class Zhtw_DrawView extends TabsPageView {
     Notifier.listen(GameEventType.DRAW_UPDATE, this.redraw, this);
     Notifier.listen(GameEventType.DRAW_RED_UPDATE, this.updateTabs, this);
     Notifier.listen(FrameEvent.TIME_HOURLY, this.onNewHour, this);
-    guideTo(this, {
+    registerGuideTargets(this, {
       draw: ({ index }) => this.cards[index]?.getGuideNode(),
       zhtw_shop_draw_tab: ({ index }) => this.toggles[index]?.node,
     });
-    neighbour("Linkage86Manager").addLinkageIcon({ ...HIDDEN, view: this.node });
+    getFeature("Linkage86Manager").addLinkageIcon({ ...HIDDEN_VISITOR, view: this.node });
     this.recordNode.active = core.Frame.isShowRecordNode() || GameDataByteRecorder.test;
   }
 
@@ -103,7 +103,7 @@ export class Zhtw_DrawView extends TabsPageView {
     }
     this.updateTabs();
     this.slideTo(-WIDTH * this.selectIndex, slide);
-    this.altars[this.selectIndex].dawn();
+    this.altars[this.selectIndex].fadeIn();
   }
 
   /** Slides to a pool. The others are hidden at rest, because a wide window would show them as well. */
@@ -150,28 +150,29 @@ export class Zhtw_DrawView extends TabsPageView {
       DollarCoinSpin.drawSwitch = true;
       return;
     }
-    if (ViewFactory.findView(REWARDS).length > 0 && this.isRewardOpen()) openWindow(REWARDS, { rewards });
-    else this.leap(rewards);
+    if (ViewFactory.findView(REWARDS_WINDOW).length > 0 && this.isRewardOpen())
+      openWindow(REWARDS_WINDOW, { rewards });
+    else this.playDraw(rewards);
   }
 
   private isRewardOpen() {
-    return ViewFactory.findView(REWARDS).some((proxy) => proxy.activeInHierarchy);
+    return ViewFactory.findView(REWARDS_WINDOW).some((proxy) => proxy.activeInHierarchy);
   }
 
   /** The prize jumps off the altar before the result is shown. */
-  private leap(rewards: readonly DrawReward[]) {
+  private playDraw(rewards: readonly DrawReward[]) {
     const altar = this.altars[this.selectIndex];
     altar.get();
-    neighbour("GuideManager").setBlockTime(clock.now() + LEAP * 1000);
+    getFeature("GuideManager").setBlockTime(clock.now() + LEAP_SECONDS * 1000);
     // The result is shown even if the player leaves the page in the meantime.
     scheduler.once(
       rewards,
       () => {
-        neighbour("GuideManager").setBlockTime();
-        openWindow(REWARDS, { rewards });
+        getFeature("GuideManager").setBlockTime();
+        openWindow(REWARDS_WINDOW, { rewards });
       },
-      LEAP,
+      LEAP_SECONDS,
     );
-    this.scheduleOnce(() => altar.rest(), CALM);
+    this.scheduleOnce(() => altar.rest(), CALM_DOWN_SECONDS);
   }
 }

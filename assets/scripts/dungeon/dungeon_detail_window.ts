@@ -6,14 +6,14 @@ import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { GameViewFactory } from "#scripts/client_core/screens/game_view_factory";
 import { type DungeonDetail, DungeonEntrance } from "#scripts/commons/dungeons/dungeon_entrance";
-import { guideTo } from "#scripts/commons/guide/guide_to";
+import { registerGuideTargets } from "#scripts/commons/guide/register_guide_targets";
 import { FightManager } from "#scripts/fight/fight_manager";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
-import { Util } from "#scripts/global/facts/util";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { Util } from "#scripts/global/definitions/util";
 import { AppConst } from "#scripts/protocol/app_const";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
-import type { AnswerFields } from "#scripts/protocol/message_fields";
+import type { ResponseFields } from "#scripts/protocol/message_fields";
 import { messageManager } from "#scripts/protocol/message_manager";
 import type { DungeonView } from "./dungeon_view";
 
@@ -42,7 +42,7 @@ export class DungeonWindow extends DungeonEntrance {
     super.onLoad();
     messageManager.listen(ClientProtocols.DungeonEnter, this.onEnterWarResponse, this);
     messageManager.listen(ClientProtocols.ErrorMsg, this.onRefused, this);
-    guideTo(this, { dungeon_detail: () => this.wayIn });
+    registerGuideTargets(this, { dungeon_detail: () => this.enterButton });
   }
 
   override onShow(detail: DungeonDetail) {
@@ -69,7 +69,7 @@ export class DungeonWindow extends DungeonEntrance {
     this.lampLevel.text = this.lv;
   }
 
-  private onEnterWarResponse({ Code }: AnswerFields<typeof ClientProtocols.DungeonEnter>) {
+  private onEnterWarResponse({ Code }: ResponseFields<typeof ClientProtocols.DungeonEnter>) {
     if (!Code && this.isShow) this.enterWar();
   }
 
@@ -88,7 +88,7 @@ export class DungeonWindow extends DungeonEntrance {
     config.enterWarById(id, selectedLv);
   }
 
-  private onRefused({ Err_ProtoId }: AnswerFields<typeof ClientProtocols.ErrorMsg>) {
+  private onRefused({ Err_ProtoId }: ResponseFields<typeof ClientProtocols.ErrorMsg>) {
     if (Err_ProtoId === ClientProtocols.LampFightResult.protoId) this.openDoor();
   }
 }

@@ -4,27 +4,27 @@ import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { neighbour } from "#scripts/client_core/modules/business";
+import { getFeature } from "#scripts/client_core/modules/business";
 import { showBadge } from "#scripts/commons/badges/badges";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
-import { openDoor } from "#scripts/commons/dungeons/dungeon_doors";
 import { type Dungeon, EnterDungeonWarCostType } from "#scripts/commons/dungeons/dungeon_list_data";
+import { openDungeonEntrance } from "#scripts/commons/dungeons/open_dungeon_entrance";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { dungeonLocks } from "#scripts/game_data/rules/dungeon_rules";
 import { SystemLock } from "#scripts/game_data/systemLock";
-import { Const } from "#scripts/global/facts/const2";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
-import { Util } from "#scripts/global/facts/util";
-import { mayConcern } from "#scripts/global/items/item_change";
+import { Const } from "#scripts/global/definitions/const2";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { Util } from "#scripts/global/definitions/util";
+import { mayAffectItem } from "#scripts/global/items/item_change";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import { AppConst } from "#scripts/protocol/app_const";
 
 const { DungeonTypeCoinId, DungeonTypeLampId, WorldBossId } = AppConst;
 
 /** Image that players can find on the cave of coins during the crossover event. */
-const HIDDEN = { index: 2, pos: { x: 121, y: 34 }, scale: { x: 0.66, y: 0.66 } };
+const HIDDEN_VISITOR = { index: 2, pos: { x: 121, y: 34 }, scale: { x: 0.66, y: 0.66 } };
 
 /** A dungeon in the list, with the player's progress and the price of an entry. */
 @component("dungeon_item")
@@ -56,10 +56,11 @@ export class DungeonItem extends CommonTableCell {
     const { ID, ZoneName } = row;
     // The cells of the list are reused for other dungeons.
     this.hideout.active = ID === DungeonTypeCoinId;
-    if (this.hideout.active) neighbour("Linkage86Manager").addLinkageIcon({ ...HIDDEN, view: this.hideout });
+    if (this.hideout.active)
+      getFeature("Linkage86Manager").addLinkageIcon({ ...HIDDEN_VISITOR, view: this.hideout });
     GF.setTexture(this.icon, `${Const.DungeonPath}dungeon_icon_${ID}`);
     this.lblName.text = ZoneName;
-    this.record.text = recordOf(ID);
+    this.record.text = recordText(ID);
     const lock = dungeonLocks[ID];
     const isLocked = lock !== undefined && !SystemLock.isUnlock(lock);
     this.lock.active = isLocked;
@@ -80,7 +81,7 @@ export class DungeonItem extends CommonTableCell {
   @ccg(["btn_go", "btn_vedio"])
   onClickGo() {
     const id = this.row?.ID;
-    if (id) openDoor(id);
+    if (id) openDungeonEntrance(id);
   }
 
   @ccg("lock")
@@ -89,7 +90,7 @@ export class DungeonItem extends CommonTableCell {
   }
 
   private onItemChanged({ itemId }: { itemId: number }) {
-    if (mayConcern(itemId, this.row?.Ticket)) this.showCost();
+    if (mayAffectItem(itemId, this.row?.Ticket)) this.showCost();
   }
 
   private showCost() {
@@ -107,7 +108,7 @@ export class DungeonItem extends CommonTableCell {
   }
 }
 
-function recordOf(id: number) {
+function recordText(id: number) {
   const { DungeonListData } = ConfigLoad;
   const { WorldBossMgr } = GameDataPlayer.getGamePlayer();
   if (id === DungeonTypeLampId) return bestDamage(DungeonListData.getLampDamageRecord());

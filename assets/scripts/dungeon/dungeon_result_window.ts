@@ -8,8 +8,8 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { I18N } from "#scripts/client_core/texts/i18n";
 import type { DungeonReward } from "#scripts/commons/dungeons/dungeon_rewards";
 import { ConfigLoad } from "#scripts/game_data/config_load";
-import { Const } from "#scripts/global/facts/const2";
-import { GF } from "#scripts/global/facts/global_functions";
+import { Const } from "#scripts/global/definitions/const2";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { RewardItem } from "#scripts/global/items/reward_item";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { PopUp } from "#scripts/global/windows/pop_up";
@@ -26,7 +26,7 @@ export interface DungeonResult {
 }
 
 /** Seconds between two rewards. */
-const APART = 0.08;
+const INTERVAL_SECONDS = 0.08;
 
 /** The rewards of a dungeon that was won or swept. */
 @component("dungeon_result_window")
@@ -60,7 +60,7 @@ export class DungeonResultWindow extends PopUp {
       RewardItemFactory.createItem({
         parent: this.nRewards,
         data: { item, count },
-        callback: (cell) => cell && popOut(cell.node, 0.2 + place * APART),
+        callback: (cell) => cell && popOut(cell.node, 0.2 + place * INTERVAL_SECONDS),
       });
   }
 

@@ -3,7 +3,7 @@ import type { Label } from "#engine/widgets/label";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { Util } from "#scripts/global/facts/util";
+import { Util } from "#scripts/global/definitions/util";
 import { type DungeonResult, DungeonResultWindow } from "./dungeon_result_window";
 
 /** The result of the lamp's trial: the damage dealt, and the rewards for it. */

@@ -2,38 +2,38 @@ import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
-import type { FieldStateConfig } from "#scripts/battle/facts/battle_rows";
+import type { FieldStateConfig } from "#scripts/battle/definitions/battle_rows";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { neighbour } from "#scripts/client_core/modules/business";
+import { getFeature } from "#scripts/client_core/modules/business";
 import GameView from "#scripts/client_core/screens/game_view";
 import { DisplayType } from "#scripts/client_core/screens/ui_enum";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
-import { openDoor } from "#scripts/commons/dungeons/dungeon_doors";
 import type { DungeonListData } from "#scripts/commons/dungeons/dungeon_list_data";
 import { readUpdate } from "#scripts/commons/dungeons/dungeon_rewards";
+import { openDungeonEntrance } from "#scripts/commons/dungeons/open_dungeon_entrance";
 import { FightStands } from "#scripts/commons/fights/fight_stands";
 import { GuideScrollName } from "#scripts/commons/guide/guide_def";
-import { guideTo } from "#scripts/commons/guide/guide_to";
+import { registerGuideTargets } from "#scripts/commons/guide/register_guide_targets";
 import { FightEventType } from "#scripts/fight/fight_events";
 import { FightManager } from "#scripts/fight/fight_manager";
 import { backToMainLine } from "#scripts/fight/main_line";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { Const } from "#scripts/global/facts/const2";
-import type { HallTabOptions, ScrollTarget } from "#scripts/global/facts/event_payloads";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
-import { Jump, JumpTarget } from "#scripts/global/facts/jump";
-import { Util } from "#scripts/global/facts/util";
+import { Const } from "#scripts/global/definitions/const2";
+import type { HallTabOptions, ScrollTarget } from "#scripts/global/definitions/event_payloads";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { Jump, JumpTarget } from "#scripts/global/definitions/jump";
+import { Util } from "#scripts/global/definitions/util";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { CountDownType, CountdownComp } from "#scripts/global/widgets/com_countdown";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { AppConst } from "#scripts/protocol/app_const";
 import { ClientMessageHandle } from "#scripts/protocol/client_message_handle";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
-import type { AnswerFields } from "#scripts/protocol/message_fields";
+import type { ResponseFields } from "#scripts/protocol/message_fields";
 import { messageManager } from "#scripts/protocol/message_manager";
 import { LAMP_REWARD } from "./dungeon_detail_window";
 import { DungeonItem } from "./dungeon_item";
@@ -76,11 +76,11 @@ interface Run {
   answer?: FinishAnswer;
 }
 
-type FinishAnswer = AnswerFields<typeof ClientProtocols.DungeonFinish>;
+type FinishAnswer = ResponseFields<typeof ClientProtocols.DungeonFinish>;
 
 const { DungeonTypeLamp, DungeonTypeLampId, WorldBossId } = AppConst;
 /** Seconds until the fight is visible. */
-const ENTRANCE = 0.05;
+const ENTRANCE_SECONDS = 0.05;
 const LAMP_VIEW = "fight_lamp_view";
 
 /** The dungeons: a page of the hall below the battle. During a fight in a dungeon, it shows that dungeon. */
@@ -120,7 +120,7 @@ export class DungeonView extends GameView {
     messageManager.listen(ClientProtocols.DungeonCheck, this.onCheckResponse, this);
     messageManager.listen(ClientProtocols.LampFightResult, this.onLampResult, this);
     messageManager.listen(ClientProtocols.ErrorMsg, this.onRefused, this);
-    guideTo(this, { dungeon: ({ id }) => this.doorOf(Number(id)) });
+    registerGuideTargets(this, { dungeon: ({ id }) => this.enterButtonOf(Number(id)) });
     this.showState(DungeonViewState.Normal);
   }
 
@@ -130,14 +130,14 @@ export class DungeonView extends GameView {
     this.startCountdown();
     const rows = this.config.getSortedCfgList();
     this.list.createCellListByData(
-      rows.filter(({ ID }) => ID !== WorldBossId || neighbour("gamedata_worldboss").isOpen()),
+      rows.filter(({ ID }) => ID !== WorldBossId || getFeature("gamedata_worldboss").isOpen()),
       true,
     );
   }
 
   /** Opens the entrance of the dungeon in `jumpData`, because only this page handles the fight behind it. */
   override onShow({ jumpData: id }: HallTabOptions = {}) {
-    if (id) openDoor(Number(id));
+    if (id) openDungeonEntrance(Number(id));
   }
 
   // List
@@ -146,7 +146,7 @@ export class DungeonView extends GameView {
     if (this.node.activeInHierarchy && this.list.isItemInitCompleted()) this.list.refreshCellList();
   }
 
-  private doorOf(id: number) {
+  private enterButtonOf(id: number) {
     const cells = this.list.node.getComponentsInChildren(DungeonItem);
     return cells.find((cell) => cell.node.active && cell.getZoneID() === id)?.getBtnGoNode();
   }
@@ -199,7 +199,7 @@ export class DungeonView extends GameView {
   private doEnterWar() {
     Jump.to(JumpTarget.Dungeon);
     this.runAwayButton.active = false;
-    this.scheduleOnce(this.showFight, ENTRANCE);
+    this.scheduleOnce(this.showFight, ENTRANCE_SECONDS);
   }
 
   private showFight() {
@@ -236,7 +236,7 @@ export class DungeonView extends GameView {
   // Results
 
   /** Responses that arrive after the player has left are ignored. */
-  private onCheckResponse({ End, CurrProcess }: AnswerFields<typeof ClientProtocols.DungeonCheck>) {
+  private onCheckResponse({ End, CurrProcess }: ResponseFields<typeof ClientProtocols.DungeonCheck>) {
     const { run } = this;
     if (!run || run.isWon) return;
     if (run.late > 0) run.late--;
@@ -254,7 +254,7 @@ export class DungeonView extends GameView {
     if (this.run && !this.run.isWon) this.giveUp(this.run);
   }
 
-  private onLampResult({ FightLevel }: AnswerFields<typeof ClientProtocols.LampFightResult>) {
+  private onLampResult({ FightLevel }: ResponseFields<typeof ClientProtocols.LampFightResult>) {
     if (!this.run?.report) return;
     this.run.level = Number(FightLevel) || 0;
     void this.askForReward(this.run);
@@ -267,7 +267,7 @@ export class DungeonView extends GameView {
 
   private onFinishWar(run: Run, answer: FinishAnswer) {
     run.answer = answer;
-    if (run === this.run) this.winIfSeen(run);
+    if (run === this.run) this.winAfterReport(run);
     else this.showResult(run);
     // The list shows the level that has just opened, or the new record.
     this.refreshList();
@@ -279,20 +279,20 @@ export class DungeonView extends GameView {
     if (run?.report && (type === DungeonTypeLamp || run.report === Report.Shown)) {
       run.report = Report.Over;
       this.showState(DungeonViewState.Normal);
-      this.winIfSeen(run);
+      this.winAfterReport(run);
     }
     Notifier.trigger(GameEventType.EXIT_INSTANCE);
   }
 
   /** The reward of a report is only shown after its end. */
-  private winIfSeen(run: Run) {
+  private winAfterReport(run: Run) {
     if (run.answer && (!run.report || run.report === Report.Over)) this.win(run);
   }
 
-  private onRefused({ Err_ProtoId }: AnswerFields<typeof ClientProtocols.ErrorMsg>) {
+  private onRefused({ Err_ProtoId }: ResponseFields<typeof ClientProtocols.ErrorMsg>) {
     if (Err_ProtoId === ClientProtocols.FightDataCheck.protoId)
       this.onCheckResponse({ End: DungeonCheckEnd.Fail });
-    else if (Err_ProtoId === ClientProtocols.LampFightResult.protoId && this.run?.report) this.callOff();
+    else if (Err_ProtoId === ClientProtocols.LampFightResult.protoId && this.run?.report) this.cancelFight();
   }
 
   /** After a lost connection, the result of the trial may be missing, so request it again. */
@@ -327,7 +327,7 @@ export class DungeonView extends GameView {
   }
 
   /** The server has no fight to show. */
-  private callOff() {
+  private cancelFight() {
     this.run = undefined;
     Notifier.trigger(GameEventType.EXIT_INSTANCE);
   }

@@ -10,7 +10,7 @@ import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { DisplayType, TouchMode } from "#scripts/client_core/screens/ui_enum";
 import { FightEventType } from "#scripts/fight/fight_events";
 import { FightManager } from "#scripts/fight/fight_manager";
-import { Util } from "#scripts/global/facts/util";
+import { Util } from "#scripts/global/definitions/util";
 
 /** A fight that has run on the server. `callback` starts its report. */
 interface LampReport {
@@ -57,12 +57,12 @@ export class FightLampView extends BaseWindow {
     this.bar.progress = maxHp > 0 ? hp / maxHp : 0;
     this.health.text = Util.formatNumber(hp);
     this.level.text = fightLv;
-    if (fightLv > this.beaten) this.cheer();
+    if (fightLv > this.beaten) this.pulseTag();
     this.beaten = fightLv;
   }
 
   /** Called when another health bar is empty. */
-  private cheer() {
+  private pulseTag() {
     tweens.stopTarget(this.tag);
     this.tag.scale = 1.5;
     tween(this.tag).to(0.25, { scale: 1 }, { easing: "backOut" }).start();

@@ -1,9 +1,9 @@
-import { Container, type Image } from "./container";
 import type { GameObject } from "./game_object";
-import { REMOVED } from "./wire_rules";
+import { REMOVED } from "./server_constants";
+import { type Snapshot, TrackedObject } from "./tracked_object";
 
 /** Returns a full snapshot for a reader that will then receive deltas. */
-export function takeImage(record: GameObject) {
+export function takeSnapshot(record: GameObject) {
   forgetChanges(record);
   return record.MsgWriteAll();
 }
@@ -11,8 +11,8 @@ export function takeImage(record: GameObject) {
 /**
  * Returns all changes since the last snapshot or delta; undefined if there are none. Doesn't notify watchers.
  */
-export function takeDelta(container: Container): Image | undefined {
-  const delta: Image = {};
+export function takeDelta(container: TrackedObject): Snapshot | undefined {
+  const delta: Snapshot = {};
   let changed = false;
   container._takeChanges((key, before, now) => {
     const change = changeOf(before, now);
@@ -25,7 +25,7 @@ export function takeDelta(container: Container): Image | undefined {
 
 function changeOf(before: unknown, now: unknown) {
   if (now === undefined) return before === undefined ? undefined : REMOVED;
-  if (!(now instanceof Container)) return now;
+  if (!(now instanceof TrackedObject)) return now;
   if (before === now) return takeDelta(now);
   const image = replacement(before, now);
   forgetChanges(now);
@@ -36,23 +36,23 @@ function changeOf(before: unknown, now: unknown) {
  * Readers merge the snapshot of an entry into the existing one, so everything that only the old one has must
  * be marked as removed.
  */
-function replacement(before: unknown, now: Container) {
+function replacement(before: unknown, now: TrackedObject) {
   const image = now._write();
-  if (!(before instanceof Container)) return image;
+  if (!(before instanceof TrackedObject)) return image;
   const marks = before._dirty_mark;
   for (const key of [...before._heldKeys(), ...Object.keys(marks)]) {
     const known = key in marks ? marks[key] : before._at(key);
     const value = now._at(key);
     if (known === undefined) continue;
     if (value === undefined) image[key] = REMOVED;
-    else if (value instanceof Container) image[key] = replacement(known, value);
+    else if (value instanceof TrackedObject) image[key] = replacement(known, value);
   }
   return image;
 }
 
 /** Clears all marks, as if the reader already knew the changes. */
-export function forgetChanges(container: Container) {
+export function forgetChanges(container: TrackedObject) {
   container._takeChanges((_key, _before, now) => {
-    if (now instanceof Container) forgetChanges(now);
+    if (now instanceof TrackedObject) forgetChanges(now);
   });
 }

@@ -1,4 +1,4 @@
-import { bytes, imageMap, mapOf, nested, number, plainMap, record, string } from "./record";
+import { bytes, mapOf, nested, number, plainMap, record, snapshotMap, string } from "./record";
 
 export class BeStealCrop extends record("BeStealCrop", {
   StealPlayerId: number,
@@ -84,7 +84,7 @@ export class GameDomainCrop extends record("GameDomainCrop", {
   /** By growth stage; set once claimed. */
   StageRewardRecords: plainMap,
   /** Snapshots of `PlayerWateringRecord`, read when needed. */
-  PlayerWateringRecords: imageMap,
+  PlayerWateringRecords: snapshotMap,
   PlatTime: number,
   CropEvents: mapOf("CropEvent"),
   EventId: number,
@@ -122,7 +122,7 @@ export class HelpCrop extends record("HelpCrop", {
 
 export class PlayerWateringRecord extends record("PlayerWateringRecord", {
   /** Snapshots of `CropWateringRecord`, read when needed. */
-  Details: imageMap,
+  Details: snapshotMap,
 }) {}
 
 export class PreventStealCrop extends record("PreventStealCrop", {

@@ -1,5 +1,12 @@
-import { Container, type Image, type Key, newTable, type SentImage, toImage } from "./container";
-import { REMOVED } from "./wire_rules";
+import { REMOVED } from "./server_constants";
+import {
+  type Key,
+  newDictionary,
+  type SentSnapshot,
+  type Snapshot,
+  TrackedObject,
+  toSnapshot,
+} from "./tracked_object";
 
 /**
  * Uses a number as the key where possible, because numbers hash faster than strings and take no extra memory.
@@ -10,7 +17,7 @@ function entryKey(key: Key): Key {
 }
 
 /** Entries by key. An integer and its decimal string are the same key. */
-abstract class KeyedMap<V> extends Container {
+abstract class KeyedMap<V> extends TrackedObject {
   declare protected readonly _entries: Map<Key, V>;
   declare private _order: Key[] | undefined;
 
@@ -58,13 +65,13 @@ abstract class KeyedMap<V> extends Container {
     for (const key of this._heldKeys()) this.remove(key);
   }
 
-  MsgReadFromBuffer(image: SentImage, _whole = false) {
-    if (this._read(toImage(image))) this._markParents();
+  MsgReadFromBuffer(image: SentSnapshot, _whole = false) {
+    if (this._read(toSnapshot(image))) this._markParents();
   }
 
   /** The entries as a plain object. */
   get __base_(): Record<Key, V> {
-    const table = newTable();
+    const table = newDictionary();
     for (const key of this._orderedKeys()) table[key] = this._entries.get(key);
     return table as Record<Key, V>;
   }
@@ -75,7 +82,7 @@ abstract class KeyedMap<V> extends Container {
 
   protected abstract _readEntry(key: Key, value: unknown): boolean;
 
-  override _read(image: Image) {
+  override _read(image: Snapshot) {
     let changed = false;
     for (const text of Object.keys(image)) {
       const key = entryKey(text);
@@ -104,7 +111,7 @@ abstract class KeyedMap<V> extends Container {
   }
 
   protected _put(key: Key, value: V, before: V | undefined) {
-    if (this._entries.size === 0) this._markAllToCome();
+    if (this._entries.size === 0) this._markAllAdded();
     if (before === undefined) this._order = undefined;
     else this._release(before);
     this._entries.set(key, value);
@@ -141,14 +148,14 @@ export class GameMap<V = number> extends KeyedMap<V> {
   }
 
   override _write() {
-    const image: Image = {};
+    const image: Snapshot = {};
     for (const [key, value] of this._entries) image[key] = value;
     return image;
   }
 }
 
 /** Records of one class by key. */
-export class GameObjectMap<E extends Container> extends KeyedMap<E> {
+export class GameObjectMap<E extends TrackedObject> extends KeyedMap<E> {
   declare private readonly _elementClass: new () => E;
 
   constructor(elementClass: new () => E) {
@@ -168,18 +175,18 @@ export class GameObjectMap<E extends Container> extends KeyedMap<E> {
   protected override _readEntry(key: Key, value: unknown) {
     const held = this._entries.get(key);
     if (held) {
-      if (!held._read(toImage(value))) return false;
+      if (!held._read(toSnapshot(value))) return false;
       this._mark(key, held);
       return true;
     }
     const element = new this._elementClass();
-    element._read(toImage(value));
+    element._read(toSnapshot(value));
     this._put(key, element, undefined);
     return true;
   }
 
   override _write() {
-    const image: Image = {};
+    const image: Snapshot = {};
     for (const [key, element] of this._entries) image[key] = element._write();
     return image;
   }

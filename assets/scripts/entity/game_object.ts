@@ -1,9 +1,9 @@
-import { Container, type Image, type Key, type SentImage, toImage } from "./container";
 import { type FieldDeclaration, type RecordClass, recordClass } from "./record_class";
-import { REMOVED } from "./wire_rules";
+import { REMOVED } from "./server_constants";
+import { type Key, type SentSnapshot, type Snapshot, TrackedObject, toSnapshot } from "./tracked_object";
 
 /** Base class of all records. Fields are numbered slots, which snapshots refer to by number. */
-export class GameObject extends Container {
+export class GameObject extends TrackedObject {
   declare readonly _class: RecordClass;
   declare readonly _slots: unknown[];
 
@@ -17,7 +17,7 @@ export class GameObject extends Container {
   /**
    * For constructors: the member stays in its slot, and snapshots are read into it whatever the field's type.
    */
-  addObjectMember(slot: number, member: Container) {
+  addObjectMember(slot: number, member: TrackedObject) {
     this._class.members[slot] = true;
     this._slots[slot] = member;
     this._hold(member, slot);
@@ -27,20 +27,20 @@ export class GameObject extends Container {
    * Merges full snapshots and deltas alike: missing fields keep their values, because some senders mark a
    * partial state as full. Use `pruneTo` where a snapshot really is complete.
    */
-  MsgReadFromBuffer(image: SentImage, whole = false) {
-    const read = toImage(image);
+  MsgReadFromBuffer(image: SentSnapshot, whole = false) {
+    const read = toSnapshot(image);
     const isNamed = !whole && this._markNamed(read);
     if (this._read(read) || isNamed) this._markParents();
   }
 
   /** Marks every value in a delta, even unchanged ones, because watchers have to be notified of these too. */
-  private _markNamed(delta: Image) {
+  private _markNamed(delta: Snapshot) {
     const named = Object.keys(delta).filter((slot) => !this._class.members[Number(slot)]);
     for (const slot of named) this._mark(slot, this._slots[Number(slot)]);
     return named.length > 0;
   }
 
-  MsgWriteAll(_?: null): Image {
+  MsgWriteAll(_?: null): Snapshot {
     return this._write();
   }
 
@@ -61,7 +61,7 @@ export class GameObject extends Container {
     this._markParents();
   }
 
-  override _read(image: Image) {
+  override _read(image: Snapshot) {
     const slots = this._slots;
     const { members } = this._class;
     let changed = false;
@@ -69,8 +69,8 @@ export class GameObject extends Container {
       const value = image[slot];
       if (value === undefined) continue;
       const held = slots[slot];
-      if (members[slot] && held instanceof Container) {
-        if (value === REMOVED || !held._read(toImage(value))) continue;
+      if (members[slot] && held instanceof TrackedObject) {
+        if (value === REMOVED || !held._read(toSnapshot(value))) continue;
       } else {
         const next = value === REMOVED ? undefined : value;
         if (next === held) continue;
@@ -83,17 +83,19 @@ export class GameObject extends Container {
   }
 
   override _write() {
-    const image: Image = {};
+    const image: Snapshot = {};
     for (const slot of this._heldKeys()) {
       const value = this._slots[slot];
-      if (!(value instanceof Container)) image[slot] = value;
+      if (!(value instanceof TrackedObject)) image[slot] = value;
       else if (!value._isEmpty()) image[slot] = value._write();
     }
     return image;
   }
 
   override _isEmpty() {
-    return this._slots.every((value) => value == null || (value instanceof Container && value._isEmpty()));
+    return this._slots.every(
+      (value) => value == null || (value instanceof TrackedObject && value._isEmpty()),
+    );
   }
 
   override _heldKeys() {
@@ -126,7 +128,7 @@ export function meta_set(record: GameObject, slot: number, value: unknown) {
 
 /** Returns the field in which a holder keeps a member. Pass the member's `_parent` and `_parent_key`. */
 export function getGameObjectProp(
-  record: Container | undefined,
+  record: TrackedObject | undefined,
   slot: Key | undefined,
 ): FieldDeclaration | undefined {
   return record instanceof GameObject ? record._class.fields[Number(slot)] : undefined;

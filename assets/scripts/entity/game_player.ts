@@ -1,5 +1,5 @@
-import type { Key } from "./container";
 import { bigint, int, mapOf, nested, record, string, uint } from "./record";
+import type { Key } from "./tracked_object";
 
 /** The player's record, as the server knows it. The login fills it, and deltas keep it up to date. */
 export class GamePlayer extends record("GamePlayer", {

@@ -1,17 +1,17 @@
-import { Container, toImage } from "./container";
 import { GameObject } from "./game_object";
+import { TrackedObject, toSnapshot } from "./tracked_object";
 
 /**
  * Removes the map entries and plain values that are missing in a full snapshot, and marks them, so that
  * watchers are notified. All records and maps stay the same objects, with anything attached to them at run
  * time. Read the snapshot afterwards.
  */
-export function pruneTo(held: Container, image: unknown) {
-  const sent = toImage(image);
+export function pruneTo(held: TrackedObject, image: unknown) {
+  const sent = toSnapshot(image);
   for (const key of held._heldKeys()) {
     const value = held._at(key);
     const stays = held instanceof GameObject && held._class.members[Number(key)];
-    if (value instanceof Container && (stays || sent[key])) pruneTo(value, sent[key]);
+    if (value instanceof TrackedObject && (stays || sent[key])) pruneTo(value, sent[key]);
     else if (sent[key] === undefined || sent[key] === null) held._unset(key);
   }
 }

@@ -1,8 +1,8 @@
-import type { Container, Image } from "./container";
 import { GameMap, GameObjectMap } from "./game_map";
 import { GameObject, meta_get, meta_set } from "./game_object";
 import { type FieldDeclaration, type FieldKind, recordClass } from "./record_class";
 import type * as Records from "./record_classes";
+import type { Snapshot, TrackedObject } from "./tracked_object";
 
 export type RecordName = keyof typeof Records;
 export type RecordOf<N> = N extends RecordName ? InstanceType<(typeof Records)[N]> : never;
@@ -52,7 +52,7 @@ export const bytes: PlainField<Uint8Array | undefined> = { type: "Uint8Array" };
 export const plainMap: PlainField<GameMap> = { type: "GameMap", kind: 0 };
 
 /** A map of snapshots that aren't decoded. Read them into a record when needed. */
-export const imageMap: PlainField<GameMap<Image | Uint8Array>> = { type: "GameMap", kind: 0 };
+export const snapshotMap: PlainField<GameMap<Snapshot | Uint8Array>> = { type: "GameMap", kind: 0 };
 export const mapOfMaps: PlainField<GameObjectMap<GameMap<unknown>>> = { type: "GameObjectMap", kind: 1 };
 
 export function nested<N extends RecordName>(name: N): NestedField<N> {
@@ -76,9 +76,9 @@ function classNamed(name: string) {
   return found;
 }
 
-function newMember({ element, kind }: FieldDeclaration): Container {
+function newMember({ element, kind }: FieldDeclaration): TrackedObject {
   if (kind === 0) return element ? new (classNamed(element))() : new GameMap();
-  return new GameObjectMap<Container>(element ? classNamed(element) : GameMap);
+  return new GameObjectMap<TrackedObject>(element ? classNamed(element) : GameMap);
 }
 
 /** Declares the next slot of a class and adds an accessor for it. */

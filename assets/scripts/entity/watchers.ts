@@ -1,9 +1,9 @@
 import { reportError } from "#engine/scheduler";
-import { Container, type Key } from "./container";
 import type { GameMap, GameObjectMap } from "./game_map";
 import { GameObject } from "./game_object";
 import type { RecordName, RecordOf } from "./record";
 import { recordClass, type Watcher } from "./record_class";
+import { type Key, TrackedObject } from "./tracked_object";
 
 /** Type of the value passed to a watcher: an entry for a map, otherwise the field's value. */
 type Watched<Held> =
@@ -18,7 +18,7 @@ type FieldWatcher<N, F> = (
 
 type FieldOf<N> = Exclude<keyof RecordOf<N>, keyof GameObject> & string;
 
-const NOBODY: readonly Watcher[] = [];
+const NO_WATCHERS: readonly Watcher[] = [];
 
 /**
  * Calls the watcher in every flush in which the field has changed, in any record of the class. For a map, it
@@ -30,7 +30,7 @@ export function register_handler<N extends RecordName, F extends FieldOf<N>>(
   watcher: FieldWatcher<N, F>,
 ) {
   const { fieldWatchers } = recordClass(className);
-  fieldWatchers.set(field, [...(fieldWatchers.get(field) ?? NOBODY), watcher]);
+  fieldWatchers.set(field, [...(fieldWatchers.get(field) ?? NO_WATCHERS), watcher]);
 }
 
 export function unregister_handler<N extends RecordName, F extends FieldOf<N>>(
@@ -39,7 +39,7 @@ export function unregister_handler<N extends RecordName, F extends FieldOf<N>>(
   watcher: FieldWatcher<N, F>,
 ) {
   const { fieldWatchers } = recordClass(className);
-  const left = fieldWatchers.get(field)?.filter((other) => other !== watcher) ?? NOBODY;
+  const left = fieldWatchers.get(field)?.filter((other) => other !== watcher) ?? NO_WATCHERS;
   if (left.length > 0) fieldWatchers.set(field, left);
   else fieldWatchers.delete(field);
 }
@@ -47,7 +47,7 @@ export function unregister_handler<N extends RecordName, F extends FieldOf<N>>(
 /** Calls the watcher with the map in this slot for each changed entry. Removed entries are undefined. */
 export function register_map_hander(className: RecordName, slot: number, watcher: Watcher) {
   const { slotWatchers } = recordClass(className);
-  slotWatchers.set(slot, [...(slotWatchers.get(slot) ?? NOBODY), watcher]);
+  slotWatchers.set(slot, [...(slotWatchers.get(slot) ?? NO_WATCHERS), watcher]);
 }
 
 function tell(
@@ -57,7 +57,7 @@ function tell(
   before: unknown,
   now: unknown,
 ) {
-  for (const watcher of watchers ?? NOBODY) {
+  for (const watcher of watchers ?? NO_WATCHERS) {
     try {
       watcher(holder, key, before, now);
     } catch (error) {
@@ -68,12 +68,12 @@ function tell(
 }
 
 /** Reports all changes below the record or map to the watchers, each once. */
-export function handleDirtys(container: Container | null | undefined) {
+export function handleDirtys(container: TrackedObject | null | undefined) {
   if (container) flush(container);
 }
 
 /** Returns whether there was anything to report. */
-function flush(container: Container) {
+function flush(container: TrackedObject) {
   if (container._isClean) return false;
   return container instanceof GameObject ? flushRecord(container) : flushMap(container);
 }
@@ -84,7 +84,7 @@ function flushRecord(record: GameObject) {
   let reported = false;
   record._takeChanges((key, before, now) => {
     const slot = Number(key);
-    if (members[slot] && now instanceof Container) {
+    if (members[slot] && now instanceof TrackedObject) {
       if (!flush(now) && before === now) return;
       reported = true;
       // Maps notify the field's watchers themselves, entry by entry.
@@ -100,7 +100,7 @@ function flushRecord(record: GameObject) {
   return reported;
 }
 
-function flushMap(map: Container) {
+function flushMap(map: TrackedObject) {
   const holder = map._parent instanceof GameObject ? map._parent : undefined;
   const slot = Number(map._parent_key);
   const ofSlot = holder?._class.slotWatchers.get(slot);
@@ -108,9 +108,9 @@ function flushMap(map: Container) {
   const ofField = field && holder?._class.fieldWatchers.get(field._prop_name);
   let reported = false;
   map._takeChanges((key, before, now) => {
-    const changedInside = now instanceof Container && flush(now);
+    const changedInside = now instanceof TrackedObject && flush(now);
     // The entry was already reported, or was added and removed between two flushes.
-    if (before === now && !changedInside && (now === undefined || now instanceof Container)) return;
+    if (before === now && !changedInside && (now === undefined || now instanceof TrackedObject)) return;
     reported = true;
     // Notify the map's own watchers first, because the others rely on what they prepare.
     tell(ofSlot, map, `${key}`, before, now);

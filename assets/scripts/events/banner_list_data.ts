@@ -11,9 +11,9 @@ import {
 import { ActivityData } from "#scripts/game_data/activities/activity_data";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { ActivityType, GlobalCfgId } from "#scripts/global/facts/game_enums";
-import { GF } from "#scripts/global/facts/global_functions";
-import { SystemTargetType } from "#scripts/global/facts/system_target_type";
+import { ActivityType, GlobalCfgId } from "#scripts/global/definitions/game_enums";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
 
 /** Events with a single banner, even if several of their rows are open. */
 export const ActShowOneConfig: readonly string[] = [ActivityType.UltimateAdventurer];

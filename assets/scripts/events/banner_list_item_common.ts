@@ -7,17 +7,17 @@ import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { showBadge } from "#scripts/commons/badges/badges";
 import { type BannerEntry, call } from "#scripts/commons/events/act_client_config";
-import { ActivityTimeState, ActTimeType } from "#scripts/global/facts/game_enums";
-import { GF } from "#scripts/global/facts/global_functions";
-import { Util } from "#scripts/global/facts/util";
+import { ActivityTimeState, ActTimeType } from "#scripts/global/definitions/game_enums";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { Util } from "#scripts/global/definitions/util";
 import { openNamedWindow, openWindow } from "#scripts/global/windows/open_window";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
 
 const PICTURES = "images/hall/activity/bannerlist/";
 /** Stands in the table in place of a window, if the banner leads nowhere. */
-const NOWHERE = "hide";
-const [ENTER, OFF_SEASON] = ["i18n_339", "i18n_760"];
+const NO_WINDOW = "hide";
+const [ENTER_TEXT, OFF_SEASON_TEXT] = ["i18n_339", "i18n_760"];
 
 /** The banner of an event. */
 @component("banner_list_item_common")
@@ -49,8 +49,8 @@ export class BannerListItemCommon extends BaseComponent {
     this.entry = entry;
     this.helpButton.active = Boolean(helpOf(entry));
     this.description.text = entry.getDescFun ? call(entry.getDescFun) : entry.Content;
-    this.gotoButton.active = entry.Jump !== NOWHERE;
-    this.gotoText.text = entry.ButText || ENTER;
+    this.gotoButton.active = entry.Jump !== NO_WINDOW;
+    this.gotoText.text = entry.ButText || ENTER_TEXT;
     this.title.text = entry.Name;
     this.showPicture(entry.BannerCDN);
     const { ID, red_dot_key, red_dot_key_cb } = entry;
@@ -71,7 +71,7 @@ export class BannerListItemCommon extends BaseComponent {
     const { entry } = this;
     if (!entry) return;
     messageManager.request(ClientProtocols.Refresh_Activity_Data, { ActId: entry.ID });
-    if (!entry.Jump || entry.Jump === NOWHERE) {
+    if (!entry.Jump || entry.Jump === NO_WINDOW) {
       if (entry.jump_cb) call(entry.jump_cb, { cfg: entry });
       return;
     }
@@ -103,7 +103,7 @@ export class BannerListItemCommon extends BaseComponent {
     if (!time) return;
     this.timeText.text = leftTimeStr;
     const rests = time.timeType === ActTimeType.BEGIN_DURATION_LOOP && state === ActivityTimeState.looprest;
-    this.gotoText.text = rests ? OFF_SEASON : ButText || ENTER;
+    this.gotoText.text = rests ? OFF_SEASON_TEXT : ButText || ENTER_TEXT;
   }
 }
 

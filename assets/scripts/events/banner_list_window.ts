@@ -4,11 +4,11 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
-import { guideTo } from "#scripts/commons/guide/guide_to";
+import { registerGuideTargets } from "#scripts/commons/guide/register_guide_targets";
 import "#scripts/client_core/time/time_scheduler";
 import { DisplayType } from "#scripts/client_core/screens/ui_enum";
 import { GuideUtils } from "#scripts/commons/guide/guide_utils";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { BannerListData } from "./banner_list_data";
 import { BannerListItemCommon } from "./banner_list_item_common";
@@ -31,7 +31,7 @@ export class BannerListWindow extends BaseWindow {
     Notifier.listen(FrameEvent.TIME_HOURLY, refresh, this);
     Notifier.listen(GameEventType.ACTIVITY_OPEN_STATE_UPDATE, refresh, this);
     Notifier.listen(GameEventType.GUIDE_AUTO_SCROLL, this.onAutoScroll, this);
-    guideTo(this, {
+    registerGuideTargets(this, {
       activity: ({ id }: { id?: number }) => (id ? this.itemOf(id)?.getGotoNode() : undefined),
     });
   }

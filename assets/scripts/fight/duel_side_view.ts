@@ -4,14 +4,14 @@ import type { Label } from "#engine/widgets/label";
 import type { ProgressBar } from "#engine/widgets/progress_bar";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
-import { Util } from "#scripts/global/facts/util";
-import { writeName } from "#scripts/global/widgets/write_name";
+import { Util } from "#scripts/global/definitions/util";
+import { setNameText } from "#scripts/global/widgets/name_text";
 import type { DuelSide } from "./duel_sides";
 import { PvpBar } from "./pvp_bar";
 import { TrailingBar } from "./trailing_bar";
 
 /** Speed at which lost health disappears from the bar, in bar lengths per second. */
-const FALL = 0.8;
+const FALL_SPEED = 0.8;
 
 /** One side of a duel: the player, the health of the current gloop, and statistics of each gloop. */
 @component("DuelSideView")
@@ -28,7 +28,7 @@ export class DuelSideView extends BaseComponent {
   show(side: DuelSide) {
     this.side = side;
     this.health = new TrailingBar(this.bar, this.nBehind);
-    writeName(this.lblName, side.name);
+    setNameText(this.lblName, side.name);
     this.health.set(1, 0);
     this.showHealth(side.hp, side.maxHp);
     for (const [i, bar] of this.bars.entries()) {
@@ -40,7 +40,7 @@ export class DuelSideView extends BaseComponent {
   }
 
   override update(seconds: number) {
-    if (this.side) this.health.fall(FALL * seconds);
+    if (this.side) this.health.fall(FALL_SPEED * seconds);
   }
 
   showHealth(hp: number, maxHp: number) {

@@ -1,5 +1,5 @@
-import { EFightInfo, EUnitResponsibility } from "#scripts/battle/facts/fight_enum";
-import type { AddUnitInfo, FieldLineupInfo } from "#scripts/battle/facts/fight_info";
+import { EFightInfo, EUnitResponsibility } from "#scripts/battle/definitions/fight_enum";
+import type { AddUnitInfo, FieldLineupInfo } from "#scripts/battle/definitions/fight_info";
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { FightReport } from "./fight_manager";
 

@@ -1,7 +1,7 @@
 import { Notifier } from "#scripts/client_core/events/notifier";
 import type { AssetItem } from "#scripts/commons/heroes/role_skin_manager";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 
 export type SkillSkin = TableRow<"SkillSkinData">;
 export type EffectSkin = TableRow<"EffectSkinData">;

@@ -1,7 +1,7 @@
 export const PARTNER_Y = [90, 0, 90, -12, -12];
 
 /** Positions of spectators: along the field, and vertically on the screen. */
-const ACTOR_POS: readonly (readonly [x: number, y: number])[] = [
+const SPECTATOR_POSITIONS: readonly (readonly [x: number, y: number])[] = [
   [1, 230],
   [1.2, 380],
   [2, -220],
@@ -18,7 +18,7 @@ const ACTOR_POS: readonly (readonly [x: number, y: number])[] = [
 ];
 
 export function getActorPos(index: number) {
-  return ACTOR_POS[index] ?? [1.2, 400];
+  return SPECTATOR_POSITIONS[index] ?? [1.2, 400];
 }
 
 /** "a,b" is a random integer from a to b. A single number is itself. */

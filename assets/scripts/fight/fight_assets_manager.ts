@@ -1,8 +1,8 @@
 import { assets } from "#engine/assets/assets";
 import { game } from "#engine/game";
-import type { FieldStateConfig } from "#scripts/battle/facts/battle_rows";
-import { EFightInfo } from "#scripts/battle/facts/fight_enum";
-import { PersistentType } from "#scripts/client_core/assets/asset_holds";
+import type { FieldStateConfig } from "#scripts/battle/definitions/battle_rows";
+import { EFightInfo } from "#scripts/battle/definitions/fight_enum";
+import { PersistentType } from "#scripts/client_core/assets/asset_references";
 import { AssetsLoader } from "#scripts/client_core/assets/assets_loader";
 import { AudioHelper } from "#scripts/client_core/assets/audio_helper";
 import { Notifier } from "#scripts/client_core/events/notifier";
@@ -12,7 +12,7 @@ import { GameDataLineup } from "#scripts/commons/heroes/gamedata_lineup";
 import { type AssetItem, RoleSkinManager } from "#scripts/commons/heroes/role_skin_manager";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import { AppConst } from "#scripts/protocol/app_const";
 import { EffectSkinManager } from "./effect_skin_manager";
 import { FightEventType } from "./fight_events";
@@ -25,7 +25,7 @@ const { PLAYER, LOADING, MAIN_FIGHT, OTHER_FIGHT, MAP } = PersistentType;
 const { MainFieldType, TournamentType } = AppConst;
 
 /** Screen around the field, by kind of fight. */
-const VIEWS = new Map<number, string>([
+const VIEWS_BY_FIGHT = new Map<number, string>([
   [AppConst.ArenaPVPType, "fight/views/fight_pvp_view"],
   [AppConst.DomainFight, "fight/views/fight_pvp_view"],
   [AppConst.GuildGVGType, "fight/views/fight_pvp_view"],
@@ -191,7 +191,7 @@ export class FightAssetsManagerClass {
   }
 
   private loadView(type: number | undefined, ready: Done) {
-    const path = VIEWS.get(type ?? 0);
+    const path = VIEWS_BY_FIGHT.get(type ?? 0);
     if (path) AssetsLoader.loads([{ path, type: "prefab" }], ready);
     else ready();
   }

@@ -13,14 +13,14 @@ import type { FightRoleModel } from "./fight_role_model";
 import { NodePool } from "./node_pool";
 
 /** Number per monster, on a strong device. */
-const BONES = 3;
+const BONE_COUNT = 3;
 const GRAVITY = 1500;
 /** Share of the speed that remains after a bounce. */
-const BOUNCE = 0.45;
+const BOUNCE_SHARE = 0.45;
 /** Seconds for which a bone exists. */
-const LIFE = 1.3;
+const LIFE_SECONDS = 1.3;
 /** Seconds of fading at the end of that time. */
-const FADE = 0.3;
+const FADE_SECONDS = 0.3;
 
 interface Bone {
   node: Node;
@@ -59,7 +59,7 @@ export class FightBoneLayer extends BaseComponent {
     const place = roleNodes.get(role);
     if (!place || !role.isMonster() || !(SystemInfo.fightDeathBone > 0)) return;
     if (!FightOcclusionCulling.isSeen(place.x)) return;
-    const count = Math.round(BONES * FDAdapter.getNumber("$gravityBoneRatio"));
+    const count = Math.round(BONE_COUNT * FDAdapter.getNumber("$gravityBoneRatio"));
     for (let i = 0; i < count; i++) {
       const node = this.pool.get();
       node.setPosition(place.x, place.y + 50);
@@ -71,7 +71,7 @@ export class FightBoneLayer extends BaseComponent {
         x: side * 130 + (Math.random() - 0.5) * 80,
         y: 380 + Math.random() * 160,
         spin: (Math.random() - 0.5) * 900,
-        left: LIFE,
+        left: LIFE_SECONDS,
       });
     }
   }
@@ -82,12 +82,12 @@ export class FightBoneLayer extends BaseComponent {
     bone.y -= GRAVITY * seconds;
     node.setPosition(node.x + bone.x * seconds, node.y + bone.y * seconds);
     node.angle += bone.spin * seconds;
-    node.opacity = 255 * Math.max(0, Math.min(1, bone.left / FADE));
+    node.opacity = 255 * Math.max(0, Math.min(1, bone.left / FADE_SECONDS));
     if (node.y > ground || bone.y > 0) return;
     node.y = ground;
-    bone.y *= -BOUNCE;
-    bone.x *= BOUNCE;
-    bone.spin *= BOUNCE;
+    bone.y *= -BOUNCE_SHARE;
+    bone.x *= BOUNCE_SHARE;
+    bone.spin *= BOUNCE_SHARE;
   }
 
   private clear() {

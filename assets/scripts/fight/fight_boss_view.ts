@@ -5,14 +5,14 @@ import type { Button } from "#engine/widgets/button";
 import type { Label } from "#engine/widgets/label";
 import type { ProgressBar } from "#engine/widgets/progress_bar";
 import type { Sprite } from "#engine/widgets/sprite";
-import type { FieldStateConfig } from "#scripts/battle/facts/battle_rows";
-import { isBossStage } from "#scripts/battle/facts/fight_const";
+import type { FieldStateConfig } from "#scripts/battle/definitions/battle_rows";
+import { isBossStage } from "#scripts/battle/definitions/fight_const";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
-import { guideTo } from "#scripts/commons/guide/guide_to";
+import { registerGuideTargets } from "#scripts/commons/guide/register_guide_targets";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import { AppConst } from "#scripts/protocol/app_const";
 import { bossAttempt } from "./boss_attempt";
 import { FightEventType } from "./fight_events";
@@ -25,17 +25,17 @@ import { TrailingBar } from "./trailing_bar";
 const { MainFieldType, DungeonTypeBossRush, DungeonTypeCoin, DungeonTypeRemains, MonsterType } = AppConst;
 
 /** Fights with this health bar. All others show their boss in their own way. */
-const WITH_BAR: readonly (number | undefined)[] = [
+const FIGHTS_WITH_BAR: readonly (number | undefined)[] = [
   MainFieldType,
   DungeonTypeBossRush,
   DungeonTypeCoin,
   DungeonTypeRemains,
 ];
 
-const BELOW_COUNT = -46;
+const PANEL_Y_BELOW_COUNT = -46;
 
 /** Speed at which lost health disappears from the bar, in bar lengths per second. */
-const FALL = 0.8;
+const FALL_SPEED = 0.8;
 
 /** Announces a boss, shows its health, and lets the player challenge it again after a defeat. */
 @component("FightBossView")
@@ -56,11 +56,11 @@ export class FightBossView extends BaseComponent {
     this.health = new TrailingBar(this.bar, this.nBehind);
     for (const node of [this.panel, this.warning, this.btnCall.node]) node.active = false;
     Notifier.listen(FightEventType.BEGIN, this.onBegin, this);
-    guideTo(this, { boss_call: () => this.btnCall.node });
+    registerGuideTargets(this, { boss_call: () => this.btnCall.node });
   }
 
   override update(seconds: number) {
-    if (this.boss) this.health.fall(FALL * seconds);
+    if (this.boss) this.health.fall(FALL_SPEED * seconds);
   }
 
   override onDestroy() {
@@ -98,13 +98,13 @@ export class FightBossView extends BaseComponent {
   }
 
   private onRoleIn(role: FightRoleModel) {
-    if (!WITH_BAR.includes(this.type) || role.getMonsterType() !== MonsterType.Boss) return;
+    if (!FIGHTS_WITH_BAR.includes(this.type) || role.getMonsterType() !== MonsterType.Boss) return;
     this.leaveBoss();
     this.boss = role;
     role.notifier.listen(RoleEvent.RoleHp, this.showHealth, this);
     this.head.frame = `images/fight/head/${role.sid}`;
     // In a dungeon, the stage counter is below the sign.
-    this.panel.y = this.type === MainFieldType ? 0 : BELOW_COUNT;
+    this.panel.y = this.type === MainFieldType ? 0 : PANEL_Y_BELOW_COUNT;
     this.panel.active = true;
     this.health.set(1, 0);
     this.showHealth();

@@ -1,14 +1,19 @@
-import type { SkillDataConfig } from "#scripts/battle/facts/battle_rows";
-import type { FightField, FightUnit } from "#scripts/battle/facts/battle_types";
-import { PARTNER_PLACES } from "#scripts/battle/facts/fight_const";
-import { ECastUnitType, EControlFlag, ESkillResult, ESkillStateType } from "#scripts/battle/facts/skill_enum";
+import type { SkillDataConfig } from "#scripts/battle/definitions/battle_rows";
+import type { FightField, FightUnit } from "#scripts/battle/definitions/battle_types";
+import { PARTNER_OFFSETS } from "#scripts/battle/definitions/fight_const";
+import {
+  ECastUnitType,
+  EControlFlag,
+  ESkillResult,
+  ESkillStateType,
+} from "#scripts/battle/definitions/skill_enum";
 import { getModifiedFightProp } from "#scripts/battle/unit/modified_props";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { neighbour } from "#scripts/client_core/modules/business";
+import { getFeature } from "#scripts/client_core/modules/business";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { RoleSkinManager } from "#scripts/commons/heroes/role_skin_manager";
 import { ConfigLoad } from "#scripts/game_data/config_load";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import { AppConst } from "#scripts/protocol/app_const";
 import { DebugFightInfo } from "./debugdata_fight_info_display";
 import { FightEventType } from "./fight_events";
@@ -19,20 +24,20 @@ import { viewRoleId } from "./view_role";
 
 const { CorpType } = AppConst;
 
-const NEVER_SHOWN = "skill_wangzi_fanu";
-const SHIELD_TURNED = "buff_xianglong_hudun";
+const HIDDEN_EFFECT = "skill_wangzi_fanu";
+const SHIELD_TURNED_EFFECT = "buff_xianglong_hudun";
 const TRANSFIGURATION = 911102001;
 const LASTING_GROUP = 910014;
-const ENDLESS = 100000;
+const ENDLESS_SECONDS = 100000;
 
 const PLAYER_ATTACK = 910001001;
 const PARTNER_ATTACK = 912001001;
 const ACTOR_ATTACK = 910002001;
 
 /** Fights whose screens show statistics. */
-const COUNTED: FightKinds = [...LINEUP_DUELS, ...JOURNEYS, AppConst.WorldBossType];
+const FIGHTS_WITH_STATISTICS: FightKinds = [...LINEUP_DUELS, ...JOURNEYS, AppConst.WorldBossType];
 
-const TAGS: Readonly<Partial<Record<ESkillResult, ChangeKind>>> = {
+const HIT_TAGS: Readonly<Partial<Record<ESkillResult, ChangeKind>>> = {
   [ESkillResult.ESkillResult_LUCKY_CRIT]: "luckyCrit",
   [ESkillResult.ESkillResult_CRITICAL]: "crit",
   [ESkillResult.ESkillResult_BLEED]: "bleed",
@@ -61,7 +66,7 @@ export class FightCombatPlayer extends FightFieldPlayer {
     const skill = ConfigLoad.SkillData.getDataById(skillId);
     const entry = this.entries.get(uid);
     const ownSkin = skill?._skin_ids[skin];
-    if (!skill || !ownSkin || ownSkin === NEVER_SHOWN || !entry) return;
+    if (!skill || !ownSkin || ownSkin === HIDDEN_EFFECT || !entry) return;
 
     if (entry.isPlayer) Notifier.trigger(FightEventType.SKILL_USED, entry.corp - 1, entry.sid, skillId);
     if (entry.targetX !== undefined) this.snap(entry, entry.targetX);
@@ -118,15 +123,15 @@ export class FightCombatPlayer extends FightFieldPlayer {
         skinId: (plain && attacker && attackSkinOf(attacker)) || ownSkin || "",
         stageId,
         isCall: skill?._cast_unit_type === ECastUnitType.ECastUnitType_Call,
-        dhp: { value: amount, info: TAGS[result] ?? "" },
+        dhp: { value: amount, info: HIT_TAGS[result] ?? "" },
       });
     if (result === ESkillResult.ESkillResult_MISSING) this.onShowWords(0, targetId, "i18n_1046", "miss");
     if (attacker && result === ESkillResult.ESkillResult_BACK)
       this.onShowWords(0, attackerId, "i18n_1061", "back");
     const type = this.getCurrentType();
-    if (COUNTED.includes(type)) {
-      if (attacker && (attacker.isPlayer || type === AppConst.WorldBossType)) tellDealt(attacker, amount);
-      if (target) tellTaken(target, amount);
+    if (FIGHTS_WITH_STATISTICS.includes(type)) {
+      if (attacker && (attacker.isPlayer || type === AppConst.WorldBossType)) reportDamage(attacker, amount);
+      if (target) reportDamageTaken(target, amount);
     }
     if (!DebugFightInfo.enableDebug) return;
     if (attacker?.isSelf) this.noteDealt(attacker, amount, skillId);
@@ -139,7 +144,7 @@ export class FightCombatPlayer extends FightFieldPlayer {
     this.updateUnit(unit._unit_id, "Skill", { skinId: "skill_jx", target: unit._unit_id, time: 0.5 });
     if (!source) return;
     const figure = { teamId: source._corp_id - 1, gloopId: source._unit_sid, value: amount };
-    if (COUNTED.includes(this.getCurrentType()))
+    if (FIGHTS_WITH_STATISTICS.includes(this.getCurrentType()))
       Notifier.trigger(FightEventType.ARENA_PVP_RECOVER_HP, figure);
     if (DebugFightInfo.enableDebug && source._corp_id === CorpType.Self && source.isPlayer())
       Notifier.trigger(FightEventType.DEBUG_FIGHT_RECOVER_HP, { gloopId: figure.gloopId, value: amount });
@@ -164,7 +169,7 @@ export class FightCombatPlayer extends FightFieldPlayer {
   ) {
     const entry = this.entries.get(uid);
     if (entry?.isAssistor) return;
-    const time = leftTime < 0 ? ENDLESS : leftTime / 1000;
+    const time = leftTime < 0 ? ENDLESS_SECONDS : leftTime / 1000;
     if (stateSid === TRANSFIGURATION) {
       this.updateUnit(uid, "Transfiguration", { target: uid, time });
       return;
@@ -195,7 +200,7 @@ export class FightCombatPlayer extends FightFieldPlayer {
     } else {
       if (type & ESkillStateType_Silence) this.onShowWords(0, uid, "i18n_10414", "silence");
       else if (type & ESkillStateType_Blinding) this.onShowWords(0, uid, "i18n_10415", "blinding");
-      const scale = state.SkinId === SHIELD_TURNED ? entry?.moveDir : undefined;
+      const scale = state.SkinId === SHIELD_TURNED_EFFECT ? entry?.moveDir : undefined;
       if (state.SkinId) show(state.SkinId, { repeatCnt: overlap - 1, scale });
     }
     if (state._control_flags & (1 << EControlFlag.EControlFlag_NotDamage)) show("ani_wudi");
@@ -245,8 +250,8 @@ export class FightCombatPlayer extends FightFieldPlayer {
     if (change >= 0 || sourceId === uid) return;
     // Damage absorbed by a shield counts as well.
     const source = this.entries.get(sourceId);
-    if (source?.isPlayer && this.getCurrentType() !== AppConst.WorldBossType) tellDealt(source, -change);
-    if (entry) tellTaken(entry, -change);
+    if (source?.isPlayer && this.getCurrentType() !== AppConst.WorldBossType) reportDamage(source, -change);
+    if (entry) reportDamageTaken(entry, -change);
     if (!DebugFightInfo.enableDebug) return;
     if (source?.corp === CorpType.Self) this.noteDealt(source, -change);
     if (entry?.corp === CorpType.Self) this.noteTaken(entry, -change);
@@ -281,7 +286,7 @@ export class FightCombatPlayer extends FightFieldPlayer {
 
   /** Starts the tutorial with the very first attack. */
   private startGuide() {
-    const manager = neighbour("GuideManager");
+    const manager = getFeature("GuideManager");
     if (manager.guideTriggered || !SystemInfo.firstGuideTriggerInFight) return;
     manager.guideTriggered = true;
     Notifier.trigger(GameEventType.GUIDE_TRY_START);
@@ -292,7 +297,7 @@ export class FightCombatPlayer extends FightFieldPlayer {
     const { isAssistor } = entry;
     this.updateUnit(entry.uid, "StopMove", { x, isAssistor });
     for (const { uid, idx } of this.partnersOfCorp(entry.corp)) {
-      const beside = x + PARTNER_PLACES[idx] * entry.moveDir * this.getRateX();
+      const beside = x + PARTNER_OFFSETS[idx] * entry.moveDir * this.getRateX();
       this.updateUnit(uid, "StopMove", { x: beside, isAssistor });
     }
   }
@@ -333,11 +338,11 @@ export class FightCombatPlayer extends FightFieldPlayer {
   }
 }
 
-function tellDealt({ corp, sid }: UnitEntry, value: number) {
+function reportDamage({ corp, sid }: UnitEntry, value: number) {
   Notifier.trigger(FightEventType.ARENA_PVP_DAMAGE, { teamId: corp - 1, gloopId: sid, value });
 }
 
-function tellTaken({ corp, sid }: UnitEntry, value: number) {
+function reportDamageTaken({ corp, sid }: UnitEntry, value: number) {
   Notifier.trigger(FightEventType.ARENA_PVP_BEAR_DMG, { teamId: corp - 1, gloopId: sid, value });
 }
 

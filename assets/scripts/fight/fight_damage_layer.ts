@@ -6,7 +6,7 @@ import { palette } from "#kit/palette";
 import { outlined } from "#kit/text";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
-import { Util } from "#scripts/global/facts/util";
+import { Util } from "#scripts/global/definitions/util";
 import { FDAdapter } from "./fight_device_adapter";
 import { fightNode, rightEdge } from "./fight_layer";
 import type { Change, RoleUpdate } from "./fight_messages";
@@ -22,19 +22,19 @@ const styles: Readonly<Record<string, TextStyle>> = {
   crit: outlined(36, palette.brightYellow),
   luckyCrit: outlined(42, palette.brightYellow),
   bleed: outlined(28, palette.brightRed),
-  block: outlined(28, palette.brightGrey),
+  block: outlined(28, palette.brightGray),
   heal: outlined(30, palette.brightGreen),
-  words: outlined(28, palette.brightGrey),
+  words: outlined(28, palette.brightGray),
 };
 
 /** Initial height of a number above its role. */
-const BROW = 70;
+const START_HEIGHT = 70;
 /** Distance that a number rises. It is short, because the hall shows rewards above the heads. */
-const RISE = 16;
+const RISE_DISTANCE = 16;
 /** Height of a line. Numbers are stacked, each on its own line. */
-const LINE = 38;
-const LINES = 3;
-const HALF_GLOOP = 60;
+const LINE_HEIGHT = 38;
+const LINE_COUNT = 3;
+const HALF_GLOOP_WIDTH = 60;
 
 interface Shown {
   role: FightRoleModel;
@@ -94,14 +94,14 @@ export class FightDamageLayer extends BaseComponent {
   private jump(role: FightRoleModel, text: string, style: TextStyle, weight: number) {
     const place = roleNodes.get(role);
     // The role isn't visible.
-    if (!place || place.x > rightEdge() + HALF_GLOOP) return;
+    if (!place || place.x > rightEdge() + HALF_GLOOP_WIDTH) return;
     const node = this.pool.get();
     const label = node.getComponent(Label) as Label;
     label.style = style;
     label.text = text;
     const { width } = node;
     const x = Math.min(place.x, rightEdge() - width / 2);
-    const y = this.findLine(role, x, place.y + BROW * role.getSkinScale(), width, weight);
+    const y = this.findLine(role, x, place.y + START_HEIGHT * role.getSkinScale(), width, weight);
     if (y === undefined) return this.pool.put(node);
     const number = { role, node, text, weight, x, y, width };
     this.shown.add(number);
@@ -109,7 +109,7 @@ export class FightDamageLayer extends BaseComponent {
     node.setScale(1.4);
     tween(node).to(0.12, { scale: 1 }).start();
     tween(node)
-      .to(0.6, { y: y + RISE }, { easing: "quadOut" })
+      .to(0.6, { y: y + RISE_DISTANCE }, { easing: "quadOut" })
       .start();
     tween(node)
       .delay(0.4)
@@ -126,9 +126,9 @@ export class FightDamageLayer extends BaseComponent {
       shown.length < FDAdapter.getNumber("$effDamageMaxCount") &&
       own.length < FDAdapter.getNumber("$effDamageOneCount");
     const near = shown.filter((number) => Math.abs(number.x - x) < (number.width + width) / 2);
-    for (let line = 0; hasRoom && line < LINES; line++) {
-      const y = lowest + line * LINE;
-      if (near.every((number) => Math.abs(number.y - y) >= LINE)) return y;
+    for (let line = 0; hasRoom && line < LINE_COUNT; line++) {
+      const y = lowest + line * LINE_HEIGHT;
+      if (near.every((number) => Math.abs(number.y - y) >= LINE_HEIGHT)) return y;
     }
     const [least] = own.sort((a, b) => a.weight - b.weight);
     if (!least || least.weight >= weight) return undefined;

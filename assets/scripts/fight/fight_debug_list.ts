@@ -3,7 +3,7 @@ import { type DebugEntry, regDebugList } from "#scripts/client_core/debug/debug_
 import { core } from "#scripts/client_core/modules/core_module";
 import { ViewManager } from "#scripts/client_core/screens/view_manager";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
-import { GlobalDeviceAdapter } from "#scripts/global/facts/global_device_adapter";
+import { GlobalDeviceAdapter } from "#scripts/global/definitions/global_device_adapter";
 import { FDAdapter, FightEffectLevel } from "./fight_device_adapter";
 import { FightManager } from "./fight_manager";
 import { FightRealtimePlayer } from "./fight_realtime_player";
@@ -13,14 +13,14 @@ const PLAYING = 1;
 const PAUSED = 2;
 
 /** "Close", which testers use for "off". */
-const CLOSE = "i18n_699";
+const CLOSE_TEXT = "i18n_699";
 
 /** Creates an entry that switches something. Its title says what a tap does. */
 function toggle(
   subject: string,
   isOn: () => boolean,
   set: (on: boolean) => void,
-  [off, on] = [CLOSE, "开启"],
+  [off, on] = [CLOSE_TEXT, "开启"],
 ): DebugEntry {
   return { title: () => (isOn() ? off : on) + subject, callfunc: () => set(!isOn()) };
 }
@@ -33,15 +33,15 @@ const preset = (subject: string, key: string) =>
     (on) => FDAdapter.setConfig(key, !on),
   );
 
-const SLOW = 20;
-const USUAL = 60;
+const SLOW_FRAME_RATE = 20;
+const DEFAULT_FRAME_RATE = 60;
 
 function setFrameRate(rate: number) {
   SystemInfo.spineFrameRate = rate;
   SystemInfo.spineCustomInterval = 1 / rate;
 }
 
-const LEVELS = ["低", "中", "高"];
+const LEVEL_TEXTS = ["低", "中", "高"];
 
 /** Device level chosen by a tester, otherwise the detected one. */
 function deviceLevel() {
@@ -52,9 +52,9 @@ function deviceLevel() {
 regDebugList(
   [
     {
-      title: () => `设备性能-${LEVELS[deviceLevel()]}`,
+      title: () => `设备性能-${LEVEL_TEXTS[deviceLevel()]}`,
       callfunc() {
-        core.Device.testBenchMarkLevel = (core.Device.testBenchMarkLevel + 1) % LEVELS.length;
+        core.Device.testBenchMarkLevel = (core.Device.testBenchMarkLevel + 1) % LEVEL_TEXTS.length;
         FDAdapter.updateLevel();
         GlobalDeviceAdapter.updateLevel();
       },
@@ -107,8 +107,8 @@ regDebugList(
     preset("金币特效", "closeCoinEffect"),
     toggle(
       "spine 20帧",
-      () => SystemInfo.spineFrameRate === SLOW,
-      (on) => setFrameRate(on ? SLOW : USUAL),
+      () => SystemInfo.spineFrameRate === SLOW_FRAME_RATE,
+      (on) => setFrameRate(on ? SLOW_FRAME_RATE : DEFAULT_FRAME_RATE),
       ["关闭", "开启"],
     ),
     toggle(

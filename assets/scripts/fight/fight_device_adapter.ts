@@ -22,7 +22,7 @@ export enum FightEffectLevel {
 const TAG = "[FightDeviceAdapter]";
 
 /** Frame times above which graphics are simplified: about 24 and 28 frames per second. */
-const USUAL_STEPS: readonly (readonly [seconds: number, level: FightEffectLevel])[] = [
+const DEFAULT_STEPS: readonly (readonly [seconds: number, level: FightEffectLevel])[] = [
   [0.04167, FightEffectLevel.Low],
   [0.035714, FightEffectLevel.Mid],
 ];
@@ -129,7 +129,7 @@ class FightDeviceAdapterClass {
       this.autoCount--;
       return;
     }
-    const steps = SystemInfo.fightAutoLevels ?? USUAL_STEPS;
+    const steps = SystemInfo.fightAutoLevels ?? DEFAULT_STEPS;
     if (steps.length === 0) return;
     this.autoCount = this.checkFrameCount;
     for (const [i, [limit, level]] of steps.entries()) {

@@ -4,7 +4,7 @@ import type { ProgressBar } from "#engine/widgets/progress_bar";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import type { NotifierCenter } from "#scripts/client_core/events/notifier";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { fightPace } from "./fight_pace";
 import { FightPoolComp, PoolCompState } from "./fight_pool_comp";
 import type { FightRoleModel } from "./fight_role_model";
@@ -12,11 +12,11 @@ import { GlobalData } from "./global_data";
 import { RoleEvent } from "./role_events";
 import { TrailingBar } from "./trailing_bar";
 
-const LENGTH = 76;
+const BAR_LENGTH = 76;
 /** Total width of the frame on both sides. */
-const RIM = 4;
+const FRAME_WIDTH = 4;
 /** Distance from the top of a figure that has no position of its own for the bar. */
-const ABOVE = 42;
+const BAR_DISTANCE = 42;
 
 /** The figure that the bar is attached to. Its height is 0 until it has loaded. */
 interface RoleComp {
@@ -84,7 +84,7 @@ export class FightDmgHandlerBarComp extends FightPoolComp {
     this.bus = undefined;
     this.role = undefined;
     this.shield ??= new TrailingBar(this.progressBar, this.nBehind);
-    this.totalLength = LENGTH;
+    this.totalLength = BAR_LENGTH;
     this.shield.set(1, 0);
     this.node.opacity = 0;
   }
@@ -97,13 +97,13 @@ export class FightDmgHandlerBarComp extends FightPoolComp {
   /** The bar keeps its length once the figure has loaded. */
   updateSize() {
     if (!this.role || this.role.height) return;
-    this.totalLength = Math.max(LENGTH, Math.floor(0.7 * this.role.width));
-    this.progressBar.node.width = this.totalLength + RIM;
+    this.totalLength = Math.max(BAR_LENGTH, Math.floor(0.7 * this.role.width));
+    this.progressBar.node.width = this.totalLength + FRAME_WIDTH;
   }
 
   updatePos() {
     const { hpbarPosX = 0, hpbarPosY = 0 } = this.role?.data?.skinConfig ?? {};
-    this.offset = { x: hpbarPosX, y: hpbarPosY || (this.role?.height ?? 0) + ABOVE };
+    this.offset = { x: hpbarPosX, y: hpbarPosY || (this.role?.height ?? 0) + BAR_DISTANCE };
   }
 
   override update(seconds: number) {

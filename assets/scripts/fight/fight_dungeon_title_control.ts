@@ -1,13 +1,13 @@
 import { component } from "#engine/component";
 import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
-import type { FieldStateConfig } from "#scripts/battle/facts/battle_rows";
+import type { FieldStateConfig } from "#scripts/battle/definitions/battle_rows";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { ConfigLoad } from "#scripts/game_data/config_load";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
-import { Util } from "#scripts/global/facts/util";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { Util } from "#scripts/global/definitions/util";
 import { AppConst } from "#scripts/protocol/app_const";
 import { FightEventType } from "./fight_events";
 import { TitleControl } from "./fight_title_view";
@@ -15,13 +15,13 @@ import { TitleControl } from "./fight_title_view";
 const { DungeonTypeBossRush, DungeonTypeCoin, DungeonTypeRemains, DungeonTypeLamp } = AppConst;
 
 /** Number of stages in a complete run. */
-const STAGES: Readonly<Record<number, number | undefined>> = {
+const STAGE_COUNTS: Readonly<Record<number, number | undefined>> = {
   [DungeonTypeBossRush]: 10,
   [DungeonTypeRemains]: 5,
 };
 
 /** Runs that end when their time is over. */
-const TIMED: readonly number[] = [DungeonTypeBossRush, DungeonTypeRemains];
+const TIMED_DUNGEONS: readonly number[] = [DungeonTypeBossRush, DungeonTypeRemains];
 
 /** A run through a dungeon: level, time, and either the stages or the coins knocked out of the boss. */
 @component("FightDungeonTitleView")
@@ -62,11 +62,11 @@ export class FightDungeonTitleView extends TitleControl {
   }
 
   protected override onTimeOut() {
-    if (TIMED.includes(this.type)) Notifier.trigger(GameEventType.DUNGEON_TIME_OUT);
+    if (TIMED_DUNGEONS.includes(this.type)) Notifier.trigger(GameEventType.DUNGEON_TIME_OUT);
   }
 
   private showProgress({ ID, Type }: FieldStateConfig) {
-    this.lblProgress.text = `${ConfigLoad.FieldStateData.getStageById(ID) ?? 0}/${STAGES[Type] ?? 0}`;
+    this.lblProgress.text = `${ConfigLoad.FieldStateData.getStageById(ID) ?? 0}/${STAGE_COUNTS[Type] ?? 0}`;
     GF.setTexture(this.icon, `fight/view_img/dunge_${Type}`, () => {
       if (this.type === Type) this.view.dungeon.active = true;
     });

@@ -19,27 +19,27 @@ import { GlobalData } from "./global_data";
 import { NodePool } from "./node_pool";
 
 /** Actions in the table that make an effect fly. */
-const FLIES: readonly number[] = [1, 2, 3];
+const FLYING_ACTIONS: readonly number[] = [1, 2, 3];
 const PARABOLA = 2;
 const CURVE = 3;
 
 /** Height of a gloop's center above its feet. */
-const BODY = 64;
+const BODY_CENTER_Y = 64;
 
 /** Opacity of effects on a target, so that it stays visible. */
-const SEEN_THROUGH = 165;
+const TARGET_EFFECT_OPACITY = 165;
 
 /** Scale of a hit effect. It is smaller than its target, because many hits can land at once. */
-const HIT_SIZE = 0.7;
+const EFFECT_SCALE = 0.7;
 
 /** Distance between a target's center and a creature summoned to attack it on the spot. */
-const REACH = 56;
+const SUMMON_DISTANCE = 56;
 
 /** Maximum scale of effects in front of the figures, so that they aren't larger than these. */
-const LARGEST = 1;
+const MAX_SCALE = 1;
 
 /** Maximum duration in seconds, whatever the state of an effect says. */
-const LONGEST = 600;
+const MAX_SECONDS = 600;
 
 interface Shown {
   entry: EffectEntry;
@@ -102,15 +102,15 @@ export class FightEffectLayer extends BaseComponent {
     const node = pool.get();
     const [picture] = node.children;
     (picture.getComponent(Sprite) as Sprite).frame = skin.sprite;
-    const wanted = (Number(entry.explain.scaleX) || HIT_SIZE) * (Math.abs(entry.scale ?? 1) || 1);
-    const size = isBehind ? wanted : Math.min(LARGEST, wanted);
-    const flies = from !== undefined && from !== target && FLIES.includes(action?.action ?? 0);
+    const wanted = (Number(entry.explain.scaleX) || EFFECT_SCALE) * (Math.abs(entry.scale ?? 1) || 1);
+    const size = isBehind ? wanted : Math.min(MAX_SCALE, wanted);
+    const flies = from !== undefined && from !== target && FLYING_ACTIONS.includes(action?.action ?? 0);
     const seconds = flies ? Math.max(0.08, entry.time) : skin.duration || entry.time || 0.5;
     picture.setPosition(0, 0);
     picture.setScale(size);
     picture.opacity = 255;
     picture.angle = skin.rotation;
-    if (!flies) node.opacity = SEEN_THROUGH;
+    if (!flies) node.opacity = TARGET_EFFECT_OPACITY;
     // Creatures that appear next to their target come from both sides.
     const turn = !flies && Number(entry.skillIdx) % 2 === 1 ? -1 : 1;
     showCalled(node, called, flies, turn * (from?.dir ?? 1));
@@ -119,8 +119,8 @@ export class FightEffectLayer extends BaseComponent {
       pool,
       node,
       on: flies ? undefined : target,
-      y: BODY * target.getSkinScale(),
-      end: this.time + Math.min(LONGEST, seconds),
+      y: BODY_CENTER_Y * target.getSkinScale(),
+      end: this.time + Math.min(MAX_SECONDS, seconds),
     };
     this.shown.add(effect);
     if (entry.uniqueID) this.showOnce(target);
@@ -157,7 +157,7 @@ export class FightEffectLayer extends BaseComponent {
       .start();
   }
 
-  private placeOf(role: FightRoleModel, offset = { x: 0, y: BODY }) {
+  private placeOf(role: FightRoleModel, offset = { x: 0, y: BODY_CENTER_Y }) {
     const node = roleNodes.get(role);
     const scale = role.getSkinScale();
     return node && { x: node.x + offset.x * scale * role.dir, y: node.y + offset.y * scale };
@@ -195,7 +195,7 @@ export class FightEffectLayer extends BaseComponent {
     const seen = new Set<string>();
     for (const { entry, on, node } of this.shown) {
       if (on !== role || !entry.uniqueID) continue;
-      node.opacity = seen.has(entry.effectId) ? 0 : SEEN_THROUGH;
+      node.opacity = seen.has(entry.effectId) ? 0 : TARGET_EFFECT_OPACITY;
       seen.add(entry.effectId);
     }
   }
@@ -213,11 +213,11 @@ function showCalled(node: Node, skin: RoleSkin | undefined, goes: boolean, dir: 
   if (!skin) return;
   const creature = known ?? node.addChild(fightNode("called"));
   const figure = creature.getComponent(Skeleton) ?? creature.addComponent(Skeleton);
-  const size = HIT_SIZE * skin.scale;
+  const size = EFFECT_SCALE * skin.scale;
   figure.path = skin.spine;
   figure.play(goes ? "run" : "attack", { loop: true });
   creature.setScale(size * dir, size);
-  creature.setPosition(goes ? 0 : -REACH * dir, -size * skin.hitPos.y);
+  creature.setPosition(goes ? 0 : -SUMMON_DISTANCE * dir, -size * skin.hitPos.y);
 }
 
 type Lift = (progress: number) => number;

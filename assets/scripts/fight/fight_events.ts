@@ -1,5 +1,5 @@
 import type { Node } from "#engine/node";
-import type { FieldStateConfig } from "#scripts/battle/facts/battle_rows";
+import type { FieldStateConfig } from "#scripts/battle/definitions/battle_rows";
 import { type EventName, eventNames } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import type { FightMessage } from "./fight_messages";

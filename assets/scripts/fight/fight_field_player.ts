@@ -1,15 +1,15 @@
 import type { Node } from "#engine/node";
-import type { FieldStateConfig } from "#scripts/battle/facts/battle_rows";
-import type { FightUnit } from "#scripts/battle/facts/battle_types";
-import { PARTNER_PLACES } from "#scripts/battle/facts/fight_const";
+import type { FieldStateConfig } from "#scripts/battle/definitions/battle_rows";
+import type { FightUnit } from "#scripts/battle/definitions/battle_types";
+import { PARTNER_OFFSETS } from "#scripts/battle/definitions/fight_const";
 import { getModifiedFightProp } from "#scripts/battle/unit/modified_props";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
 import { GameDataLineup } from "#scripts/commons/heroes/gamedata_lineup";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { Const } from "#scripts/global/facts/const2";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { Const } from "#scripts/global/definitions/const2";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import { AppConst } from "#scripts/protocol/app_const";
 import { getActorPos, PARTNER_Y, poseHeight } from "./field_pose";
 import { FightClientEvent, FightEventType } from "./fight_events";
@@ -22,12 +22,12 @@ const { CorpType, MonsterType, MainFieldType, TournamentType, WorldBossType, Dun
 
 /** Width of a field in pixels. The screen shows half of it. */
 const FIELD_WIDTH = 1440;
-const HALF_SCREEN = 360;
+const HALF_SCREEN_WIDTH = 360;
 
 const COIN = Const.ITEMS.item_11011002;
 
 /** Speed of a rush in field units per second, for each unit of move speed. */
-const RUSH = 3.4;
+const RUSH_SPEED = 3.4;
 const RUSH_SECONDS = 10;
 
 /** Data about a unit that the view shows. */
@@ -138,7 +138,7 @@ export class FightFieldPlayer extends FightPlayerClass {
   }
 
   convertX(position: number) {
-    return position * this._rateX - HALF_SCREEN + this._offset;
+    return position * this._rateX - HALF_SCREEN_WIDTH + this._offset;
   }
 
   getActorPos(index: number) {
@@ -229,7 +229,7 @@ export class FightFieldPlayer extends FightPlayerClass {
     this.onAddUnit(client, unit);
     if (!this._rush || !this._node) return;
     const way =
-      PARTNER_PLACES[unit._partner_idx] * unit._move_dir + RUSH * unit._props.MoveSpeed * RUSH_SECONDS;
+      PARTNER_OFFSETS[unit._partner_idx] * unit._move_dir + RUSH_SPEED * unit._props.MoveSpeed * RUSH_SECONDS;
     this.updateUnit(unit._unit_id, "Move", { x: this._node.x + way * this._rateX, time: RUSH_SECONDS });
   }
 
@@ -333,7 +333,7 @@ export class FightFieldPlayer extends FightPlayerClass {
 
   /** Keeps the hero at its position in the view and aligns the field with it. */
   private placeBesideHero(unit: FightUnit) {
-    this._offset = this._node ? this._node.x - unit._cur_pos * this._rateX + HALF_SCREEN : 0;
+    this._offset = this._node ? this._node.x - unit._cur_pos * this._rateX + HALF_SCREEN_WIDTH : 0;
   }
 
   private placeOf(unit: FightUnit) {
@@ -366,7 +366,7 @@ export class FightFieldPlayer extends FightPlayerClass {
       this.entries.set(unit._unit_id, entry);
     }
     if (!known && this._node && unit._corp_id === CorpType.Self)
-      place.x = this._node.x + PARTNER_PLACES[unit._partner_idx] * unit._move_dir * this._rateX;
+      place.x = this._node.x + PARTNER_OFFSETS[unit._partner_idx] * unit._move_dir * this._rateX;
     this.partners.set(key, { uid: unit._unit_id, idx: unit._partner_idx });
   }
 

@@ -3,20 +3,20 @@ import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import type { ProgressBar } from "#engine/widgets/progress_bar";
 import type { Sprite } from "#engine/widgets/sprite";
-import type { FieldStateConfig } from "#scripts/battle/facts/battle_rows";
-import { guildBossHealth } from "#scripts/battle/facts/guild_boss_facts";
+import type { FieldStateConfig } from "#scripts/battle/definitions/battle_rows";
+import { guildBossHealth } from "#scripts/battle/definitions/guild_boss_facts";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { neighbour } from "#scripts/client_core/modules/business";
+import { getFeature } from "#scripts/client_core/modules/business";
 import { ConfigLoad } from "#scripts/game_data/config_load";
-import { Util } from "#scripts/global/facts/util";
+import { Util } from "#scripts/global/definitions/util";
 import { FightEventType } from "./fight_events";
 import { TitleControl } from "./fight_title_view";
 import { TrailingBar } from "./trailing_bar";
 
-const FIRST_BAR = "#eb3c3c";
+const FIRST_BAR_COLOR = "#eb3c3c";
 /** Color once at least one whole bar is lost. */
-const NEXT_BARS = "#ffc23e";
+const NEXT_BARS_COLOR = "#ffc23e";
 
 /** Health of a guild's boss, which has many bars. The whole guild fights it. */
 @component("FightGuildBossTitleView")
@@ -38,7 +38,7 @@ export class FightGuildBossTitleView extends TitleControl {
   }
 
   override onBegin(stage: FieldStateConfig, duration: number) {
-    const guild = neighbour("GuildManager");
+    const guild = getFeature("GuildManager");
     const { id = 0, damage = 0 } = guild.getBattleBossData() ?? {};
     const boss = ConfigLoad.GuildBossConfigData.getOne(id);
     this.barHp = guildBossHealth(id);
@@ -71,7 +71,7 @@ export class FightGuildBossTitleView extends TitleControl {
     const gone = this.barHp > 0 ? Math.floor(total / this.barHp) : 0;
     this.nCount.active = gone > 0;
     this.lblCount.text = Util.formatNumber(gone);
-    this.bar.color = gone > 0 ? NEXT_BARS : FIRST_BAR;
+    this.bar.color = gone > 0 ? NEXT_BARS_COLOR : FIRST_BAR_COLOR;
     this.health.set(this.valueAfter(total), trail);
   }
 

@@ -12,7 +12,7 @@ import { RoleEvent } from "./role_events";
 import { TrailingBar } from "./trailing_bar";
 
 /** Below the feet. */
-const BELOW = -16;
+const BAR_OFFSET_Y = -16;
 
 /** The figure that the bar is attached to. */
 export interface BarOwner {
@@ -80,7 +80,7 @@ export class FightHpbarComp extends FightPoolComp {
 
   /** Vertical distance from the figure's position. */
   protected get rise() {
-    return BELOW - (this.owner?.seat ?? 0);
+    return BAR_OFFSET_Y - (this.owner?.seat ?? 0);
   }
 
   private place() {

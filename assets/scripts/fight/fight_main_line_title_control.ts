@@ -1,11 +1,11 @@
 import { component } from "#engine/component";
-import type { FieldStateConfig } from "#scripts/battle/facts/battle_rows";
-import { isBossStage } from "#scripts/battle/facts/fight_const";
+import type { FieldStateConfig } from "#scripts/battle/definitions/battle_rows";
+import { isBossStage } from "#scripts/battle/definitions/fight_const";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { TitleControl } from "./fight_title_view";
 
-const BESIDE_CALL = -114;
+const SIGN_X_BESIDE_CALL = -114;
 
 /** The chapter, and the progress towards its boss. */
 @component("fight_main_line_title_control")
@@ -19,7 +19,7 @@ export class FightMainLineTitleControl extends TitleControl {
     loop.node.active = true;
     // After a defeat, the boss waits at the end, and the sign makes room for the button that challenges it.
     const isThere = GameDataPlayer.getGamePlayer().CurProgressLoop === 1;
-    if (isThere) sign.x = BESIDE_CALL;
+    if (isThere) sign.x = SIGN_X_BESIDE_CALL;
     loop.progress = isThere ? 1 : boss > 0 ? stage.Stage / boss : 0;
   }
 }

@@ -1,12 +1,12 @@
-import { curtain } from "#engine/curtain";
-import { type HeardNews, tell } from "#scripts/battle/client/client_callback";
-import type { FieldStateConfig } from "#scripts/battle/facts/battle_rows";
-import type { FightField } from "#scripts/battle/facts/battle_types";
-import { EFightInfo } from "#scripts/battle/facts/fight_enum";
-import type { FightInfo } from "#scripts/battle/facts/fight_info";
+import { screenReveal } from "#engine/screen_reveal";
+import { type ListenerEvents, notifyView } from "#scripts/battle/client/client_callback";
+import type { FieldStateConfig } from "#scripts/battle/definitions/battle_rows";
+import type { FightField } from "#scripts/battle/definitions/battle_types";
+import { EFightInfo } from "#scripts/battle/definitions/fight_enum";
+import type { FightInfo } from "#scripts/battle/definitions/fight_info";
 import { UIEvents } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { neighbour } from "#scripts/client_core/modules/business";
+import { getFeature } from "#scripts/client_core/modules/business";
 import { Log } from "#scripts/client_core/reports/log";
 import { GameViewFactory } from "#scripts/client_core/screens/game_view_factory";
 import { LINEUP_DUELS } from "./fight_kinds";
@@ -15,7 +15,7 @@ import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import { AppConst } from "#scripts/protocol/app_const";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
@@ -36,11 +36,12 @@ export interface FightReport {
 const viewOf = ({ Type }: FieldStateConfig) => reportViews.find(({ types }) => types.includes(Type));
 
 /** Hides pages until the fight's page is ready: others would flash up, and lists reveal the result. */
-function awaitPage(stage: FieldStateConfig) {
+function hidePagesUntilReady(stage: FieldStateConfig) {
   const view = viewOf(stage);
   const pages = view?.isPage && GameViewFactory.checkViewRoot();
   // Between two rounds, the page is already open and can be used.
-  if (pages && !GameViewFactory.findView(view.name)[0]?.getMainComp()?.isShow) curtain.hold(pages);
+  if (pages && !GameViewFactory.findView(view.name)[0]?.getMainComp()?.isShow)
+    screenReveal.holdUntilNextScreen(pages);
 }
 
 /** Handler for each event of a fight. */
@@ -91,7 +92,7 @@ type HandlerHolder = Readonly<Record<string, Handler | undefined>>;
 
 /** Players only implement the handlers that they need. */
 type Handlers = {
-  [Name in keyof HeardNews as (typeof handlers)[Name]]?: (...details: HeardNews[Name]) => unknown;
+  [Name in keyof ListenerEvents as (typeof handlers)[Name]]?: (...details: ListenerEvents[Name]) => unknown;
 };
 
 /** A player that shows the units of live fights or reports. */
@@ -212,7 +213,7 @@ export const FightManager = {
     const number = ++FightManager._report;
     const { report: reportPlayer } = fightPlayers;
     FightManager.initPlayer(reportPlayer);
-    awaitPage(stage);
+    hidePagesUntilReady(stage);
     FightManager.isLoading = true;
     fightPlayers.loadReplayRes(() => {
       if (number !== FightManager._report) return;
@@ -225,7 +226,7 @@ export const FightManager = {
 
   openReport(report: FightReport, records: readonly FightInfo[], stage: FieldStateConfig) {
     FightManager._shown++;
-    awaitPage(stage);
+    hidePagesUntilReady(stage);
     FightManager._fightType = stage.Type;
     FightManager._curCfg = stage;
     // Some windows open another one when they close, unless a fight has begun.
@@ -266,7 +267,7 @@ export const FightManager = {
   },
 
   endReport() {
-    tell("fightEnd", 1);
+    notifyView("fightEnd", 1);
   },
 
   jumpFight() {
@@ -293,7 +294,7 @@ export const FightManager = {
       if (found && FightManager._view) {
         // The feature that started the fight opens a window next, usually after a request to the server.
         const windows = ViewFactory.checkViewRoot();
-        if (windows) curtain.hold(windows);
+        if (windows) screenReveal.holdUntilNextScreen(windows);
         factory.hideView(view.name);
       }
       FightManager._view = undefined;
@@ -369,9 +370,9 @@ export const FightManager = {
       if (number === FightManager._shown) FightManager.jumpFight();
     };
     if (FightManager._fightType === AppConst.WestJourney) {
-      if (neighbour("WestJourneyData").bFightEnd()) FightManager.setTimeout(close, 1000);
+      if (getFeature("WestJourneyData").bFightEnd()) FightManager.setTimeout(close, 1000);
       else Notifier.trigger(FightEventType.WEST_JOURNEY_FIGHT_ROUND);
-    } else if (FightManager._fightType === AppConst.MountType && !neighbour("GameDataMount").bFightEnd())
+    } else if (FightManager._fightType === AppConst.MountType && !getFeature("GameDataMount").bFightEnd())
       Notifier.trigger(FightEventType.MOUNT_FIGHT_ROUND);
     else close();
   },

@@ -6,7 +6,7 @@ import { cameraX } from "./fight_layer";
 import { GlobalData } from "./global_data";
 
 /** Space that a figure needs beyond its position. */
-const HALF_FIGURE = 120;
+const FIGURE_MARGIN = 120;
 
 /** Avoids work for figures that aren't visible. */
 export const FightOcclusionCulling = {
@@ -20,6 +20,6 @@ export const FightOcclusionCulling = {
   isSeen(x: number) {
     if (!GlobalData.FightCameraVisibility) return false;
     if (!FDAdapter.isOn("$outViewStopSpine")) return true;
-    return Math.abs(x - cameraX()) <= game.view.width / 2 + HALF_FIGURE + FDAdapter.getNumber("$outViewDx");
+    return Math.abs(x - cameraX()) <= game.view.width / 2 + FIGURE_MARGIN + FDAdapter.getNumber("$outViewDx");
   },
 };

@@ -1,12 +1,12 @@
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import type { RoleUpdate, ViewId } from "./fight_messages";
 import { FightPlayerClass } from "./fight_player_interface";
 
 /** Effects that the hall shows on the hero in any kind of fight. */
 export const FightOutsideSkills = ["ui_shengji1", "ui_shengji2", "buff_ty_hudun_lan", "hudun_hongchibang"];
 
-const UPGRADE = FightOutsideSkills.slice(0, 2);
+const UPGRADE_SKILLS = FightOutsideSkills.slice(0, 2);
 
 interface HeroModel {
   heroId: ViewId | undefined;
@@ -28,7 +28,7 @@ class FightOutsidePlayerClass extends FightPlayerClass {
   private onUiEvent({ evt }: { evt: string }) {
     const id = this.model?.heroId;
     if (evt !== "upgrade" || id === undefined) return;
-    for (const skinId of UPGRADE)
+    for (const skinId of UPGRADE_SKILLS)
       this.model?.onMsgRoleUpdate({ id, evt: "Skill", skinId, time: 0, target: id as number });
   }
 }

@@ -1,5 +1,5 @@
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import { FightClientEvent } from "./fight_events";
 
 /** Speed of the fight, for all timers that follow it. Code that loads later can still read it here. */

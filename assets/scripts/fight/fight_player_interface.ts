@@ -17,7 +17,7 @@ const PAUSED = 2;
 type Work = () => void;
 
 /** Clock of a fight that is shown. It can pause, and run faster or slower than the device's clock. */
-class PlayerTimer {
+class PlaybackClock {
   private now = 0;
   private waiting: { due: number; work: Work }[] = [];
 
@@ -54,7 +54,7 @@ class PlayerTimer {
 /** Converts the events of a fight to messages for the view, on the fight's own clock. */
 export class FightPlayerClass {
   state = STOPPED;
-  readonly timer = new PlayerTimer();
+  readonly timer = new PlaybackClock();
   readonly notifier = new NotifierCenter("FightPlayer");
   private time = 0;
   private scale = 1;

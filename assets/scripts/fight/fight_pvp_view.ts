@@ -2,7 +2,7 @@ import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import { tween, tweens } from "#engine/tween";
 import type { Label } from "#engine/widgets/label";
-import type { FieldStateConfig } from "#scripts/battle/facts/battle_rows";
+import type { FieldStateConfig } from "#scripts/battle/definitions/battle_rows";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import GameView from "#scripts/client_core/screens/game_view";
@@ -25,9 +25,8 @@ export interface DuelParam {
   total?: number;
 }
 
-const SIGNS = { ready: "i18n_31310002", go: "i18n_31310003", ko: "i18n_31310004" } as const;
-/** Seconds for which a sign is shown. */
-const SIGN = 0.8;
+const SIGN_TEXTS = { ready: "i18n_31310002", go: "i18n_31310003", ko: "i18n_31310004" } as const;
+const SIGN_SECONDS = 0.8;
 
 /** The screen around a fight between two players: both sides, and statistics of their gloops. */
 @component("fight_pvp_view")
@@ -93,7 +92,7 @@ export class FightPvpView extends GameView {
     this.done = done;
     if (this.isSkipped || !this.isShow) return this.finish();
     this.showSign("ko");
-    this.scheduleOnce(this.finish, SIGN + 0.4);
+    this.scheduleOnce(this.finish, SIGN_SECONDS + 0.4);
   }
 
   @ccg("buttons.skip:but")
@@ -179,13 +178,13 @@ export class FightPvpView extends GameView {
     done?.();
   };
 
-  private showSign(sign: keyof typeof SIGNS, done?: () => void) {
+  private showSign(sign: keyof typeof SIGN_TEXTS, done?: () => void) {
     tweens.stopTarget(this.nSign);
-    this.lblSign.text = SIGNS[sign];
+    this.lblSign.text = SIGN_TEXTS[sign];
     Object.assign(this.nSign, { active: true, opacity: 255, scale: 1.6 });
     const move = tween(this.nSign)
       .to(0.16, { scale: 1 }, { easing: "backOut" })
-      .delay(SIGN - 0.16);
+      .delay(SIGN_SECONDS - 0.16);
     (done ? move.call(done) : move).start();
   }
 

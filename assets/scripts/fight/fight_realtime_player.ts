@@ -1,18 +1,18 @@
 import { clock } from "#engine/clock";
 import { GameClient } from "#scripts/battle/client/game_client";
-import type { FieldStateConfig } from "#scripts/battle/facts/battle_rows";
-import type { FightField, FightUnit } from "#scripts/battle/facts/battle_types";
-import { sumObject } from "#scripts/battle/facts/check_sums";
-import { isBossStage, PARTNER_PLACES } from "#scripts/battle/facts/fight_const";
+import type { FieldStateConfig } from "#scripts/battle/definitions/battle_rows";
+import type { FightField, FightUnit } from "#scripts/battle/definitions/battle_types";
+import { sumObject } from "#scripts/battle/definitions/check_sums";
+import { isBossStage, PARTNER_OFFSETS } from "#scripts/battle/definitions/fight_const";
 import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { neighbour } from "#scripts/client_core/modules/business";
+import { getFeature } from "#scripts/client_core/modules/business";
 import { BIlog } from "#scripts/client_core/reports/ga_log";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { GameDataLineup } from "#scripts/commons/heroes/gamedata_lineup";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import { AppConst } from "#scripts/protocol/app_const";
 import { ClientMessageHandle } from "#scripts/protocol/client_message_handle";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
@@ -23,11 +23,11 @@ import { FightManager, fightPlayers } from "./fight_manager";
 const { EndReason, MainFieldType, TournamentType, GuildBossType, CorpType } = AppConst;
 
 /** Number of parts that prepare a stage. Each reports once that it is ready. */
-const READY_CALLS = 4;
+const READY_CALL_COUNT = 4;
 
-const CLEAR_AFTER = 1;
+const CLEAR_DELAY_SECONDS = 1;
 
-const RUSH = 3.4;
+const RUSH_SPEED = 3.4;
 const RUSH_SECONDS = 10;
 
 /** Shows the fights that run on this device, stage after stage. */
@@ -81,7 +81,7 @@ class FightRealtimePlayerClass extends FightCombatPlayer {
 
   onPrepareFight(_client: number, field: FightField, _stageId: number) {
     const index = ++this.index;
-    this.awaited.set(index, READY_CALLS);
+    this.awaited.set(index, READY_CALL_COUNT);
     const stage = field._fight_controller?.getFieldStateData();
     Notifier.trigger(FightEventType.PREPARE, (ready: number) => this.onReady(ready, field), index, stage);
   }
@@ -104,8 +104,8 @@ class FightRealtimePlayerClass extends FightCombatPlayer {
     const isBossNext = isBossStage(next) && next?.Type === MainFieldType;
     if (isBossNext || isBossStage(stage)) {
       this.clearPlayerAndUnits();
-      this.cache({ m: "Clear", a: {}, imd: true }, CLEAR_AFTER);
-      this.clearTime = clock.steady() + CLEAR_AFTER * 1000;
+      this.cache({ m: "Clear", a: {}, imd: true }, CLEAR_DELAY_SECONDS);
+      this.clearTime = clock.steady() + CLEAR_DELAY_SECONDS * 1000;
     } else if (!isWon) this.pushClear();
   }
 
@@ -134,14 +134,14 @@ class FightRealtimePlayerClass extends FightCombatPlayer {
     if (isFree) return;
     this.updateUnit(target, "StopMove", { x: this.convertX(unit._cur_pos) });
     for (const { uid, idx } of this.partnersOfCorp(CorpType.Self))
-      this.updateUnit(uid, "StopMove", { x: this.convertX(unit._cur_pos + PARTNER_PLACES[idx]) });
+      this.updateUnit(uid, "StopMove", { x: this.convertX(unit._cur_pos + PARTNER_OFFSETS[idx]) });
   }
 
   onBossDamaged(_client: number, unit: FightUnit, damage: number) {
     if (this.getCurrentType() !== GuildBossType || unit._corp_id <= CorpType.Self) return;
     const { _fight_field: field } = unit;
     const time = field.getFieldRunTime(2) / field._fight_time_duration;
-    Notifier.trigger(FightEventType.GUILD_BOSS_DAMAGED, neighbour("GuildManager").bossLoss(damage, time));
+    Notifier.trigger(FightEventType.GUILD_BOSS_DAMAGED, getFeature("GuildManager").bossLoss(damage, time));
   }
 
   onRoleRun(speed: number) {
@@ -180,12 +180,12 @@ class FightRealtimePlayerClass extends FightCombatPlayer {
 
   /** Lets the player's side run on to the next stage. */
   private rushOn(unit: FightUnit, next: FieldStateConfig | undefined) {
-    const target = unit._cur_pos + RUSH * (this._playerSpeed || unit._props.MoveSpeed) * RUSH_SECONDS;
+    const target = unit._cur_pos + RUSH_SPEED * (this._playerSpeed || unit._props.MoveSpeed) * RUSH_SECONDS;
     if (!this._rush) {
       this._rush = true;
       this.updateUnit(unit._unit_id, "Move", { x: this.convertX(target), time: RUSH_SECONDS });
       for (const { uid, idx } of this.partnersOfCorp(CorpType.Self))
-        this.updateUnit(uid, "Move", { x: this.convertX(target + PARTNER_PLACES[idx]), time: RUSH_SECONDS });
+        this.updateUnit(uid, "Move", { x: this.convertX(target + PARTNER_OFFSETS[idx]), time: RUSH_SECONDS });
     }
     const skinOf = (sid: number) => ConfigLoad.UnitData.getDataById(sid)?.SkinID;
     const boss = isBossStage(next) ? next?._unit_ids[0] : undefined;

@@ -1,5 +1,5 @@
-import type { FightUnit } from "#scripts/battle/facts/battle_types";
-import { EFightInfo } from "#scripts/battle/facts/fight_enum";
+import type { FightUnit } from "#scripts/battle/definitions/battle_types";
+import { EFightInfo } from "#scripts/battle/definitions/fight_enum";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { AppConst } from "#scripts/protocol/app_const";
@@ -13,9 +13,9 @@ import { ReplayFight } from "./replay_fight";
 const { WorldBossType } = AppConst;
 
 /** Time scale for the last hit of a duel. */
-const SLOW = 0.3;
+const SLOW_SCALE = 0.3;
 /** Milliseconds before the end at which the slow motion begins. */
-const SLOW_FOR = 500;
+const SLOW_MS = 500;
 
 interface Report extends FightReport {
   /** Whether this is the last of several rounds. */
@@ -42,7 +42,7 @@ class FightReportPlayerClass extends FightCombatPlayer {
     this.now = first?._time_stamp ?? 0;
     this.hasEnd = last !== undefined;
     this.end = (last ?? records.at(-1))?._time_stamp ?? 0;
-    this.slowFrom = isSlow ? this.end - SLOW_FOR : this.end;
+    this.slowFrom = isSlow ? this.end - SLOW_MS : this.end;
     this.setTimeScale(1);
   }
 
@@ -79,7 +79,7 @@ class FightReportPlayerClass extends FightCombatPlayer {
     // The end of this report may have started the next one.
     if (replay !== this.replay) return;
     if (this.now > this.end) this.setTimeScale(1);
-    else if (wasBefore && this.now > this.slowFrom) this.setTimeScale(SLOW);
+    else if (wasBefore && this.now > this.slowFrom) this.setTimeScale(SLOW_SCALE);
   }
 
   override onAddUnit(client: number, unit: FightUnit) {

@@ -16,22 +16,22 @@ import { RoleEvent } from "./role_events";
 import { Standpoint } from "./standpoint";
 
 /** Monsters are drawn facing left. */
-const LOOKS_LEFT = /animation\/(monster|boss|building)\//;
+const LEFT_FACING = /animation\/(monster|boss|building)\//;
 
 /** Helpers stand further back and are smaller, so that they don't hide others. */
-const HELPER = { up: 62, scale: 0.62 };
+const HELPER_OFFSET = { up: 62, scale: 0.62 };
 
 /** Minimum height of a jump, however little space there is. */
-const LEAST_HOP = 10;
+const MIN_JUMP_HEIGHT = 10;
 
-const RUN = "run";
-const STAND = "stand";
+const RUN_ANIMATION = "run";
+const STAND_ANIMATION = "stand";
 const WHITE = "#ffffff";
 const HIT_TINT = "#ffd0c8";
 /** Area in pixels from which on hits only tint a figure. A white flash would light up the whole fight. */
-const GIANT = 64_000;
+const MIN_TINT_AREA = 64_000;
 /** Minimum seconds between two flinches. Otherwise a giant would flash all the time under constant attack. */
-const CALM = 1.2;
+const MIN_FLINCH_SECONDS = 1.2;
 /** Tint of a defeated figure, from the first moment on. */
 const BEATEN_TINT = "#a89c94";
 
@@ -100,10 +100,10 @@ export class FightRoleComp extends BaseComponent {
     this.onPause(fightPace.paused);
     this.role = role;
     const { isAssistor } = role;
-    this.node.y = role.y + (isAssistor ? HELPER.up : 0);
+    this.node.y = role.y + (isAssistor ? HELPER_OFFSET.up : 0);
     this.node.name = String(role.id);
-    const looksLeft = LOOKS_LEFT.test(role.spineRes);
-    const scale = role.getSkinScale() * (isAssistor ? HELPER.scale : 1);
+    const looksLeft = LEFT_FACING.test(role.spineRes);
+    const scale = role.getSkinScale() * (isAssistor ? HELPER_OFFSET.scale : 1);
     this.body.setScale(scale * role.dir * (looksLeft ? -1 : 1), scale);
     this.body.setPosition(0, 0);
     this.figure.path = role.spineRes;
@@ -172,7 +172,7 @@ export class FightRoleComp extends BaseComponent {
     this.fitBelowSky(this.role, height);
     this.width = width * Math.abs(this.body.scaleX);
     this.height = height * this.body.scaleY;
-    this.figure.flashes = this.width * this.height < GIANT;
+    this.figure.flashes = this.width * this.height < MIN_TINT_AREA;
     this.place.measure(this.width);
     this.stand();
     this.role.notifier.trigger(RoleEvent.RoleCompLoaded);
@@ -230,7 +230,7 @@ export class FightRoleComp extends BaseComponent {
   }
 
   private get pace() {
-    return this.isWalking && !this.isPaused && !this.isHeld ? RUN : STAND;
+    return this.isWalking && !this.isPaused && !this.isHeld ? RUN_ANIMATION : STAND_ANIMATION;
   }
 
   private rest() {
@@ -279,7 +279,7 @@ export class FightRoleComp extends BaseComponent {
   private onHitted() {
     this.place.comeIn();
     if (this.clock < this.calmUntil) return;
-    this.calmUntil = this.clock + CALM;
+    this.calmUntil = this.clock + MIN_FLINCH_SECONDS;
     // Don't interrupt an attack, otherwise it would never be visible.
     if (this.busyUntil === 0 && !this.isWalking) this.act("hitted");
     tweens.stopTag("flash", this.figure);
@@ -292,7 +292,7 @@ export class FightRoleComp extends BaseComponent {
     const up = Math.min(0.2, time / 3);
     // Limit the height to the space below the sky, otherwise the head would be behind its own health bar.
     const room = this.role ? roomOf(this.role) - this.seat - this.height : 0;
-    const y = Math.min(height, Math.max(LEAST_HOP, room));
+    const y = Math.min(height, Math.max(MIN_JUMP_HEIGHT, room));
     tween(this.body)
       .withTag("fly")
       .to(up, { y }, { easing: "quadOut" })
@@ -328,7 +328,7 @@ export class FightRoleComp extends BaseComponent {
     this.wing.node.setPosition(x, y);
     this.wing.path = path;
     this.wing.node.active = path !== "";
-    if (path) this.wing.play(STAND, { loop: true });
+    if (path) this.wing.play(STAND_ANIMATION, { loop: true });
   }
 
   private onMount() {

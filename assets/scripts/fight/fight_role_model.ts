@@ -1,5 +1,5 @@
 import { Notifier, NotifierCenter } from "#scripts/client_core/events/notifier";
-import { type BusinessModules, neighbour } from "#scripts/client_core/modules/business";
+import { type BusinessModules, getFeature } from "#scripts/client_core/modules/business";
 import { Log } from "#scripts/client_core/reports/log";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { type RoleSkin, RoleSkinManager } from "#scripts/commons/heroes/role_skin_manager";
@@ -41,7 +41,7 @@ interface RoleOwner {
 }
 
 /** Attacks shorter than this many seconds have no effect of their own. */
-const SHORTEST_ATTACK = 0.12;
+const MIN_ATTACK_SECONDS = 0.12;
 
 let lastEffect = 0;
 
@@ -110,7 +110,7 @@ export class FightRoleModel {
     const { x, y } = this.skinConfig?.wingOffset ?? { x: 0, y: 0 };
     this.wingOffset = [x, y];
     this.wingSpineRes = this.findWing();
-    this.mountSpineRes = this.mountId ? neighbour("GameDataMount").getSpineInfo(this.mountId) : undefined;
+    this.mountSpineRes = this.mountId ? getFeature("GameDataMount").getSpineInfo(this.mountId) : undefined;
     if (this.mountSpineRes) this.y = this.mountSpineRes.offsetY;
     FightManager.clearTimeout(this.lifeCall);
     if (this.lifeTime > 0) FightManager.setTimeout(this.lifeCall, this.lifeTime * 1000);
@@ -261,7 +261,7 @@ export class FightRoleModel {
     this.wingGroupId = wingGroupId;
     // The fight passes the senior wing's item ID, but figures depend on its stars.
     this.wingSeniorId = wingSeniorGroupId
-      ? neighbour("GameDataWing").getIdBySeniorGroupId(wingSeniorGroupId)
+      ? getFeature("GameDataWing").getIdBySeniorGroupId(wingSeniorGroupId)
       : 0;
     this.wingSpineRes = this.findWing();
     this.notifier.trigger(RoleEvent.RoleWingChange);
@@ -269,7 +269,7 @@ export class FightRoleModel {
 
   onMount({ mountId = 0 }: RoleUpdate) {
     this.mountId = mountId;
-    this.mountSpineRes = mountId ? neighbour("GameDataMount").getSpineInfo(mountId) : undefined;
+    this.mountSpineRes = mountId ? getFeature("GameDataMount").getSpineInfo(mountId) : undefined;
     this.notifier.trigger(RoleEvent.RoleMountChange);
     const y = this.mountSpineRes?.offsetY ?? 0;
     if (y === this.y) return;
@@ -281,7 +281,7 @@ export class FightRoleModel {
     if (this.id === undefined) return;
     if (!this.fightModel || !skin?.effectId) return Log.e("[Fight]", "sendAttack ", payload.skinId);
     const time = payload.time ?? 0;
-    if (skin.effectId === "default" || (SystemInfo.closeNearAttackEff && time < SHORTEST_ATTACK)) return;
+    if (skin.effectId === "default" || (SystemInfo.closeNearAttackEff && time < MIN_ATTACK_SECONDS)) return;
     this.fightModel.onMsgEffectEnter({
       id: ++lastEffect,
       time,
@@ -335,7 +335,7 @@ export class FightRoleModel {
 
   private findWing() {
     if (!this.wingGroupId) return "";
-    const data = neighbour("GameDataWing");
+    const data = getFeature("GameDataWing");
     return (
       (this.wingSeniorId > 0
         ? data.getSeniorSpinPathByWingSeniorId(this.wingSeniorId)

@@ -10,16 +10,16 @@ import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { GameDataConst } from "#scripts/game_data/gamedata_const";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { SystemLock } from "#scripts/game_data/systemLock";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
-import { Jump, JumpTarget } from "#scripts/global/facts/jump";
-import { SystemTargetType } from "#scripts/global/facts/system_target_type";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { Jump, JumpTarget } from "#scripts/global/definitions/jump";
+import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
 import { Cooldown } from "./cooldown";
 import { FightEventType } from "./fight_events";
 
-const ICON = 50;
+const ICON_SIZE = 50;
 /** Size of the padlock or plus in a slot without a skill. */
-const SIGN = 38;
+const SIGN_SIZE = 38;
 
 /** A slot of the skill bar: a skill with its cooldown, or a button to get one. */
 @component("FightSkillItem")
@@ -95,7 +95,7 @@ export class FightSkillItem extends BaseComponent {
     this.bg.frame = groupId === 0 ? this.spfGray : this.casting > 0 ? this.spfUsing : this.spfNormal;
     const skill = `${GameDataConst.SkillIconPath}${groupId}001`;
     this.icon.frame = groupId !== 0 ? skill : isOpen ? this.spfAdd : this.spfLock;
-    const size = groupId !== 0 ? ICON : SIGN;
+    const size = groupId !== 0 ? ICON_SIZE : SIGN_SIZE;
     this.icon.node.setSize(size, size);
     this.showLeft();
   }

@@ -3,26 +3,26 @@ import type { Node } from "#engine/node";
 import type { Prefab } from "#engine/prefab";
 import type { Toggle } from "#engine/widgets/toggle";
 import type { FightingPlayer } from "#scripts/battle/client/client_base";
-import type { FieldStateConfig } from "#scripts/battle/facts/battle_rows";
+import type { FieldStateConfig } from "#scripts/battle/definitions/battle_rows";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { AppConst } from "#scripts/protocol/app_const";
 import { FightEventType } from "./fight_events";
 import { type FightKinds, JOURNEYS, LINEUP_DUELS } from "./fight_kinds";
 import { FightSkillItem } from "./fight_skill_item";
 
-const SLOTS = 6;
+const SLOT_COUNT = 6;
 /** Degrees per second by which the toggle's icon turns while it is on. */
-const TURN = 90;
+const DEGREES_PER_SECOND = 90;
 
 /** Fights in which players don't control their skills. */
-const STEERLESS: FightKinds = [
+const AUTOMATIC_FIGHTS: FightKinds = [
   ...LINEUP_DUELS,
   ...JOURNEYS,
   AppConst.TournamentType,
@@ -62,7 +62,7 @@ export class FightSkillView extends BaseComponent {
 
   /** Many cooldowns start at the beginning of a fight. Shows only one per frame. */
   override update(seconds: number) {
-    if (this.auto.isChecked) this.nCircle.angle -= TURN * seconds;
+    if (this.auto.isChecked) this.nCircle.angle -= DEGREES_PER_SECOND * seconds;
     const start = this.queue.shift();
     if (start) this.itemOf(start.skillId)?.cooldown(start.cd, start.duration);
   }
@@ -79,7 +79,7 @@ export class FightSkillView extends BaseComponent {
   private buildSlots() {
     this.items.clear();
     const worn = GameDataPlayer.getGamePlayer().SkillManager.WearSkillRecord;
-    for (let slot = 1; slot <= SLOTS; slot++) {
+    for (let slot = 1; slot <= SLOT_COUNT; slot++) {
       const node = this.layout.children[slot] ?? this.addSlot();
       const item = GF.addScriptComponent(node, FightSkillItem);
       const skillId = Number(worn.get(slot)) || undefined;
@@ -95,7 +95,7 @@ export class FightSkillView extends BaseComponent {
 
   private onBegin({ Type }: FieldStateConfig) {
     const isLocked =
-      STEERLESS.includes(Type) || (Type === AppConst.DungeonTypeLamp && SystemInfo.serverLampFight);
+      AUTOMATIC_FIGHTS.includes(Type) || (Type === AppConst.DungeonTypeLamp && SystemInfo.serverLampFight);
     // Afterwards, skills stay automatic until the player turns this off.
     if (isLocked) {
       Notifier.trigger(FightEventType.AUTO_SKILL, true);

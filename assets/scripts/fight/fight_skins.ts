@@ -1,4 +1,4 @@
-import { neighbour } from "#scripts/client_core/modules/business";
+import { getFeature } from "#scripts/client_core/modules/business";
 import { Log } from "#scripts/client_core/reports/log";
 import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
 import { ConfigLoad } from "#scripts/game_data/config_load";
@@ -55,7 +55,7 @@ export class FightSkins {
   }
 
   addRelic(relicId: number) {
-    const skins = neighbour("gamedata_remains").getInfoById(relicId)?.SkillSkinId || "";
+    const skins = getFeature("gamedata_remains").getInfoById(relicId)?.SkillSkinId || "";
     for (const skin of skins.split(";")) this.addEffect(skin);
     return this;
   }
@@ -74,12 +74,12 @@ export class FightSkins {
     for (const skill of GameDataPlayer.getGamePlayer().SkillManager?.takeEffectSkills.values() ?? []) {
       if (skill.ID !== PlayerNormalAttckId && !gloopSkillIds.has(skill.ID)) this.addSkill(skill.ID);
     }
-    for (const relicId of neighbour("gamedata_remains").getBattleRecord().values()) this.addRelic(relicId);
+    for (const relicId of getFeature("gamedata_remains").getBattleRecord().values()) this.addRelic(relicId);
     return this.addWornPartners();
   }
 
   addWornPartners() {
-    for (const partnerId of neighbour("gamedata_partner").getWearPartners().values())
+    for (const partnerId of getFeature("gamedata_partner").getWearPartners().values())
       this.addPartner(partnerId);
     return this;
   }

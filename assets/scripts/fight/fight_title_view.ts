@@ -3,11 +3,11 @@ import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import type { ProgressBar } from "#engine/widgets/progress_bar";
 import type { RichText } from "#engine/widgets/rich_text";
-import type { FieldStateConfig } from "#scripts/battle/facts/battle_rows";
+import type { FieldStateConfig } from "#scripts/battle/definitions/battle_rows";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { AppConst } from "#scripts/protocol/app_const";
 import { FightManager } from "./fight_manager";
 import { fightPace } from "./fight_pace";
@@ -71,7 +71,7 @@ export class FightTitleView extends BaseComponent {
 }
 
 /** Seconds between two updates of the time. */
-const TICK = 0.1;
+const UPDATE_SECONDS = 0.1;
 /** Duration of a fight that continues the last one or has no time limit. */
 const NO_DURATION = -1000;
 
@@ -97,7 +97,7 @@ export abstract class TitleControl extends BaseComponent {
     this.running = this.countdown > 0;
     this.view.secondTimer.active = true;
     this.showTime();
-    this.schedule(this.tick, TICK);
+    this.schedule(this.tick, UPDATE_SECONDS);
   }
 
   protected tick(seconds: number) {

@@ -1,5 +1,5 @@
 import { component } from "#engine/component";
-import type { FieldStateConfig } from "#scripts/battle/facts/battle_rows";
+import type { FieldStateConfig } from "#scripts/battle/definitions/battle_rows";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { FightEventType } from "./fight_events";
 import { TitleControl } from "./fight_title_view";

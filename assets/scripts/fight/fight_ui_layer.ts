@@ -16,7 +16,7 @@ import type { FightRoleModel } from "./fight_role_model";
 import { NodePool } from "./node_pool";
 
 /** Value for a boss's health bar in the unit table. */
-const BOSS_BAR = 2;
+const BOSS_BAR_TYPE = 2;
 
 /** Pool for bars of one kind. */
 class BarPool<Bar extends FightPoolComp> {
@@ -69,7 +69,7 @@ export class FightUiLayer extends BaseComponent {
   private onRoleIn(role: FightRoleModel) {
     // Helpers can't be hit.
     if (role.hideHp || role.isAssistor) return;
-    const isBoss = role.getHpBarType() === BOSS_BAR;
+    const isBoss = role.getHpBarType() === BOSS_BAR_TYPE;
     // In all other fights, a boss's bar is at the top.
     if (isBoss && !JOURNEYS.includes(currentFight.type)) return;
     const figure = figureOf(role);

@@ -8,11 +8,11 @@ const { MainFieldType, DungeonTypeLamp, MonsterType } = AppConst;
 const { DungeonTypeBossRush, DungeonTypeRemains, GuildBossType, MountType, WorldBossType } = AppConst;
 
 /** Maximum height in the main line, including a mount, so that figures end below what is in the sky. */
-const HEADROOM = 207;
+const MAX_HEIGHT = 207;
 /** The same for monsters that aren't bosses, so that none is as tall as a boss. */
-const BESIDE_BOSS = 175;
+const MAX_MONSTER_HEIGHT = 175;
 /** Maximum height in other fights, below the health bar of the boss. */
-const BELOW_BAR: Readonly<Record<number, number>> = {
+const MAX_HEIGHTS_BELOW_BAR: Readonly<Record<number, number>> = {
   [DungeonTypeLamp]: 262,
   [DungeonTypeBossRush]: 195,
   [DungeonTypeRemains]: 195,
@@ -22,18 +22,18 @@ const BELOW_BAR: Readonly<Record<number, number>> = {
 };
 
 /** Maximum height of the player's side against the world boss, below the total damage. */
-const BELOW_DAMAGE = 250;
+const MAX_BOSS_FIGHT_HEIGHT = 250;
 /** Maximum height in a duel, below the names and health bars. */
-const BELOW_NAMES = 345;
+const MAX_DUEL_HEIGHT = 345;
 
 /** Maximum height of a figure. */
 export function roomOf(role: FightRoleModel) {
   if (role.isAssistor) return Number.POSITIVE_INFINITY;
-  if (DUELS.includes(currentFight.type)) return BELOW_NAMES;
-  if (currentFight.type === WorldBossType && !role.isEnmy()) return BELOW_DAMAGE;
+  if (DUELS.includes(currentFight.type)) return MAX_DUEL_HEIGHT;
+  if (currentFight.type === WorldBossType && !role.isEnmy()) return MAX_BOSS_FIGHT_HEIGHT;
   if (currentFight.type !== MainFieldType)
-    return BELOW_BAR[currentFight.type ?? 0] ?? Number.POSITIVE_INFINITY;
-  return role.isMonster() && role.getMonsterType() !== MonsterType.Boss ? BESIDE_BOSS : HEADROOM;
+    return MAX_HEIGHTS_BELOW_BAR[currentFight.type ?? 0] ?? Number.POSITIVE_INFINITY;
+  return role.isMonster() && role.getMonsterType() !== MonsterType.Boss ? MAX_MONSTER_HEIGHT : MAX_HEIGHT;
 }
 
 const sizes = new WeakMap<Figure, { width: number; height: number }>();

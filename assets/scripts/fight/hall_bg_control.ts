@@ -1,11 +1,11 @@
 import { type Asset, assets } from "#engine/assets/assets";
-import { PersistentType } from "#scripts/client_core/assets/asset_holds";
+import { PersistentType } from "#scripts/client_core/assets/asset_references";
 import { AssetsLoader, type LoadItem } from "#scripts/client_core/assets/assets_loader";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
 import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { Log } from "#scripts/client_core/reports/log";
-import { Const } from "#scripts/global/facts/const2";
+import { Const } from "#scripts/global/definitions/const2";
 import type { BgSkin } from "#scripts/global/widgets/bg_skins";
 import { FightEventType } from "./fight_events";
 import { GlobalData } from "./global_data";

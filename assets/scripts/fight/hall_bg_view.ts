@@ -15,17 +15,15 @@ import { type BgView, HallBgControl, isPrefab, layerPath, piecePath, prefabPath 
 const WIDTH = 1440;
 const HEIGHT = 560;
 /** Number of repetitions. Enough for the widest screens at any offset. */
-const TILES = 4;
-/** Maximum width of a scattered piece. */
-const PIECE = 300;
-/** Index of the layer with the sky. */
-const SKY = 0;
+const TILE_COUNT = 4;
+const MAX_PIECE_WIDTH = 300;
+const SKY_LAYER = 0;
 
 /** Speed of the ground; the other layers move in proportion. */
-const GROUND_RATE = 5;
+const GROUND_SPEED = 5;
 
 /** Offset with which the background reaches the upper edge. */
-const RISE = 7;
+const TOP_OFFSET = 7;
 
 interface Moving {
   node: Node;
@@ -126,10 +124,10 @@ export class HallBgView extends BaseComponent implements BgView {
       if (!place) return;
       const node = isPrefab(skin, i)
         ? this.addTiles(prefabPath(name, i), bg.zIndex[i])
-        : this.add(layerPath(name, i), bg.zIndex[i], WIDTH * TILES);
-      if (i === SKY) this.sky = node;
-      node.y = place[1] + RISE;
-      this.moving.push({ node, rate: bg.rate[i] / GROUND_RATE, home: 0, range: () => WIDTH * node.scale });
+        : this.add(layerPath(name, i), bg.zIndex[i], WIDTH * TILE_COUNT);
+      if (i === SKY_LAYER) this.sky = node;
+      node.y = place[1] + TOP_OFFSET;
+      this.moving.push({ node, rate: bg.rate[i] / GROUND_SPEED, home: 0, range: () => WIDTH * node.scale });
     });
     this.fitSky();
     this.order();
@@ -137,14 +135,14 @@ export class HallBgView extends BaseComponent implements BgView {
 
   setParSkin(name: string, { part }: BgSkin) {
     // Pieces appear and disappear outside the screen.
-    const range = () => Math.max(WIDTH, game.view.width) + PIECE;
+    const range = () => Math.max(WIDTH, game.view.width) + MAX_PIECE_WIDTH;
     part.count.forEach((count, group) => {
       const places = part.pos[group];
       for (let piece = 0; piece < (count ?? 0); piece++) {
         const [x, y] = Array.isArray(places) ? places[piece] : [(piece - 1) * 480, -100 - group * 70];
         const node = this.add(piecePath(name, group, piece), part.zIndex[group]);
-        node.setPosition(x, y + RISE);
-        this.moving.push({ node, rate: part.rate[group] / GROUND_RATE, home: x, range });
+        node.setPosition(x, y + TOP_OFFSET);
+        this.moving.push({ node, rate: part.rate[group] / GROUND_SPEED, home: x, range });
       }
     });
     this.order();

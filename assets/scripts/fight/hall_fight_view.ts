@@ -2,11 +2,11 @@ import { type ComponentName, component } from "#engine/component";
 import type { Node } from "#engine/node";
 import { tween, tweens } from "#engine/tween";
 import type { Skeleton } from "#engine/widgets/skeleton";
-import type { FieldStateConfig } from "#scripts/battle/facts/battle_rows";
-import { isBossStage } from "#scripts/battle/facts/fight_const";
+import type { FieldStateConfig } from "#scripts/battle/definitions/battle_rows";
+import { isBossStage } from "#scripts/battle/definitions/fight_const";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { neighbour } from "#scripts/client_core/modules/business";
+import { getFeature } from "#scripts/client_core/modules/business";
 import { core } from "#scripts/client_core/modules/core_module";
 import { Log } from "#scripts/client_core/reports/log";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
@@ -16,9 +16,9 @@ import { ViewManager } from "#scripts/client_core/screens/view_manager";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TIME_ONE_HOUR_SEC } from "#scripts/client_core/time/time_const";
-import { Const } from "#scripts/global/facts/const2";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import { Const } from "#scripts/global/definitions/const2";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { AppConst } from "#scripts/protocol/app_const";
 import { FightClientEvent, FightEventType } from "./fight_events";
 import { DUELS, JOURNEYS } from "./fight_kinds";
@@ -31,18 +31,18 @@ import { prepareResult } from "./result_screens";
 const { EndReason, MainFieldType, DungeonTypeLamp, WestJourney, MountType, WorldBossType } = AppConst;
 
 /** Rays and stars behind the victory text after a boss was defeated. */
-const TRIUMPH = "animation/celebration/burst";
-const FASTEST = 120;
+const VICTORY_ANIMATION = "animation/celebration/burst";
+const MAX_SPEED = 120;
 /** Camera position in a duel, which centers both sides. */
-const DUEL_X = 80;
+const DUEL_CAMERA_X = 80;
 /** Camera position against the world boss. The hero stands further out, with the pets behind. */
-const WORLD_BOSS_X = -30;
+const BOSS_CAMERA_X = -30;
 /** Distance that the hero can fall back before the camera follows. */
-const BEHIND = 40;
+const MAX_LAG = 40;
 /** Share of the normal speed at which the camera follows back. */
-const CALMLY = 0.5;
+const FOLLOW_BACK_RATE = 0.5;
 /** Position of the message after a defeat: above the window that opens with it, without covering its text. */
-const ABOVE_ADVICE = 500;
+const DEFEAT_MESSAGE_Y = 500;
 
 /** How the camera follows the hero: maximum lead, speed of catching up, and speed of the ground. */
 interface Follow {
@@ -60,12 +60,12 @@ const follow = {
   UNLIMIT: { dis: 700, min: 0, rate: 10, rush: true },
 } satisfies Record<string, Follow>;
 
-let followSpeed = FASTEST;
+let followSpeed = MAX_SPEED;
 
 /** Camera position at the beginning of a fight. */
 function startOf(type: number | undefined) {
-  if (type === WorldBossType) return WORLD_BOSS_X;
-  return DUELS.includes(type) ? DUEL_X : 0;
+  if (type === WorldBossType) return BOSS_CAMERA_X;
+  return DUELS.includes(type) ? DUEL_CAMERA_X : 0;
 }
 
 /** A part of the view that another file implements. */
@@ -122,8 +122,8 @@ export class HallFightView extends BaseComponent {
     const moved = this.hero.x - this._x;
     this._x += moved;
     this._distance += moved;
-    const behind = -this._distance - BEHIND;
-    if (behind > 0) this.followBack(Math.min(behind, step * CALMLY));
+    const behind = -this._distance - MAX_LAG;
+    if (behind > 0) this.followBack(Math.min(behind, step * FOLLOW_BACK_RATE));
     if (!this._isMove) return;
     let scroll = step * state.rate;
     if (this._distance > state.dis) {
@@ -175,7 +175,7 @@ export class HallFightView extends BaseComponent {
     this.title?.onBegin?.(stage, duration);
     this._curFightIsBoss = stage.Type === MainFieldType && isBossStage(stage);
     // Load it now, because it isn't needed before the end of the fight.
-    if (this._curFightIsBoss) this.victory.path = TRIUMPH;
+    if (this._curFightIsBoss) this.victory.path = VICTORY_ANIMATION;
     Notifier.trigger(FightEventType.Notice_setBgSkin, stage.Map);
     follow.MOVE.dis = stage.AutoMove ? 0 : 60;
     follow.RUSH.dis = stage.AutoMove ? 0 : 100;
@@ -191,7 +191,7 @@ export class HallFightView extends BaseComponent {
     if (this._state === follow.RUSH) this.moveCamera(x - this._x);
     else if (this._state !== follow.MOVE) this.resetCamera(fieldX);
     this._x = x;
-    followSpeed = Math.min(FASTEST, speed);
+    followSpeed = Math.min(MAX_SPEED, speed);
   }
 
   private onPlayerMove() {
@@ -202,7 +202,7 @@ export class HallFightView extends BaseComponent {
   private onPlayerRush() {
     this._isMove = true;
     this.state = follow.RUSH;
-    followSpeed = FASTEST;
+    followSpeed = MAX_SPEED;
   }
 
   private onSkillUsed(team: number) {
@@ -230,7 +230,7 @@ export class HallFightView extends BaseComponent {
     } else {
       if (reason === EndReason.Lose) {
         this.offerHelp();
-        GF.showTip("i18n_860", true, ABOVE_ADVICE);
+        GF.showTip("i18n_860", true, DEFEAT_MESSAGE_Y);
       }
       this.state = follow.IDLE;
     }
@@ -283,7 +283,7 @@ export class HallFightView extends BaseComponent {
     if (this._data?.Type !== MainFieldType || !this._curFightIsBoss) return;
     const last = Number(core.Storage.getItem(Const.POP_RESULT_FAIL_TIME, 0));
     const now = ServerTime.getServerTime();
-    const isBusy = ViewManager.existWindowAndView() || neighbour("GuideManager").isGuiding();
+    const isBusy = ViewManager.existWindowAndView() || getFeature("GuideManager").isGuiding();
     const isLeaving = ViewFactory.isMoving || GameViewFactory.isMoving;
     if (now - last <= TIME_ONE_HOUR_SEC * SystemInfo.failPopTime || isBusy || isLeaving) return;
     ViewFactory.popWindow("fight_result_fail");

@@ -1,5 +1,5 @@
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 
 /** Shows or hides the currencies and tabs of the hall, which make room for the screen around a fight. */
 export function showHall(shown: boolean) {

@@ -1,6 +1,6 @@
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import { AppConst } from "#scripts/protocol/app_const";
 
 /** Ends the current fight on this device and continues the main line. */

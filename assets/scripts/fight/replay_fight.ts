@@ -1,10 +1,15 @@
 import { ClientBase } from "#scripts/battle/client/client_base";
-import { tell } from "#scripts/battle/client/client_callback";
-import type { FightField, FightUnit as Unit } from "#scripts/battle/facts/battle_types";
-import { WALKING } from "#scripts/battle/facts/fight_const";
-import { EFightInfo, EUnitResponsibility } from "#scripts/battle/facts/fight_enum";
-import type { AddUnitInfo, AttackDamageInfo, FightInfo, UnitInfo } from "#scripts/battle/facts/fight_info";
-import { ESkillResult } from "#scripts/battle/facts/skill_enum";
+import { notifyView } from "#scripts/battle/client/client_callback";
+import type { FightField, FightUnit as Unit } from "#scripts/battle/definitions/battle_types";
+import { WALKING } from "#scripts/battle/definitions/fight_const";
+import { EFightInfo, EUnitResponsibility } from "#scripts/battle/definitions/fight_enum";
+import type {
+  AddUnitInfo,
+  AttackDamageInfo,
+  FightInfo,
+  UnitInfo,
+} from "#scripts/battle/definitions/fight_info";
+import { ESkillResult } from "#scripts/battle/definitions/skill_enum";
 import { type BattleHandler, createTimeOutHandler } from "#scripts/battle/skill_script/game_event_manager";
 import { FightUnit } from "#scripts/battle/unit/fight_unit";
 import { Log } from "#scripts/client_core/reports/log";
@@ -46,28 +51,35 @@ export class ReplayFight {
   private play(info: FightInfo) {
     switch (info._type) {
       case EFightInfo.EFightInfo_Begin:
-        return tell("fightBegin", info._fight_id, info._fight_state_id, info._fight_duration);
+        return notifyView("fightBegin", info._fight_id, info._fight_state_id, info._fight_duration);
       case EFightInfo.EFightInfo_AddUnit:
-        return tell("AddUnit", this.addUnit(info));
+        return notifyView("AddUnit", this.addUnit(info));
       case EFightInfo.EFightInfo_Damage:
         return this.hit(info);
       case EFightInfo.EFightInfo_SkillCoolDown:
-        return tell("SkillCooldown", info.UnitID, info.SkillID, info.CD, info.Duration);
+        return notifyView("SkillCooldown", info.UnitID, info.SkillID, info.CD, info.Duration);
       case EFightInfo.EFightInfo_ChangeCD:
-        return tell("ChangeSkillCooldown", info.UnitID, info.SkillID, info.value);
+        return notifyView("ChangeSkillCooldown", info.UnitID, info.SkillID, info.value);
       case EFightInfo.EFightInfo_ShowDmgHandler:
-        return tell("ShowDmgHandler", info.UnitID, info.Show);
+        return notifyView("ShowDmgHandler", info.UnitID, info.Show);
       case EFightInfo.EFightInfo_DmgHandlerChange:
-        return tell("DmgHandlerChange", info.UnitID, info.SrcUnitID, info.Dmg, info.DmgMax, info.ChangeDmg);
+        return notifyView(
+          "DmgHandlerChange",
+          info.UnitID,
+          info.SrcUnitID,
+          info.Dmg,
+          info.DmgMax,
+          info.ChangeDmg,
+        );
       case EFightInfo.EFightInfo_ShowWords:
-        return tell("ShowWords", info.UnitID, info.Content);
+        return notifyView("ShowWords", info.UnitID, info.Content);
       case EFightInfo.EFightInfo_BeatBack:
-        return tell("BeatBack", info.UnitID, info.SkillStateID, info.BackDis, info.BackTime);
+        return notifyView("BeatBack", info.UnitID, info.SkillStateID, info.BackDis, info.BackTime);
       case EFightInfo.EFightInfo_RoleRun:
-        return tell("RoleRun", RUN_SPEED);
+        return notifyView("RoleRun", RUN_SPEED);
       case EFightInfo.EFightInfo_FightEnd:
         Log.d(TAG, "the winner is", info.CorpID);
-        return tell("fightEnd", info.CorpID);
+        return notifyView("fightEnd", info.CorpID);
       case EFightInfo.EFightInfo_Result:
       case EFightInfo.EFightInfo_ClearSkillCooldown:
       case EFightInfo.EFightInfo_RefreshCD:
@@ -97,36 +109,45 @@ export class ReplayFight {
     switch (info._type) {
       case EFightInfo.EFightInfo_AddState: {
         const { StateID, StateSID, SrcID, SrcSkillID } = info;
-        if (info.Remove === 0) return tell("DelState", id, StateID, StateSID, SrcSkillID);
-        return tell("AddState", id, StateID, StateSID, info.LeftTime, SrcID, SrcSkillID, info.Overlap);
+        if (info.Remove === 0) return notifyView("DelState", id, StateID, StateSID, SrcSkillID);
+        return notifyView("AddState", id, StateID, StateSID, info.LeftTime, SrcID, SrcSkillID, info.Overlap);
       }
       case EFightInfo.EFightInfo_PropChange:
         return unit.changeFightProp(info.Name, info.Value);
       case EFightInfo.EFightInfo_UnitDead:
-        return tell("UnitDead", unit);
+        return notifyView("UnitDead", unit);
       case EFightInfo.EFightInfo_AttackBegin: {
         const { AttackId, SkillSid, DestUnitId, TargetPos, Timer, AttackCount, AreaParam, SkinIdIdx } = info;
         const aim = [DestUnitId, TargetPos, Timer, AttackCount, AreaParam, SkinIdIdx] as const;
-        return tell("AttackBegin", id, unit._unit_sid, AttackId, SkillSid, ...aim);
+        return notifyView("AttackBegin", id, unit._unit_sid, AttackId, SkillSid, ...aim);
       }
       case EFightInfo.EFightInfo_HPChange:
         unit._props.HpProp = info.HPMax;
-        return tell("HpChange", unit, info.Value, this);
+        return notifyView("HpChange", unit, info.Value, this);
       case EFightInfo.EFightInfo_AddHpValue:
-        return tell("AddHPValue", unit, info.Value, this._units.get(info.SrcUnitID));
+        return notifyView("AddHPValue", unit, info.Value, this._units.get(info.SrcUnitID));
       case EFightInfo.EFightInfo_UnitMove:
         Object.assign(unit, { _is_move: WALKING, _cur_pos: info.CurPos, _end_pos: info.EndPos });
-        return tell("fightUnitMove", this._fight_id, id, info.Dir, 0, info.CurPos, info.EndPos, info.Speed);
+        return notifyView(
+          "fightUnitMove",
+          this._fight_id,
+          id,
+          info.Dir,
+          0,
+          info.CurPos,
+          info.EndPos,
+          info.Speed,
+        );
       case EFightInfo.EFightInfo_StopMove:
         Object.assign(unit, { _is_move: 0, _cur_pos: info.CurPos });
-        return tell("fightUnitStopMove", id, info.Stopval, info.CurPos);
+        return notifyView("fightUnitStopMove", id, info.Stopval, info.CurPos);
     }
   }
 
   private hit(info: AttackDamageInfo) {
     const { AttackId, SkillSid, AttackerId, ContextId, TargetId, StageId, SkinIdIdx, DamageBack } = info;
     const strike = (from: number, to: number, amount: number, result: ESkillResult) =>
-      tell("AttackDamage", AttackId, SkillSid, from, ContextId, to, StageId, amount, result, SkinIdIdx);
+      notifyView("AttackDamage", AttackId, SkillSid, from, ContextId, to, StageId, amount, result, SkinIdIdx);
     strike(AttackerId, TargetId, info.DamageSum, info.DamageResult);
     if (DamageBack > 0) strike(TargetId, AttackerId, DamageBack, ESkillResult.ESkillResult_BACK);
   }

@@ -1,6 +1,6 @@
 import { scheduler } from "#engine/scheduler";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import type { FightRounds } from "#scripts/protocol/message_fields";
 import { FightManager } from "./fight_manager";
 
@@ -16,8 +16,7 @@ export interface RoundGloop {
 
 type Report = readonly object[];
 
-/** Seconds between two rounds. */
-const BREATH = 0.5;
+const ROUND_PAUSE_SECONDS = 0.5;
 
 /** A fight in rounds, decided by the server. The rounds are shown one by one. */
 export class RoundFight {
@@ -47,7 +46,7 @@ export class RoundFight {
 
   awaitNext() {
     scheduler.unschedule(this, this.showNext);
-    if (FightManager.isInFighting) scheduler.once(this, this.showNext, BREATH);
+    if (FightManager.isInFighting) scheduler.once(this, this.showNext, ROUND_PAUSE_SECONDS);
   }
 
   /** Without this, an abandoned fight would continue in the middle of the next one. */

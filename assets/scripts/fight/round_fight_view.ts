@@ -1,9 +1,9 @@
 import type { Node } from "#engine/node";
 import { tween, tweens } from "#engine/tween";
 import type { Label } from "#engine/widgets/label";
-import type { FieldStateConfig } from "#scripts/battle/facts/battle_rows";
-import { EFightInfo } from "#scripts/battle/facts/fight_enum";
-import type { FightInfo } from "#scripts/battle/facts/fight_info";
+import type { FieldStateConfig } from "#scripts/battle/definitions/battle_rows";
+import { EFightInfo } from "#scripts/battle/definitions/fight_enum";
+import type { FightInfo } from "#scripts/battle/definitions/fight_info";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import GameView from "#scripts/client_core/screens/game_view";
@@ -22,9 +22,8 @@ import type { RoundGloop } from "./round_fight";
 import { TianGongFightRole } from "./tiangong_fight_role";
 
 const REWARD_SCALE = 0.74;
-const [OWN, OTHER] = [0, 1];
-/** Seconds for which the result is shown. */
-const SIGN = 1.1;
+const [OWN_SIDE, OPPONENT_SIDE] = [0, 1];
+const RESULT_SECONDS = 1.1;
 
 /** Fields that only the first round has. */
 export interface RoundRecord extends FightReport {
@@ -93,7 +92,7 @@ export abstract class RoundFightView<Round extends RoundRecord = RoundRecord> ex
     // The next fight may begin while the last result is still shown.
     this.hideSign();
     const records = result.FightInfo ?? [];
-    this.side = duelSides(result)[OWN];
+    this.side = duelSides(result)[OWN_SIDE];
     if (result.isBegin) this.showFight(result as Round);
     this.showRound(cfg);
     this.left = cfg.LastTime / 1000;
@@ -129,7 +128,7 @@ export abstract class RoundFightView<Round extends RoundRecord = RoundRecord> ex
     const sign = this.isWon() ? this.victory : this.defeat;
     Object.assign(sign, { active: true, scale: 1.6 });
     tween(sign).to(0.16, { scale: 1 }, { easing: "backOut" }).start();
-    this.scheduleOnce(this.end, SIGN);
+    this.scheduleOnce(this.end, RESULT_SECONDS);
   }
 
   private readonly end = () => {
@@ -219,15 +218,15 @@ export abstract class RoundFightView<Round extends RoundRecord = RoundRecord> ex
 
   private onEffect({ teamId, gloopId, value }: { teamId: number; gloopId: number; value: number }) {
     const card = this.cards.get(gloopId);
-    if (teamId !== OWN || !card || !this.helpers.includes(card)) return;
+    if (teamId !== OWN_SIDE || !card || !this.helpers.includes(card)) return;
     card.changeEffect(this.most, value);
     if (card.done <= this.most) return;
     this.most = card.done;
     for (const helper of this.helpers) helper.changeEffect(this.most, 0);
   }
 
-  private onFallen(id: number, team = OWN) {
-    if (team === OTHER) this.enemies = Math.max(0, this.enemies - 1);
+  private onFallen(id: number, team = OWN_SIDE) {
+    if (team === OPPONENT_SIDE) this.enemies = Math.max(0, this.enemies - 1);
     else this.cards.get(id)?.setRoleDead();
     this.showInFront();
     this.showLine();
@@ -243,7 +242,7 @@ export abstract class RoundFightView<Round extends RoundRecord = RoundRecord> ex
 
   /** Only cooldowns of a gloop's own skill are shown. */
   private cardOfSkill(skillId: number, team: number, unitId: number) {
-    const id = team === OWN ? this.side?.gloopOfUnit.get(unitId) : undefined;
+    const id = team === OWN_SIDE ? this.side?.gloopOfUnit.get(unitId) : undefined;
     return id !== undefined && isOwnSkill(skillId, id) ? this.cards.get(id) : undefined;
   }
 }

@@ -6,17 +6,16 @@ import type { FightRoleModel } from "./fight_role_model";
 
 const { DungeonTypeCoin, MonsterType } = AppConst;
 
-/** Width of a gloop. */
-const GLOOP = 136;
+const GLOOP_WIDTH = 136;
 /** Width of a figure that takes up all the space next to a gloop. */
-const WIDEST = 460;
+const MAX_FIGURE_WIDTH = 460;
 /** Additional distance of all opponents in a duel. Equal for all, so that helpers stay with their gloop. */
-const DUEL_DISTANCE = 140;
+const DUEL_OFFSET = 140;
 
 /** Once this share of an opponent's width is inside the screen, all of the opponent is shown. */
-const ENOUGH = 0.25;
+const VISIBLE_SHARE = 0.25;
 /** Speed in pixels per second at which opponents come in once they can be hit. */
-const HURRY = 700;
+const ENTER_SPEED = 700;
 
 /**
  * Horizontal position of a role on the screen. Weapons reach beyond the screen, and most opponents would fall
@@ -29,7 +28,7 @@ export class Standpoint {
   /** Additional distance from the hero, so that both are visible. */
   private distance = 0;
   /** Maximum part of its width outside the screen. */
-  private mostHidden: number;
+  private maxHidden: number;
   private readonly isOpponent: boolean;
   private readonly isActor: boolean;
 
@@ -39,7 +38,7 @@ export class Standpoint {
     this.isActor = role.isActor;
     const isTarget = currentFight.type === DungeonTypeCoin || role.getMonsterType() === MonsterType.Boss;
     // These stay on the screen, wherever their fight begins and however far they are pushed back.
-    this.mostHidden = isTarget ? 0 : Number.POSITIVE_INFINITY;
+    this.maxHidden = isTarget ? 0 : Number.POSITIVE_INFINITY;
   }
 
   /**
@@ -49,17 +48,17 @@ export class Standpoint {
   measure(width: number) {
     this.width = width;
     if (!this.isOpponent || this.isActor) return;
-    const room = Math.max(0, Math.min(width - GLOOP, WIDEST - width));
-    this.distance = DUELS.includes(currentFight.type) ? DUEL_DISTANCE : (width + room) / 2;
+    const room = Math.max(0, Math.min(width - GLOOP_WIDTH, MAX_FIGURE_WIDTH - width));
+    this.distance = DUELS.includes(currentFight.type) ? DUEL_OFFSET : (width + room) / 2;
   }
 
   /** Brings in an opponent that is or can be hit, so that it is visible. */
   comeIn() {
-    this.mostHidden = Math.min(this.mostHidden, this.width);
+    this.maxHidden = Math.min(this.maxHidden, this.width);
   }
 
   update(seconds: number) {
-    this.mostHidden = Math.max(0, this.mostHidden - HURRY * seconds);
+    this.maxHidden = Math.max(0, this.maxHidden - ENTER_SPEED * seconds);
   }
 
   /** Whether it waits at the edge of the screen until the field has caught up. */
@@ -75,7 +74,7 @@ export class Standpoint {
     const innermost = rightEdge() - this.width / 2;
     const outside = x - innermost;
     if (outside <= 0) return x;
-    const entered = (this.width - outside) / ENOUGH;
-    return innermost + Math.min(outside, this.mostHidden, Math.max(0, this.width - entered));
+    const entered = (this.width - outside) / VISIBLE_SHARE;
+    return innermost + Math.min(outside, this.maxHidden, Math.max(0, this.width - entered));
   }
 }

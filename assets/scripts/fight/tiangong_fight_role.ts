@@ -7,8 +7,8 @@ import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { PersonalRoleStar } from "#scripts/commons/heroes/personal_role_star";
 import { GameDataConst } from "#scripts/game_data/gamedata_const";
-import { GF } from "#scripts/global/facts/global_functions";
-import { Util } from "#scripts/global/facts/util";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { Util } from "#scripts/global/definitions/util";
 import { Cooldown } from "./cooldown";
 
 interface FightingGloop {
@@ -31,7 +31,7 @@ export class TianGongFightRole extends BaseComponent {
   @ncg("skill_count_down.mask:spr") mask: Sprite;
   @ncg("skill_count_down.count:lab") count: Label;
   @ncg("dead") nDead: Node;
-  @ncg("chosen") nChosen: Node;
+  @ncg("chosen") chosenNode: Node;
   @ncg("layout.name:lab") lblName: Label;
   @ncg("layout.level:lab") lblLevel: Label;
   @ncg("power:lab") power: Label;
@@ -43,7 +43,7 @@ export class TianGongFightRole extends BaseComponent {
     this.total = 0;
     this.power.text = "";
     this.nDead.active = false;
-    this.nChosen.active = false;
+    this.chosenNode.active = false;
     GF.setTexture(this.quality, GameDataConst.RoleQualityPath + quality);
     GF.setTexture(this.icon, GF.getLocalItemPath(noumenonId));
     this.lblName.text = roleName;
@@ -82,12 +82,12 @@ export class TianGongFightRole extends BaseComponent {
   setRoleDead() {
     this.coolDown(0, 0);
     this.nDead.active = true;
-    this.nChosen.active = false;
+    this.chosenNode.active = false;
   }
 
   /** Marks the gloop that is currently in front. */
   setInFront(isInFront: boolean) {
-    this.nChosen.active = isInFront;
+    this.chosenNode.active = isInFront;
   }
 
   /** Total of everything that the gloop has done. */

@@ -7,20 +7,20 @@ import { GALog } from "#scripts/client_core/reports/ga_log";
 import { Log } from "#scripts/client_core/reports/log";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
-import { answers } from "#scripts/global/facts/answers";
+import { providers } from "#scripts/global/definitions/providers";
 import "#scripts/client_core/phone/share";
-import { lateEvent } from "#scripts/client_core/modules/late_events";
+import { findLateEvent } from "#scripts/client_core/modules/late_bound_events";
 import { regSysConfig, SystemInfo } from "#scripts/client_core/settings/system_info";
 import type { ADSInfo } from "#scripts/entity/ad_records";
 import { register_map_hander } from "#scripts/entity/watchers";
-import { Const } from "#scripts/global/facts/const2";
-import { REWARDTYPE } from "#scripts/global/facts/game_enums";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
-import { ask, CONNECTION_LOST } from "#scripts/protocol/ask";
+import { Const } from "#scripts/global/definitions/const2";
+import { REWARDTYPE } from "#scripts/global/definitions/game_enums";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
-import type { AnswerFields } from "#scripts/protocol/message_fields";
+import type { ResponseFields } from "#scripts/protocol/message_fields";
 import { messageManager } from "#scripts/protocol/message_manager";
+import { CONNECTION_LOST, sendRequest } from "#scripts/protocol/send_request";
 import { ConfigLoad } from "./config_load";
 import { GameDataPlayer } from "./gamedata_player";
 
@@ -51,15 +51,15 @@ export interface AdStatus {
   freeTag: boolean;
 }
 
-type RewardAnswer = AnswerFields<typeof ClientProtocols.ADSGetReward>;
+type RewardAnswer = ResponseFields<typeof ClientProtocols.ADSGetReward>;
 
 /** Text for the player about why there is no reward; undefined if the player already knows. */
 type Refusal = string | undefined;
 
 /** Slot of the ad records in `GameADSManager`. */
-const AD_INFOS = 1;
+const AD_INFOS_SLOT = 1;
 /** Error code of a video: the phone's video component is newer than the game. */
-const OUTDATED = 1005;
+const OUTDATED_APP = 1005;
 
 const report = (adid: number, stage: string) => GALog.ga(GAEvent.ad_reward, { adid, stage });
 
@@ -71,7 +71,7 @@ class ButtonEventBehavior {
   private _limitShare = false;
 
   constructor() {
-    register_map_hander("GameADSManager", AD_INFOS, (_infos, id, _before, adsInfo) => {
+    register_map_hander("GameADSManager", AD_INFOS_SLOT, (_infos, id, _before, adsInfo) => {
       Notifier.trigger(GameEventType.ADSINFO_UPDATE, { id: Number(id), adsInfo });
     });
   }
@@ -81,7 +81,7 @@ class ButtonEventBehavior {
     return (
       GameDataPlayer.getItem(Const.ITEMS.FREE_AD) !== undefined ||
       Boolean(SystemInfo.freedReceive) ||
-      (card > -1 && answers.hasCard(card)) ||
+      (card > -1 && providers.hasCard(card)) ||
       this.isFreeAdWeekOpen
     );
   }
@@ -116,7 +116,7 @@ class ButtonEventBehavior {
     const { cnt, maxCnt } = this.getBtnAdStatus(id);
     this._limitShare = checkLimit && maxCnt >= 0 && cnt >= maxCnt;
     if (this._limitShare) return true;
-    const { ADSType, result } = await ask("ADSCheck", { ADSType: id });
+    const { ADSType, result } = await sendRequest("ADSCheck", { ADSType: id });
     return ADSType === id && Boolean(result);
   }
 
@@ -160,14 +160,14 @@ class ButtonEventBehavior {
     const { totalCnt } = this.getBtnAdStatus(id);
     // Without a connection, the settings may allow keeping the claim until the next login.
     const isKept = !core.TCP.isOpened() && Boolean(SystemInfo.cacheMsgOnSocketUnavailable);
-    const answer = await (isKept ? claimLater(fields) : ask("ADSGetReward", fields));
+    const answer = await (isKept ? claimLater(fields) : sendRequest("ADSGetReward", fields));
     if (isEarned && answer.Code === CONNECTION_LOST && !core.LoginManager.isContentServer) {
-      await untilInGame();
+      await waitUntilInGame();
       // The connection was lost during the video. A reward that was counted anyway comes with the login.
       if (this.getBtnAdStatus(id).totalCnt === totalCnt) return this.receiveReward(id, argument, isEarned);
     }
     if (answer.Code) return refuse();
-    const freeWeek = lateEvent("FREE_ADS_WEEK");
+    const freeWeek = findLateEvent("FREE_ADS_WEEK");
     if (this.isFreeAdWeekOpen && freeWeek) Notifier.trigger(freeWeek, id);
     return answer;
   }
@@ -175,7 +175,7 @@ class ButtonEventBehavior {
   private async rewardVideoShow(id: number, argument: number) {
     if (this.bActivitedFreeAD()) return this.receiveReward(id, argument);
     await watchVideo(id);
-    await untilInGame();
+    await waitUntilInGame();
     return this.receiveReward(id, argument, SystemInfo.adRewardRetry > 0);
   }
 
@@ -225,7 +225,7 @@ function watchVideo(id: number) {
       },
       failed: () => fail("i18n_11854"),
       error(code) {
-        if (code === OUTDATED) fail("广告组件有更新，请重启更新客户端");
+        if (code === OUTDATED_APP) fail("广告组件有更新，请重启更新客户端");
         else fail(code ? "i18n_12327" : undefined);
       },
     });
@@ -233,12 +233,12 @@ function watchVideo(id: number) {
 }
 
 /** For callers that catch the reason why `btnClickEvent` gave no reward. By default, other tips stay. */
-export function tellRefusal(reason: unknown, again = false): undefined {
+export function showRefusal(reason: unknown, again = false): undefined {
   if (reason) GF.showTip(String(reason), again);
 }
 
 /** Waits until the player is in the game again: a video or share may have cost the connection. */
-export async function untilInGame() {
+export async function waitUntilInGame() {
   const { adRewardRetry } = SystemInfo;
   if (adRewardRetry <= 0) return;
   while (!core.LoginManager.isContentServer) {

@@ -1,5 +1,5 @@
-import { askOnce } from "#scripts/protocol/ask_once";
 import type { MessageName } from "#scripts/protocol/client_protocols";
+import { sendRequestOnce } from "#scripts/protocol/send_request_once";
 import { showRewards } from "./show_rewards";
 
 /** Names under which responses contain rewards. */
@@ -9,20 +9,20 @@ type Paid = Partial<Record<"Rewards" | "Awards" | "Items" | "SignAwards" | "Exch
  * Claims a reward, with only one request at a time. Returns undefined if nothing was paid, because an earlier
  * request is still waiting or the server refused. Refusals are reported by the general error message.
  */
-export async function askForPay<Name extends MessageName>(
+export async function requestRewards<Name extends MessageName>(
   name: Name,
-  fields: Parameters<typeof askOnce<Name>>[1] = {},
+  fields: Parameters<typeof sendRequestOnce<Name>>[1] = {},
 ) {
-  const answer = await askOnce(name, fields);
+  const answer = await sendRequestOnce(name, fields);
   return answer && !(answer as { Code?: number }).Code ? answer : undefined;
 }
 
-/** Like `askForPay`, but also shows the rewards. */
+/** Like `requestRewards`, but also shows the rewards. */
 export async function claim<Name extends MessageName>(
   name: Name,
-  fields: Parameters<typeof askOnce<Name>>[1] = {},
+  fields: Parameters<typeof sendRequestOnce<Name>>[1] = {},
 ) {
-  const answer = await askForPay(name, fields);
+  const answer = await requestRewards(name, fields);
   if (!answer) return undefined;
   const { Rewards, Awards, Items, SignAwards, ExchangeAwards } = answer as Paid;
   showRewards(Rewards ?? Awards ?? Items ?? SignAwards ?? ExchangeAwards);

@@ -3,9 +3,9 @@ import { bus } from "#scripts/client_core/modules/business";
 import { core } from "#scripts/client_core/modules/core_module";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ServerTime } from "#scripts/client_core/time/server_time";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
-import { whenSure } from "#scripts/global/windows/when_sure";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { confirmThen } from "#scripts/global/windows/confirm_then";
 
 export enum RECORD_STATUS {
   START = 0,
@@ -65,7 +65,7 @@ export class GameDataByteRecorderClass {
 function offerToShare() {
   const success = () => GF.showTip("i18n_738");
   const fail = () => GF.showTip("i18n_739");
-  whenSure("i18n_740", () => core.RecorderManager.videoShare({ shareKey: "", success, fail }));
+  confirmThen("i18n_740", () => core.RecorderManager.videoShare({ shareKey: "", success, fail }));
 }
 
 export const GameDataByteRecorder = new GameDataByteRecorderClass();

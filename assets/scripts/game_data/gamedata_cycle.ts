@@ -1,12 +1,12 @@
 import { TSUtils } from "#scripts/client_core/modules/ts_utils";
 import { GameDataPlayer } from "./gamedata_player";
 
-const DAILY = 1;
+const DAILY_CYCLE = 1;
 
 /** Counters that restart in every cycle. */
 export const GameDataCycle = {
   /** Undefined until something is counted today. */
   getDailyCycleByType(id: number) {
-    return GameDataPlayer.getGamePlayer().CycleManager.get(TSUtils.formatCycleKey(DAILY, id));
+    return GameDataPlayer.getGamePlayer().CycleManager.get(TSUtils.formatCycleKey(DAILY_CYCLE, id));
   },
 };

@@ -2,8 +2,8 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { bus } from "#scripts/client_core/modules/business";
 import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
 import { errorTexts } from "./error_texts";
@@ -11,7 +11,7 @@ import { errorTexts } from "./error_texts";
 /** Error code: an ad reward was requested too early. */
 const WAIT_FOR_AD = 1451;
 /** Without videos, the player has nothing to refresh and can only wait. */
-const PLEASE_WAIT = "i18n_375";
+const WAIT_TEXT = "i18n_375";
 
 /** This setting is declared by the ad rewards, which load later. */
 const freedReceive = () => (SystemInfo as { freedReceive?: unknown }).freedReceive ?? true;
@@ -27,7 +27,7 @@ export class GameDataErrorClass {
 
   onCodeError(code: number) {
     // Kept until the game restarts, so that the same refusal always has the same text.
-    if (code === WAIT_FOR_AD && freedReceive()) this.texts[code] = PLEASE_WAIT;
+    if (code === WAIT_FOR_AD && freedReceive()) this.texts[code] = WAIT_TEXT;
     const text = this.texts[code];
     if (!text) return;
     // During login, players send screenshots of problems to the support team, so include the player's ID.

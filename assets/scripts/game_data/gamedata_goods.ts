@@ -1,11 +1,11 @@
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { Log } from "#scripts/client_core/reports/log";
 import { regSysConfig, SystemInfo } from "#scripts/client_core/settings/system_info";
-import type { Container } from "#scripts/entity/container";
 import type { GameGoods } from "#scripts/entity/roster_records";
+import type { TrackedObject } from "#scripts/entity/tracked_object";
 import { register_handler } from "#scripts/entity/watchers";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { ConfigLoad } from "./config_load";
 import { GameDataConst } from "./gamedata_const";
@@ -76,7 +76,7 @@ export class GoodsManager {
   // To be overridden for each kind
 
   /** The part of the player's record that contains these goods. */
-  getBagManager(): Container | undefined {
+  getBagManager(): TrackedObject | undefined {
     return undefined;
   }
 

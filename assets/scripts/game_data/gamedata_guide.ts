@@ -3,7 +3,7 @@ import { bus } from "#scripts/client_core/modules/business";
 import { GALog } from "#scripts/client_core/reports/ga_log";
 import { Log } from "#scripts/client_core/reports/log";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
 import { ConfigLoad } from "./config_load";
@@ -14,7 +14,7 @@ import { gamePlayer } from "./own_record";
 const ALL_DONE = 99999;
 
 /** Maximum number of steps skipped at a time because they were finished automatically. */
-const MOST_PASSES = 10;
+const MAX_SKIPPED_STEPS = 10;
 
 /** The last fight that was lost against a boss. Used to decide when another attempt makes sense. */
 export interface Defeat {
@@ -40,24 +40,24 @@ export class GameDataGuideClass {
   /** Player ID and registration date that the progress belongs to. */
   private life = "";
   private drawRewardClosed = false;
-  private digged = false;
+  private hasDug = false;
 
   /** Whether the player has dug since the mine was last closed. */
   get mineDigged() {
-    return this.digged;
+    return this.hasDug;
   }
 
   init() {
     messageManager.listen(ClientProtocols.Login, this.onLogin, this);
     Notifier.listen(GameEventType.CONFIG_LOADED, this.planSteps, this);
     Notifier.listen(GameEventType.GUIDE_CLOSE_DRAWREWARD, this.onDrawRewardClosed, this);
-    Notifier.listen(GameEventType.MINE_FINISH_DIG, this.onMineDigged, this);
+    Notifier.listen(GameEventType.MINE_FINISH_DIG, this.onMineDug, this);
     Notifier.listen(GameEventType.MINE_CLOSE_WINDOW, this.onMineClosed, this);
   }
 
   /** 0 if there is none. */
   getNextGuideId() {
-    for (let pass = 0; pass < MOST_PASSES; pass++) {
+    for (let pass = 0; pass < MAX_SKIPPED_STEPS; pass++) {
       const [next] = this.steps;
       if (next === undefined) return 0;
       if (next > this.autoFinishedId || SystemInfo.guideIgnoreAutoFinishe) return next;
@@ -129,7 +129,7 @@ export class GameDataGuideClass {
     // Discard progress from another player on this device, or from before this player started over.
     const life = `${PlayerUid} ${timeManger.CreateTime}`;
     if (life !== this.life)
-      Object.assign(this, { life, autoFinishedId: 0, drawRewardClosed: false, digged: false });
+      Object.assign(this, { life, autoFinishedId: 0, drawRewardClosed: false, hasDug: false });
     this.serverGuideId = ID;
     this.saved = parseObject(Data);
     this.flags = Math.trunc(Number(this.saved.flag)) || 0;
@@ -141,12 +141,12 @@ export class GameDataGuideClass {
     this.drawRewardClosed = true;
   }
 
-  private onMineDigged() {
-    this.digged = true;
+  private onMineDug() {
+    this.hasDug = true;
   }
 
   private onMineClosed() {
-    this.digged = false;
+    this.hasDug = false;
   }
 
   /**

@@ -2,8 +2,8 @@ import { type EventName, regEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { bus } from "#scripts/client_core/modules/business";
 import { regSysConfig, SystemInfo } from "#scripts/client_core/settings/system_info";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { AppConst } from "#scripts/protocol/app_const";
 
 @regSysConfig("GameDataMain")

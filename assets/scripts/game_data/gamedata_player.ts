@@ -3,29 +3,29 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { bus } from "#scripts/client_core/modules/business";
 import { GALog } from "#scripts/client_core/reports/ga_log";
 import { Log } from "#scripts/client_core/reports/log";
-import { answers } from "#scripts/global/facts/answers";
+import { providers } from "#scripts/global/definitions/providers";
 import "#scripts/client_core/phone/sdk_event";
 import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TIME_ONE_DAY_SEC } from "#scripts/client_core/time/time_const";
-import { type Image, toImage } from "#scripts/entity/container";
 import { getGameObjectProp } from "#scripts/entity/game_object";
 import { GamePlayer } from "#scripts/entity/game_player";
 import { pruneTo } from "#scripts/entity/prune";
+import { type Snapshot, toSnapshot } from "#scripts/entity/tracked_object";
 import { handleDirtys, register_handler } from "#scripts/entity/watchers";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { inTurn } from "#scripts/global/windows/turns";
+import { queuePopup } from "#scripts/global/windows/popup_queue";
 import { ClientMessageHandle } from "#scripts/protocol/client_message_handle";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
-import type { AnswerFields } from "#scripts/protocol/message_fields";
+import type { ResponseFields } from "#scripts/protocol/message_fields";
 import { messageManager } from "#scripts/protocol/message_manager";
 import { ConfigLoad } from "./config_load";
 import { itemTypeOf } from "./player_items";
 import { PlayerProperties } from "./player_properties";
-import { fightingPower, greatRise, POWER_PROPS } from "./rules/fighting_power";
+import { fightingPower, minGreatRise, POWER_PROPS } from "./rules/fighting_power";
 
 /** Screens are notified immediately when one of these changes. */
 const SHOWN_PROPS = new Set([
@@ -40,19 +40,18 @@ const SHOWN_PROPS = new Set([
 ]);
 
 /** Row of `GlobalConfigData` that defines great rises of the fighting power. */
-const GREAT_RISES = 8000004;
+const GREAT_RISE_ROW = 8000004;
 /** Smaller relative changes aren't shown. */
-const LEAST_CHANGE = 0.001;
+const MIN_CHANGE_SHARE = 0.001;
 /** Seconds during which changes are collected for one window. */
-const QUIET = 0.2;
-/** Seconds until the window opens. */
-const BEFORE_WINDOW = 0.1;
+const DEBOUNCE_SECONDS = 0.2;
+const WINDOW_DELAY_SECONDS = 0.1;
 
 /** Longest name taken over from another network, because such names aren't shortened. */
-const LONGEST_NICK = 8;
+const MAX_NICK_LENGTH = 8;
 
 /** Number of days in which a new account's progress is reported, unless a setting says otherwise. */
-const USUAL_GA_DAYS = 2;
+const DEFAULT_GA_DAYS = 2;
 
 /** The player's name and avatar on the network used for signing in. */
 interface SocialProfile {
@@ -72,7 +71,7 @@ export class GameDataPlayerClass extends PlayerProperties {
   /** The fighting power was checked a moment ago. */
   private isShowFp = false;
   /** Fighting power that the player hasn't seen yet. Changes add up while a reward window is open. */
-  private untold: { newFP: number; changeFP: number } | undefined = undefined;
+  private pendingPowerChange: { newFP: number; changeFP: number } | undefined = undefined;
 
   init() {
     messageManager.listen(ClientProtocols.Login, this.onLogin, this);
@@ -126,9 +125,9 @@ export class GameDataPlayerClass extends PlayerProperties {
 
   // Updates from the server
 
-  private onLogin(answer: AnswerFields<typeof ClientProtocols.Login>) {
+  private onLogin(answer: ResponseFields<typeof ClientProtocols.Login>) {
     if (answer.Code) return;
-    if (answer.GamePlayer) this.takeWhole(answer.GamePlayer);
+    if (answer.GamePlayer) this.replaceRecord(answer.GamePlayer);
     ServerTime.setTimeZoneID(answer.TargetTimeZone);
     this.FP = this.getAttackFP();
     this.introduce(answer.OxPlayerUid);
@@ -139,8 +138,8 @@ export class GameDataPlayerClass extends PlayerProperties {
   }
 
   /** Removes what no longer exists on the server, for example after a lost connection. */
-  private takeWhole(sent: Image | Uint8Array) {
-    const image = toImage(sent);
+  private replaceRecord(sent: Snapshot | Uint8Array) {
+    const image = toSnapshot(sent);
     pruneTo(this.getGamePlayer(), image);
     this.getGamePlayer().MsgReadFromBuffer(image, true);
   }
@@ -155,7 +154,7 @@ export class GameDataPlayerClass extends PlayerProperties {
     UserInfo.OxPlayerUid = publicId;
   }
 
-  private onSynData({ Buff }: AnswerFields<typeof ClientProtocols.SynData>) {
+  private onSynData({ Buff }: ResponseFields<typeof ClientProtocols.SynData>) {
     if (Buff) this.getGamePlayer().MsgReadFromBuffer(Buff);
     this.handleGameData();
     Notifier.trigger(GameEventType.GAME_DATA_DATA);
@@ -178,22 +177,22 @@ export class GameDataPlayerClass extends PlayerProperties {
     this.FP = newFP;
     if (this.isShowFp) return;
     this.isShowFp = true;
-    scheduler.once(this, this.onQuietOver, QUIET);
+    scheduler.once(this, this.onQuietOver, DEBOUNCE_SECONDS);
 
     const rate = changeFP / newFP;
-    if (!Number.isFinite(newFP) || !Number.isFinite(rate) || Math.abs(rate) < LEAST_CHANGE) return;
-    this.untold = { newFP, changeFP: changeFP + (this.untold?.changeFP ?? 0) };
-    scheduler.once(this, () => inTurn("power", this.tellOfPower), BEFORE_WINDOW);
+    if (!Number.isFinite(newFP) || !Number.isFinite(rate) || Math.abs(rate) < MIN_CHANGE_SHARE) return;
+    this.pendingPowerChange = { newFP, changeFP: changeFP + (this.pendingPowerChange?.changeFP ?? 0) };
+    scheduler.once(this, () => queuePopup("power", this.tellOfPower), WINDOW_DELAY_SECONDS);
   }
 
   private readonly tellOfPower = () => {
-    if (!this.untold) return;
-    const { newFP, changeFP } = this.untold;
-    this.untold = undefined;
+    if (!this.pendingPowerChange) return;
+    const { newFP, changeFP } = this.pendingPowerChange;
+    this.pendingPowerChange = undefined;
     const rate = changeFP / newFP;
     // Changes may have canceled each other out while the window was waiting.
-    if (Math.abs(rate) < LEAST_CHANGE) return;
-    const bigRate = greatRise(ConfigLoad.GlobalConfigData?.getString(GREAT_RISES) ?? "", newFP);
+    if (Math.abs(rate) < MIN_CHANGE_SHARE) return;
+    const bigRate = minGreatRise(ConfigLoad.GlobalConfigData?.getString(GREAT_RISE_ROW) ?? "", newFP);
     Log.d("[GameDataPlayer]", "curRate=>", rate, "bigRate=>", bigRate);
     const isGreat = bigRate > 0 && rate >= bigRate;
     openWindow(isGreat ? "fp_big_change_window" : "fp_change_window", { newFP, changeFP });
@@ -212,7 +211,7 @@ export class GameDataPlayerClass extends PlayerProperties {
     const { CreateTime } = this.getGamePlayer().timeManger;
     const seconds = CreateTime ? ServerTime.getServerTime() - CreateTime : 0;
     const createdDays = Math.floor(seconds / TIME_ONE_DAY_SEC);
-    if (createdDays >= (gaLimitDay || USUAL_GA_DAYS)) return;
+    if (createdDays >= (gaLimitDay || DEFAULT_GA_DAYS)) return;
     GALog.ga("c_scene_fight", { maxProgress: stage, createdDays });
   }
 
@@ -227,13 +226,13 @@ export class GameDataPlayerClass extends PlayerProperties {
 
   /** Sent by the network without a request, so it is only used if the player has no name or avatar yet. */
   private onSocialProfile({ nickName = "", avatarUrl = "" }: SocialProfile) {
-    if (this.hasProfile() || nickName.length > LONGEST_NICK) return;
+    if (this.hasProfile() || nickName.length > MAX_NICK_LENGTH) return;
     changeProfile({ nick: nickName, image_url: avatarUrl });
   }
 
   /** The player wants to use the network's name and avatar here. */
   private onProfileUpload({ nickName = "", avatarUrl = "" }: SocialProfile) {
-    if (nickName.length > LONGEST_NICK && !this.getGamePlayer().StringPropMgr.nick) {
+    if (nickName.length > MAX_NICK_LENGTH && !this.getGamePlayer().StringPropMgr.nick) {
       GF.showTip("i18n_731");
       return;
     }
@@ -254,7 +253,7 @@ export const GameDataPlayer = new GameDataPlayerClass();
 
 GamePlayer.prototype.robTheCoin = () => GameDataPlayer.syncAddCoinCount();
 
-answers.record = () => GameDataPlayer.getGamePlayer();
+providers.record = () => GameDataPlayer.getGamePlayer();
 
 GALog.regGAProperties(({ data }) => {
   data.proj_chapter_level = GameDataPlayer.getGamePlayer().CurProgress;

@@ -5,18 +5,18 @@ import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { GameObjectMap } from "#scripts/entity/game_map";
 import type { RegServerUint } from "#scripts/entity/server_records";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import { keepDrafts } from "#scripts/global/windows/drafts";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
-import type { AnswerFields } from "#scripts/protocol/message_fields";
+import type { ResponseFields } from "#scripts/protocol/message_fields";
 import { messageManager } from "#scripts/protocol/message_manager";
 import { ConfigLoad } from "./config_load";
 
 /** Shown before the regions; contains the servers where the player has characters. */
-const RECENT = { ID: 0, Name: "i18n_1157" };
+const RECENT_REGION = { ID: 0, Name: "i18n_1157" };
 
-const USUAL_REGION_SIZE = 20;
+const DEFAULT_REGION_SIZE = 20;
 
 /** Storage key for the images that the player's fights need. They differ between servers. */
 const PLAYER_ASSETS_KEY = "PlayerAssetsKey";
@@ -40,19 +40,19 @@ export class GameDataServerClass {
 
   getServerCountPerRegion() {
     const ofTables = ConfigLoad.MultiServerLogicConfigData?.getField(1, "ServerCountPerPartition");
-    return Number(SystemInfo.serverCountPerRegion) || ofTables || USUAL_REGION_SIZE;
+    return Number(SystemInfo.serverCountPerRegion) || ofTables || DEFAULT_REGION_SIZE;
   }
 
   /** Newest region first. */
   getRegionList() {
     const count = Math.ceil(this.curOpenServerId / this.getServerCountPerRegion());
     const regions = ConfigLoad.MultiServerPartitionConfigData?.getArray() ?? [];
-    return [RECENT, ...regions.slice(0, count).reverse()];
+    return [RECENT_REGION, ...regions.slice(0, count).reverse()];
   }
 
   /** Newest server first. */
   getRegionServerList(regionId: number): Pick<RegServerUint, "ServerId">[] {
-    if (regionId === RECENT.ID) return this.serverList;
+    if (regionId === RECENT_REGION.ID) return this.serverList;
     const size = this.getServerCountPerRegion();
     const servers: { ServerId: number }[] = [];
     const last = Math.min(regionId * size, this.curOpenServerId);
@@ -66,7 +66,7 @@ export class GameDataServerClass {
   }
 
   /** A refused request has no new data, but callers waiting for the list have to continue. */
-  private onServerList(answer?: AnswerFields<typeof ClientProtocols.MultiServerList>) {
+  private onServerList(answer?: ResponseFields<typeof ClientProtocols.MultiServerList>) {
     if (!answer) return;
     this.curOpenServerId = answer.CurOpenServerId ?? this.curOpenServerId;
     if (answer.ServerList) {

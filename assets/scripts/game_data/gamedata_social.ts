@@ -1,13 +1,13 @@
 import { bus } from "#scripts/client_core/modules/business";
 import { regSysConfig, SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ServerTime } from "#scripts/client_core/time/server_time";
-import type { Image } from "#scripts/entity/container";
 import { GameEntity } from "#scripts/entity/game_entity";
-import { answers } from "#scripts/global/facts/answers";
+import type { Snapshot } from "#scripts/entity/tracked_object";
+import { providers } from "#scripts/global/definitions/providers";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { askUntilTold } from "#scripts/protocol/ask_until_told";
 import type { ClientProtocols } from "#scripts/protocol/client_protocols";
-import type { AnswerFields } from "#scripts/protocol/message_fields";
+import type { ResponseFields } from "#scripts/protocol/message_fields";
+import { sendRequestWithRetry } from "#scripts/protocol/send_request_with_retry";
 import { type Robot, robotCard } from "./robot_card";
 
 /** Screen from which a card was requested. Sent to the server. */
@@ -32,7 +32,7 @@ export interface CardQuery extends Robot {
   click?: unknown;
 }
 
-type CardAnswer = AnswerFields<typeof ClientProtocols.DisplayCardInfo>;
+type CardAnswer = ResponseFields<typeof ClientProtocols.DisplayCardInfo>;
 
 interface SavedCard {
   userData: CardAnswer;
@@ -66,7 +66,7 @@ export class GameDataSocialClass {
 
   /** Rejects with the error code if the request is refused. */
   async requestServerInfo(playerId: number, scene: socialScene) {
-    const answer = await askUntilTold("DisplayCardInfo", { TargetUid: playerId, Scene: scene });
+    const answer = await sendRequestWithRetry("DisplayCardInfo", { TargetUid: playerId, Scene: scene });
     if (answer.Code !== 0) return Promise.reject(answer.Code);
     // Responses are only matched by message name, so this one may be for another player.
     if (this.dealUserData(answer).PlayerUid !== playerId) return Promise.reject("i18n_1159");
@@ -80,7 +80,7 @@ export class GameDataSocialClass {
     return saved;
   }
 
-  dealUserData({ Data }: { Data?: Image }) {
+  dealUserData({ Data }: { Data?: Snapshot }) {
     const card = new GameEntity.DisplayCardInfo();
     card.MsgReadFromBuffer(Data ?? {});
     return card;
@@ -99,7 +99,7 @@ export class GameDataSocialClass {
 
 export const GameDataSocial = new GameDataSocialClass();
 
-answers.showCard = (player) => GameDataSocial.openSocialWindow(player);
+providers.showCard = (player) => GameDataSocial.openSocialWindow(player);
 
 bus.setModule("gamedata_social", GameDataSocial);
 

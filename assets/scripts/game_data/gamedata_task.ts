@@ -2,13 +2,13 @@ import type { EventName } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { bus } from "#scripts/client_core/modules/business";
 import { GALog } from "#scripts/client_core/reports/ga_log";
-import { answers } from "#scripts/global/facts/answers";
+import { providers } from "#scripts/global/definitions/providers";
 import "#scripts/client_core/phone/sdk_event";
-import { lateEvent } from "#scripts/client_core/modules/late_events";
+import { findLateEvent } from "#scripts/client_core/modules/late_bound_events";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import type { GameSimpleTask } from "#scripts/entity/task_records";
 import { register_handler } from "#scripts/entity/watchers";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import { TaskConst } from "./task_const";
 import { groupOfTask, newTaskGroups, type TaskGroupName } from "./task_groups";
 import type { TaskId } from "./task_reads";
@@ -40,7 +40,7 @@ export class GameDataTaskClass extends TaskRedDots {
 
   init() {
     const rebuild = [GameEventType.GAME_PLAYER_INIT, GameEventType.CONFIG_LOADED];
-    const freeAds = lateEvent("FREE_ADS_RECIEVE_CHANGE");
+    const freeAds = findLateEvent("FREE_ADS_RECIEVE_CHANGE");
     for (const event of freeAds ? [...rebuild, freeAds] : rebuild)
       Notifier.listen(event, this.initSubTasks, this);
     Notifier.listen(ENEMY_DEAD, this.onEvtEnemyDead, this);
@@ -142,7 +142,7 @@ export class GameDataTaskClass extends TaskRedDots {
     if (SystemInfo.taskUpdateCountOnChange && task?.count === 1) {
       Notifier.trigger(GameEventType.TASK_COUNT_UPDATE, task);
     }
-    const event = lateEvent("SH_TASK_UPDATE");
+    const event = findLateEvent("SH_TASK_UPDATE");
     if (event) Notifier.trigger(event, { taskId: id, new_value: task });
   }
 
@@ -156,7 +156,7 @@ export class GameDataTaskClass extends TaskRedDots {
 
 export const GameDataTask = new GameDataTaskClass();
 
-answers.isMainQuestDone = (id) => GameDataTask.isMainTaskUnlock(id);
+providers.isMainQuestDone = (id) => GameDataTask.isMainTaskUnlock(id);
 
 bus.setModule("GameDataTask", GameDataTask);
 

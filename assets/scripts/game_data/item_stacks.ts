@@ -1,5 +1,5 @@
-import { type Image, toImage } from "#scripts/entity/container";
 import { GameEntity } from "#scripts/entity/game_entity";
+import { type Snapshot, toSnapshot } from "#scripts/entity/tracked_object";
 
 export interface ItemStack {
   ItemId: number;
@@ -8,10 +8,10 @@ export interface ItemStack {
 
 /** Reads the items in a response: plain counts by item ID, or a document of item records. */
 export function readStacks(answer: unknown): ItemStack[] {
-  return Object.entries(toImage(answer)).map(([id, held]) => {
+  return Object.entries(toSnapshot(answer)).map(([id, held]) => {
     if (typeof held !== "object" || held === null) return { ItemId: Number(id), Count: Number(held) };
     const item = new GameEntity.GameItem();
-    item.MsgReadFromBuffer(held as Image);
+    item.MsgReadFromBuffer(held as Snapshot);
     return item;
   });
 }

@@ -1,7 +1,7 @@
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { GameGoods, GameItem } from "#scripts/entity/roster_records";
 import { handleDirtys } from "#scripts/entity/watchers";
-import { Const } from "#scripts/global/facts/const2";
+import { Const } from "#scripts/global/definitions/const2";
 import { ConfigLoad } from "./config_load";
 import { ItemType } from "./tables/item_config_data";
 

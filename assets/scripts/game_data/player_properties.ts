@@ -4,10 +4,10 @@ import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { Log } from "#scripts/client_core/reports/log";
 import { playerProp, propAreas } from "#scripts/entity/player_props";
 import { handleDirtys } from "#scripts/entity/watchers";
-import { Const } from "#scripts/global/facts/const2";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { Const } from "#scripts/global/definitions/const2";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import { AppConst } from "#scripts/protocol/app_const";
-import { ask, CONNECTION_LOST } from "#scripts/protocol/ask";
+import { CONNECTION_LOST, sendRequest } from "#scripts/protocol/send_request";
 import { ConfigLoad } from "./config_load";
 import { PlayerItems } from "./player_items";
 
@@ -70,6 +70,6 @@ export class PlayerProperties extends PlayerItems {
     }
     const CoinTotal = this.addCoinCount;
     this.syncAllCoinCount();
-    return ask("PropUpgrade", { UserId: UserInfo.playerId, PropName: name, Count: count, CoinTotal });
+    return sendRequest("PropUpgrade", { UserId: UserInfo.playerId, PropName: name, Count: count, CoinTotal });
   }
 }

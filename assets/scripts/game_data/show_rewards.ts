@@ -13,7 +13,7 @@ export function showRewards(answer: unknown) {
  * For rewards that a screen shows in its own way when notified of `event`. If the player has already left
  * that screen, `show` is called instead.
  */
-export function handOver<Event extends EventName>(
+export function notifyOrShow<Event extends EventName>(
   show: () => unknown,
   event: Event,
   ...args: EventArgs<Event>

@@ -6,13 +6,13 @@ import { I18N } from "#scripts/client_core/texts/i18n";
 import { I18N_LANGUAGE } from "#scripts/client_core/texts/i18n_const";
 import "#scripts/client_core/time/time_scheduler";
 import { playerProp } from "#scripts/entity/player_props";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import { ConfigLoad } from "./config_load";
 import { gamePlayer } from "./own_record";
-import { areConditionsMet, FIRST_GATED_SERVER, isServerOldEnough } from "./rules/unlocks";
+import { areConditionsMet, FIRST_GATED_SERVER_ROW, isServerOldEnough } from "./rules/unlocks";
 import { type Keyed, keyRows } from "./tables/config_data";
 import type { LoadedTables, TableRow } from "./tables/table_rows";
-import { ownCase } from "./unlock_conditions";
+import { ownUnlockContext } from "./unlock_conditions";
 
 type Rule = TableRow<"UnlockSystemData">;
 
@@ -24,13 +24,13 @@ export interface PropUpgradeLock {
 }
 
 /** "Unlock", the word at the end of Chinese texts. */
-const UNLOCK = "i18n_18";
-const SAYS_UNLOCK = /解锁|解鎖/;
+const UNLOCK_TEXT = "i18n_18";
+const UNLOCK_WORD = /解锁|解鎖/;
 
 /** Number of days that the player's server must have been open. */
 const daysOf = ({ UnlockServerOpen }: Rule) => Number.parseInt(UnlockServerOpen || "1", 10);
 
-const saysUnlock = (text: string) => text !== "" && SAYS_UNLOCK.test(I18N.getCfgString(text));
+const saysUnlock = (text: string) => text !== "" && UNLOCK_WORD.test(I18N.getCfgString(text));
 
 /**
  * Determines which features are unlocked, and how to unlock the others. Always calculated from the current
@@ -52,7 +52,7 @@ export class SystemLockClass {
     if ((SystemInfo as unknown as Record<string, unknown>)[key] === 0) return false;
     if (SystemInfo.unLockAll) return true;
     const rule = this.getLockInfo(key);
-    return rule !== undefined && this.isUnlockServerTime(key) && areConditionsMet(ownCase, rule);
+    return rule !== undefined && this.isUnlockServerTime(key) && areConditionsMet(ownUnlockContext, rule);
   }
 
   getLockInfo(key: string): Rule | undefined {
@@ -61,10 +61,10 @@ export class SystemLockClass {
 
   /** Whether the player's server has been open long enough. */
   isUnlockServerTime(key: string) {
-    const firstGated = ConfigLoad.GlobalConfigData?.getInt(FIRST_GATED_SERVER) ?? 0;
+    const firstGated = ConfigLoad.GlobalConfigData?.getInt(FIRST_GATED_SERVER_ROW) ?? 0;
     if (gamePlayer().ServerId < firstGated) return true;
     const rule = this.getLockInfo(key);
-    return rule !== undefined && isServerOldEnough(ownCase, rule, firstGated);
+    return rule !== undefined && isServerOldEnough(ownUnlockContext, rule, firstGated);
   }
 
   /** Returns a text with keys about how to unlock a feature. */
@@ -76,7 +76,7 @@ export class SystemLockClass {
     // The day on which the server opened counts as day 1.
     if (!isOpen) texts.push(`i18n_9990(${daysOf(rule) + 1})`);
     const isComplete = () => isOpen && !rule.UnlockServerOpen && saysUnlock(rule.Desc);
-    if (I18N.subLang === I18N_LANGUAGE.ZH && !isComplete()) texts.push(UNLOCK);
+    if (I18N.subLang === I18N_LANGUAGE.ZH && !isComplete()) texts.push(UNLOCK_TEXT);
     return texts.filter(Boolean).join(":");
   }
 

@@ -2,8 +2,8 @@ import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { I18N } from "#scripts/client_core/texts/i18n";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import type { GameSimpleTask } from "#scripts/entity/task_records";
-import { ActTimeType, FUNCID, RewardStatus } from "#scripts/global/facts/game_enums";
-import { GF } from "#scripts/global/facts/global_functions";
+import { ActTimeType, FUNCID, RewardStatus } from "#scripts/global/definitions/game_enums";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { AppConst } from "#scripts/protocol/app_const";
 import { ActivityDataManager } from "./activities/activity_data_manager";
 import { ButtonEventInterface } from "./button_event_behavior";
@@ -23,11 +23,11 @@ export interface BattlePassTask {
 
 const { TaskState } = TaskConst;
 
-const WATCH_AD = "i18n_6009";
-const CLAIM = "i18n_267";
+const WATCH_AD_TEXT = "i18n_6009";
+const CLAIM_TEXT = "i18n_267";
 
 /** The battle pass lists claimable tasks first, and daily tasks before weekly ones. */
-const LIST_ORDER = [RewardStatus.CanRecevie, RewardStatus.UnDone, RewardStatus.HasRecevie];
+const STATUS_ORDER = [RewardStatus.CanRecevie, RewardStatus.UnDone, RewardStatus.HasRecevie];
 
 /** Rewards for watching an ad don't require one, unless operators change this. */
 const needsNoVideo = () => (SystemInfo as { freedReceive?: unknown }).freedReceive ?? true;
@@ -77,7 +77,7 @@ export class TaskReads {
   /** Description of a task, followed by the progress if it takes more than one step. */
   getTaskDesc(id: TaskId, progress = true) {
     const desc = this.getTaskConfigData().getField(id, "desc");
-    const key = desc === WATCH_AD && needsNoVideo() ? CLAIM : desc;
+    const key = desc === WATCH_AD_TEXT && needsNoVideo() ? CLAIM_TEXT : desc;
     if (!key) return "";
     const text = I18N.getCfgString(key);
     const target = this.targetOf(id);
@@ -97,7 +97,7 @@ export class TaskReads {
       .filter(({ ID }) => this.getTask(ID))
       .map(({ ID, poolId }) => ({ taskId: ID, poolId, status: this.rewardStatus(ID) }));
     const place = ({ status, poolId }: BattlePassTask) =>
-      LIST_ORDER.indexOf(status) * 2 + (poolId === AppConst.BPTaskPoolID.DayTask ? 0 : 1);
+      STATUS_ORDER.indexOf(status) * 2 + (poolId === AppConst.BPTaskPoolID.DayTask ? 0 : 1);
     return list.sort((a, b) => place(a) - place(b) || b.taskId - a.taskId);
   }
 

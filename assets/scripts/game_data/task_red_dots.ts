@@ -1,8 +1,8 @@
 import type { EventName } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import type { GameSimpleTask } from "#scripts/entity/task_records";
-import { answers } from "#scripts/global/facts/answers";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { providers } from "#scripts/global/definitions/providers";
 import { AppConst } from "#scripts/protocol/app_const";
 import type { TaskGroup, TaskGroupName, TaskGroups } from "./task_groups";
 import { TaskReads } from "./task_reads";
@@ -134,7 +134,7 @@ export class TaskRedDots extends TaskReads implements TaskGroups {
 
   private isCelebratedNow(id: string) {
     const part = this.getTaskConfigData().getField(id, "actChildId");
-    return part === answers.celebrationPart() && this.isFreeOfAds(id);
+    return part === providers.celebrationPart() && this.isFreeOfAds(id);
   }
 
   private isFreeOfAds(id: string) {

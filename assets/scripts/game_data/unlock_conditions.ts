@@ -1,23 +1,23 @@
 import { ServerTime } from "#scripts/client_core/time/server_time";
-import { answers } from "#scripts/global/facts/answers";
+import { providers } from "#scripts/global/definitions/providers";
 import { ConfigLoad } from "./config_load";
 import { gamePlayer } from "./own_record";
-import { type UnlockCase, unlockConditions } from "./rules/unlocks";
+import { type UnlockContext, unlockConditions } from "./rules/unlocks";
 
 /** Both arguments are as written in the tables. `further` is everything after the first argument. */
 export type UnlockTest = (argument?: string, further?: string) => boolean;
 
 /** The player of this client at the current time. */
-export const ownCase: UnlockCase = {
+export const ownUnlockContext: UnlockContext = {
   get record() {
     return gamePlayer();
   },
   get now() {
     return ServerTime.getServerTimeMS();
   },
-  isMainQuestDone: (id) => answers.isMainQuestDone(id),
-  vipLevel: () => answers.vipLevel(),
-  guildLevel: () => (gamePlayer().GuildManager.GuildId ? answers.guildLevel() : undefined),
+  isMainQuestDone: (id) => providers.isMainQuestDone(id),
+  vipLevel: () => providers.vipLevel(),
+  guildLevel: () => (gamePlayer().GuildManager.GuildId ? providers.guildLevel() : undefined),
   qualityOf: (id) => ConfigLoad.GloopHandBookData.getDataById(id)?.quality,
 };
 
@@ -26,6 +26,6 @@ export const system_unlock_cond_handlers: Readonly<Record<string, UnlockTest | u
   Object.fromEntries(
     Object.entries(unlockConditions).map(([name, test]): [string, UnlockTest] => [
       name,
-      (argument, further) => test(ownCase, argument, further),
+      (argument, further) => test(ownUnlockContext, argument, further),
     ]),
   );

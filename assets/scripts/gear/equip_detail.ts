@@ -11,8 +11,8 @@ import { showPictures } from "#scripts/commons/goods/goods_pictures";
 import { GameDataConst } from "#scripts/game_data/gamedata_const";
 import { GameDataEquip } from "./gamedata_equip";
 
-const BETTER = "#39e005";
-const WORSE = "#ff0000";
+const BETTER_COLOR = "#39e005";
+const WORSE_COLOR = "#ff0000";
 
 /** The bonuses of a weapon or a piece of armor, compared with the one that is worn. */
 @component("equip_detail")
@@ -48,7 +48,7 @@ export class EquipDetail extends BaseComponent {
     this.ownBonus.text = gearBonus(GameDataEquip.getOwnAddById(itemId, Level));
     const worn = GameDataEquip.getEquipAddById(itemId, Level);
     this.wornBonus.text = gearBonus(worn);
-    this.showChange(worn.add - addOf(wornId));
+    this.showChange(worn.add - enhancementOf(wornId));
     return Boolean(SystemInfo.changeEnhanceText && GameDataEquip.isReachMaxLevel(owned) && Count >= needed);
   }
 
@@ -56,11 +56,11 @@ export class EquipDetail extends BaseComponent {
     this.up.active = change > 0;
     this.down.active = change < 0;
     this.change.text = change === 0 ? "" : percent(change);
-    this.change.color = change > 0 ? BETTER : WORSE;
+    this.change.color = change > 0 ? BETTER_COLOR : WORSE_COLOR;
   }
 }
 
-function addOf(wornId: number) {
+function enhancementOf(wornId: number) {
   const worn = wornId ? GameDataEquip.getBagInfoById(wornId) : undefined;
   return worn ? GameDataEquip.getEquipAddById(wornId, worn.Level).add : 0;
 }

@@ -7,19 +7,20 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GoodsManager, type OwnBonus } from "#scripts/game_data/gamedata_goods";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { SystemLock } from "#scripts/game_data/systemLock";
-import { Const } from "#scripts/global/facts/const2";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { SystemTargetType } from "#scripts/global/facts/system_target_type";
-import { ask } from "#scripts/protocol/ask";
-import { askOnce } from "#scripts/protocol/ask_once";
+import { Const } from "#scripts/global/definitions/const2";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
+import { sendRequest } from "#scripts/protocol/send_request";
+import { sendRequestOnce } from "#scripts/protocol/send_request_once";
 
 const { weapon, armor } = Const.EquipType;
 const { WEAPON_POS, ARMOR_POS } = SystemTargetType;
 
 /** Developer items, which players never see. */
-const WORKSHOP: readonly number[] = [12000001, 12000002];
+const DEVELOPER_ITEMS: readonly number[] = [12000001, 12000002];
 
-const shown = (ids: readonly number[]) => (DEBUG_MODEL ? ids : ids.filter((id) => !WORKSHOP.includes(id)));
+const shown = (ids: readonly number[]) =>
+  DEBUG_MODEL ? ids : ids.filter((id) => !DEVELOPER_ITEMS.includes(id));
 
 /** Items for a slot that is still locked don't deserve a badge, because the player can't use them. */
 const isSlotOpen = (sort: number) => SystemLock.isUnlock(sort === weapon.type ? WEAPON_POS : ARMOR_POS);
@@ -82,7 +83,7 @@ export class GameDataEquipClass extends GoodsManager {
 
   /** Item 0 upgrades all items of this sort. */
   override upgradeItem(itemId: number, sort: number) {
-    return askOnce("EquipUpgrade", { ItemId: itemId, itemDetailType: sort });
+    return sendRequestOnce("EquipUpgrade", { ItemId: itemId, itemDetailType: sort });
   }
 
   // Pieces
@@ -116,7 +117,7 @@ export class GameDataEquipClass extends GoodsManager {
   }
 
   equipWear(itemId: number, sort: number) {
-    return ask("EquipWear", { ItemId: itemId, Position: sort });
+    return sendRequest("EquipWear", { ItemId: itemId, Position: sort });
   }
 
   // Bonuses

@@ -5,10 +5,10 @@ import { register_handler } from "#scripts/entity/watchers";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { SystemLock } from "#scripts/game_data/systemLock";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { SystemTargetType } from "#scripts/global/facts/system_target_type";
-import { ask } from "#scripts/protocol/ask";
-import { askOnce } from "#scripts/protocol/ask_once";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
+import { sendRequest } from "#scripts/protocol/send_request";
+import { sendRequestOnce } from "#scripts/protocol/send_request_once";
 import { WornGoods } from "./worn_goods";
 
 export const MaxPartnerPos = 5;
@@ -61,7 +61,7 @@ export class GameDataPartnerClass extends WornGoods {
 
   /** Item 0 upgrades all pets. */
   override upgradeItem(itemId: number) {
-    return askOnce("PartnerUpgrade", { ItemId: itemId });
+    return sendRequestOnce("PartnerUpgrade", { ItemId: itemId });
   }
 
   getAllPartner() {
@@ -122,11 +122,11 @@ export class GameDataPartnerClass extends WornGoods {
   }
 
   protected override askToWear(ItemId: number, Position: number) {
-    return ask("PartnerWear", { ItemId, Position });
+    return sendRequest("PartnerWear", { ItemId, Position });
   }
 
   protected override askToWearAll(ItemIds: number[]) {
-    void ask("PartnerWearMulti", { ItemIds });
+    void sendRequest("PartnerWearMulti", { ItemIds });
   }
 }
 

@@ -7,16 +7,16 @@ import type { GameGoods } from "#scripts/entity/roster_records";
 import { register_handler } from "#scripts/entity/watchers";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { SystemTargetType } from "#scripts/global/facts/system_target_type";
-import { ask } from "#scripts/protocol/ask";
-import { askOnce } from "#scripts/protocol/ask_once";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
+import { sendRequest } from "#scripts/protocol/send_request";
+import { sendRequestOnce } from "#scripts/protocol/send_request_once";
 import { WornGoods } from "./worn_goods";
 
 export const MaxSkillPos = 6;
 
 /** Text with a skill's damage and cooldown. */
-const NUMBERS = "i18n_31090003";
+const DAMAGE_TEXT = "i18n_31090003";
 
 /** Skill books. Those that are worn are the skills in a fight, and all of them raise the attack. */
 export class GameDataSkillClass extends WornGoods {
@@ -63,7 +63,7 @@ export class GameDataSkillClass extends WornGoods {
 
   /** Item 0 upgrades all skill books. */
   override upgradeItem(itemId: number) {
-    return askOnce("SkillUpgrade", { ItemId: itemId });
+    return sendRequestOnce("SkillUpgrade", { ItemId: itemId });
   }
 
   getBagAllSkills() {
@@ -92,7 +92,7 @@ export class GameDataSkillClass extends WornGoods {
     const skill = ClientDelegate.getSkillData().getDataById(this.getSkillIdByItemID(itemId, level));
     if (!skill) return "";
     const damage = Math.round(100 * skill.Damage);
-    return skillText(`${skill.SkillInfo}\n${NUMBERS}(${damage}%,${skill.CoolDown / TIME_ONE_SEC})`);
+    return skillText(`${skill.SkillInfo}\n${DAMAGE_TEXT}(${damage}%,${skill.CoolDown / TIME_ONE_SEC})`);
   }
 
   isSkillPosUnlock(slot: number) {
@@ -119,11 +119,11 @@ export class GameDataSkillClass extends WornGoods {
   }
 
   protected override askToWear(ItemId: number, Position: number) {
-    return ask("SkillWear", { ItemId, Position });
+    return sendRequest("SkillWear", { ItemId, Position });
   }
 
   protected override askToWearAll(ItemIds: number[]) {
-    void ask("SkillWearMulti", { ItemIds });
+    void sendRequest("SkillWearMulti", { ItemIds });
   }
 }
 

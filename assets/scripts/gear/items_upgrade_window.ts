@@ -6,9 +6,9 @@ import type { Label } from "#engine/widgets/label";
 import { BACKDROP_OPACITY } from "#kit/palette";
 import { AudioHelper } from "#scripts/client_core/assets/audio_helper";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
-import { neighbour } from "#scripts/client_core/modules/business";
+import { getFeature } from "#scripts/client_core/modules/business";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
-import { Const } from "#scripts/global/facts/const2";
+import { Const } from "#scripts/global/definitions/const2";
 import { PopUp } from "#scripts/global/windows/pop_up";
 import { ItemsSynItem, type Merger } from "./items_syn_item";
 import { ItemsUpgradeItem, type LevelGain } from "./items_upgrade_item";
@@ -19,13 +19,12 @@ interface UpgradeAnswer {
 }
 
 /** Number of new levels that fit on a page. */
-const LEVELS = 9;
-/** Number of mergers that fit on a page. */
-const MERGERS = 4;
+const LEVELS_PER_PAGE = 9;
+const MERGERS_PER_PAGE = 4;
 /** Seconds between the animations of two entries. */
-const PAUSE = 0.04;
+const INTERVAL_SECONDS = 0.04;
 /** Seconds of an entry's animation. */
-const ENTRANCE = 0.25;
+const ENTRANCE_SECONDS = 0.25;
 
 interface Page {
   levels: readonly LevelGain[];
@@ -52,13 +51,13 @@ export class ItemsUpgradeWindow extends PopUp {
 
   override onShow({ Update = [], Convert = [] }: UpgradeAnswer) {
     this.pages = [
-      ...inPages(Update, LEVELS).map((levels) => ({ levels, mergers: [] })),
-      ...inPages(Convert, MERGERS).map((mergers) => ({ levels: [], mergers })),
+      ...inPages(Update, LEVELS_PER_PAGE).map((levels) => ({ levels, mergers: [] })),
+      ...inPages(Convert, MERGERS_PER_PAGE).map((mergers) => ({ levels: [], mergers })),
     ];
     if (this.pages.length === 0) return this.close();
     AudioHelper.playEffect(Const.Music.Intensify);
     // The tutorial may be pointing at something below this window. It continues when the window has closed.
-    neighbour("GuideManager").interruptGuide();
+    getFeature("GuideManager").interruptGuide();
     this.showPage(0);
   }
 
@@ -104,8 +103,8 @@ function fill<Entry>(place: Node, entries: readonly Entry[], make: (entry: Entry
     place.addChild(node);
     node.scale = 0;
     tween(node)
-      .delay(turn * PAUSE)
-      .to(ENTRANCE, { scale: 1 }, { easing: "backOut" })
+      .delay(turn * INTERVAL_SECONDS)
+      .to(ENTRANCE_SECONDS, { scale: 1 }, { easing: "backOut" })
       .start();
   }
 }

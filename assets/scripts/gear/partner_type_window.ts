@@ -1,7 +1,7 @@
 import { component } from "#engine/component";
 import { BACKDROP_OPACITY } from "#kit/palette";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
-import { Const } from "#scripts/global/facts/const2";
+import { Const } from "#scripts/global/definitions/const2";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { PopUp } from "#scripts/global/windows/pop_up";
 import "./partner_type_cell";

@@ -4,10 +4,10 @@ import type { Button } from "#engine/widgets/button";
 import type { Label } from "#engine/widgets/label";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { neighbour } from "#scripts/client_core/modules/business";
+import { getFeature } from "#scripts/client_core/modules/business";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
-import { guideTo } from "#scripts/commons/guide/guide_to";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { registerGuideTargets } from "#scripts/commons/guide/register_guide_targets";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
@@ -20,7 +20,7 @@ import "./partner_type_com";
 import { WornTab } from "./worn_tab";
 
 /** Image that players can find here during the crossover event. */
-const HIDDEN = { index: 4, pos: { x: -250, y: 15 } };
+const HIDDEN_VISITOR = { index: 4, pos: { x: -250, y: 15 } };
 
 /** The pets: five active ones, and the list of all. */
 @component("partner_view")
@@ -54,11 +54,11 @@ export class PartnerView extends WornTab {
       ({ name }) => name === "partner_view" && cells.scrollTo(),
       this,
     );
-    guideTo(this, {
+    registerGuideTargets(this, {
       max_partner: () => cells.find(GameDataPartner.getMaxPartner()),
       partner_onekey: () => this.oneKeyButton.node,
     });
-    neighbour("Linkage86Manager").addLinkageIcon({ ...HIDDEN, view: this.node });
+    getFeature("Linkage86Manager").addLinkageIcon({ ...HIDDEN_VISITOR, view: this.node });
   }
 
   @ccg("bg_node.btn_enhance")

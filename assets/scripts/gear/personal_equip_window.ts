@@ -10,15 +10,15 @@ import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { RedDotSystem } from "#scripts/commons/badges/red_dot_system";
 import { percent } from "#scripts/commons/goods/bonus_texts";
-import { guideTo } from "#scripts/commons/guide/guide_to";
-import { Const } from "#scripts/global/facts/const2";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
-import { Jump, JumpTarget } from "#scripts/global/facts/jump";
+import { registerGuideTargets } from "#scripts/commons/guide/register_guide_targets";
+import { Const } from "#scripts/global/definitions/const2";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { Jump, JumpTarget } from "#scripts/global/definitions/jump";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
-import type { AnswerFields } from "#scripts/protocol/message_fields";
+import type { ResponseFields } from "#scripts/protocol/message_fields";
 import { messageManager } from "#scripts/protocol/message_manager";
 import { EquipDetail } from "./equip_detail";
 import { GameDataEquip } from "./gamedata_equip";
@@ -28,7 +28,7 @@ import { type EquipEntry, PersonalEquipItem } from "./personal_equip_item";
 
 const PER_ROW = 5;
 /** Seconds until the window and its list have stopped moving. */
-const REST = 1;
+const SETTLE_SECONDS = 1;
 
 /** Differences between weapons and armor. */
 const sorts = {
@@ -87,7 +87,7 @@ export class PersonalEquipWindow extends BaseWindow {
       this,
     );
     messageManager.listen(ClientProtocols.EquipUpgrade, this.onUpgraded, this);
-    guideTo(this, {
+    registerGuideTargets(this, {
       max_weapon: () => cells.find(sorts.weapon.best()),
       max_armor: () => cells.find(sorts.armor.best()),
       equip: () => this.equipButton.node,
@@ -100,7 +100,7 @@ export class PersonalEquipWindow extends BaseWindow {
     const { name } = Const.EquipType[sort];
     this.title.text = name;
     this.drawLabel.text = `i18n_938(${name})`;
-    this.scheduleOnce(() => Notifier.trigger(GameEventType.GUIDE_TRY_START), REST);
+    this.scheduleOnce(() => Notifier.trigger(GameEventType.GUIDE_TRY_START), SETTLE_SECONDS);
     if (sort === this.sort) return;
     this.sort = sort;
     this.worn = sorts[sort].worn();
@@ -160,7 +160,7 @@ export class PersonalEquipWindow extends BaseWindow {
     this.showSelected();
   }
 
-  private onUpgraded(answer: AnswerFields<typeof ClientProtocols.EquipUpgrade>) {
+  private onUpgraded(answer: ResponseFields<typeof ClientProtocols.EquipUpgrade>) {
     if (answer.Update && answer.Convert) openWindow("items_upgrade_window", answer);
   }
 

@@ -3,12 +3,12 @@ import type { Node } from "#engine/node";
 import type { Button } from "#engine/widgets/button";
 import type { Label } from "#engine/widgets/label";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
-import { neighbour } from "#scripts/client_core/modules/business";
+import { getFeature } from "#scripts/client_core/modules/business";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
-import { guideTo } from "#scripts/commons/guide/guide_to";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { Jump, JumpTarget } from "#scripts/global/facts/jump";
+import { registerGuideTargets } from "#scripts/commons/guide/register_guide_targets";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { Jump, JumpTarget } from "#scripts/global/definitions/jump";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
@@ -20,7 +20,7 @@ import { PersonalSkillItem } from "./personal_skill_item";
 import { WornTab } from "./worn_tab";
 
 /** Index of the shop's pool with skill books. */
-const SKILL_BOOKS = 1;
+const SKILL_BOOK_POOL = 1;
 
 /** The skill books: six that are used in a fight, and the list of all. */
 @component("personal_skill_view")
@@ -51,7 +51,7 @@ export class PersonalSkillView extends WornTab {
     super.onLoad();
     const cells = new GuideCells(this.list, PersonalSkillItem);
     messageManager.listen(ClientProtocols.SkillUpgrade, this.onUpgraded, this);
-    guideTo(this, {
+    registerGuideTargets(this, {
       max_skill: () => cells.find(GameDataSkill.getMaxSkill()),
       skill_pos_2: () => this.slots[1].node,
       skill_enhanceAll: () => this.enhanceButton.node,
@@ -77,7 +77,7 @@ export class PersonalSkillView extends WornTab {
   @ccg("btn_pub")
   onClickDraw() {
     ViewFactory.closeAllWindow();
-    neighbour("Zhtw_Draw").jumpIndex = SKILL_BOOKS;
+    getFeature("Zhtw_Draw").jumpIndex = SKILL_BOOK_POOL;
     Jump.to(JumpTarget.ShopView, { pages: 0 });
   }
 

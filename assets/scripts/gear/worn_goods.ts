@@ -5,10 +5,10 @@ import type { GameGoods } from "#scripts/entity/roster_records";
 import { GoodsManager } from "#scripts/game_data/gamedata_goods";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { SystemLock } from "#scripts/game_data/systemLock";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 
 /** From this stage on, players don't need a badge for their equipment. */
-const GROWN_UP = 220610105;
+const FIRST_STAGE_WITHOUT_BADGE = 220610105;
 
 interface WearingRules {
   /** Number of slots. They count from 1. */
@@ -26,7 +26,7 @@ export abstract class WornGoods extends GoodsManager {
   /** The item for which the player is choosing a slot. */
   selectID: number | null = null;
   /** Items on their way to a slot, by slot. Hasty taps must not use an item or a slot twice. */
-  private readonly asked = new Map<number, number>();
+  private readonly requested = new Map<number, number>();
   private lastItem: number[] = [];
 
   protected constructor(private readonly rules: WearingRules) {
@@ -69,11 +69,11 @@ export abstract class WornGoods extends GoodsManager {
 
   /** Puts an item into the first free slot. If there is none, the player chooses which item it replaces. */
   override selectItemEquip(itemId: number) {
-    if (this.isAsked(itemId)) return;
+    if (this.isRequested(itemId)) return;
     this.selectID = itemId;
     const open = this.openSlots;
     if (open.length === 0) return GF.showTip(this.getLockDes(1));
-    const free = open.find((slot) => !this.worn.get(slot) && !this.asked.has(slot));
+    const free = open.find((slot) => !this.worn.get(slot) && !this.requested.has(slot));
     if (free) this.wearSelected(free);
     else Notifier.trigger(this.rules.choosing, true);
   }
@@ -105,20 +105,20 @@ export abstract class WornGoods extends GoodsManager {
 
   /** Fills a slot with the best item that isn't worn yet. Returns false if there is none. */
   wearBest(slot: number) {
-    if (this.asked.has(slot)) return true;
-    const best = this.getOneKeyWear(0).find((id) => !this.isBattleById(id) && !this.isAsked(id));
+    if (this.requested.has(slot)) return true;
+    const best = this.getOneKeyWear(0).find((id) => !this.isBattleById(id) && !this.isRequested(id));
     if (best) void this.wear(best, slot);
     return best !== undefined;
   }
 
-  private isAsked(itemId: number) {
-    return [...this.asked.values()].includes(itemId);
+  private isRequested(itemId: number) {
+    return [...this.requested.values()].includes(itemId);
   }
 
   private async wear(itemId: number, slot: number) {
-    this.asked.set(slot, itemId);
+    this.requested.set(slot, itemId);
     await this.askToWear(itemId, slot);
-    this.asked.delete(slot);
+    this.requested.delete(slot);
   }
 
   stopChoosing() {
@@ -170,7 +170,7 @@ export abstract class WornGoods extends GoodsManager {
   }
 
   isOneKeyRed() {
-    return GameDataPlayer.getGamePlayer().MaxProgress < GROWN_UP && this.canOneKeyWear();
+    return GameDataPlayer.getGamePlayer().MaxProgress < FIRST_STAGE_WITHOUT_BADGE && this.canOneKeyWear();
   }
 
   partnerOneKeyWear() {

@@ -5,7 +5,7 @@ import type { ProgressBar } from "#engine/widgets/progress_bar";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { showGoods } from "./goods_cell";
 import type { WornGoods } from "./worn_goods";
@@ -68,7 +68,7 @@ export abstract class WornItem extends BaseComponent {
     this.raise.active = goods.isGoodsCanUpgrade(owned);
     this.worn.active = goods.isBattleById(itemId);
     this.wearButton.active = owned !== undefined;
-    this.button.deed = this.worn.active;
+    this.button.actionKey = this.worn.active;
     this.putOn.active = !this.worn.active;
     this.takeOff.active = this.worn.active;
   }

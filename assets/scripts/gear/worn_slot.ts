@@ -5,17 +5,17 @@ import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { showPictures } from "#scripts/commons/goods/goods_pictures";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { openWindow } from "#scripts/global/windows/open_window";
 import type { WornGoods } from "./worn_goods";
 
 /** No item is left for the slot. */
-const NOTHING_LEFT = "i18n_31090001";
+const NOTHING_LEFT_TEXT = "i18n_31090001";
 
-const PULSE = "pulse";
+const PULSE_TAG = "pulse";
 /** Duration of half a pulse, in seconds. */
-const BEAT = 0.45;
-const FAINT = 90;
+const HALF_PULSE_SECONDS = 0.45;
+const MIN_OPACITY = 90;
 
 /** A numbered slot with the item that the player wears in it. */
 export abstract class WornSlot extends BaseComponent {
@@ -48,10 +48,12 @@ export abstract class WornSlot extends BaseComponent {
   setChoosing(on: boolean) {
     const isOffered = on && !this.lock.active;
     this.choose.active = isOffered;
-    tweens.stopTag(PULSE, this.choose);
+    tweens.stopTag(PULSE_TAG, this.choose);
     if (!isOffered) return;
-    const pulse = tween(this.choose).to(BEAT, { opacity: FAINT }).to(BEAT, { opacity: 255 });
-    tween(this.choose).withTag(PULSE).forever(pulse).start();
+    const pulse = tween(this.choose)
+      .to(HALF_PULSE_SECONDS, { opacity: MIN_OPACITY })
+      .to(HALF_PULSE_SECONDS, { opacity: 255 });
+    tween(this.choose).withTag(PULSE_TAG).forever(pulse).start();
   }
 
   @ccg("btn_select")
@@ -60,6 +62,6 @@ export abstract class WornSlot extends BaseComponent {
     if (this.lock.active) GF.showTip(goods.getLockDes(slot));
     else if (this.choose.active) goods.wearSelected(slot);
     else if (itemId) openWindow("items_detail_window", { item: itemId, showBtn: true });
-    else if (!goods.wearBest(slot)) GF.showTip(NOTHING_LEFT);
+    else if (!goods.wearBest(slot)) GF.showTip(NOTHING_LEFT_TEXT);
   }
 }

@@ -7,19 +7,19 @@ import GameView from "#scripts/client_core/screens/game_view";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { showBadges } from "#scripts/commons/badges/badges";
 import { showItems } from "#scripts/commons/goods/show_items";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
-import { Util } from "#scripts/global/facts/util";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { Util } from "#scripts/global/definitions/util";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { openWindow } from "#scripts/global/windows/open_window";
 import type { ClientProtocols } from "#scripts/protocol/client_protocols";
-import type { AnswerFields } from "#scripts/protocol/message_fields";
+import type { ResponseFields } from "#scripts/protocol/message_fields";
 import type { WornGoods } from "./worn_goods";
 import type { WornSlot } from "./worn_slot";
 
 const PER_ROW = 5;
 /** Seconds until the list is filled, so that the tutorial can find its target in it. */
-const REST = 1;
+const FILL_SECONDS = 1;
 
 /** A tab of the personal screen, with slots above and all items for them below. */
 export abstract class WornTab extends GameView {
@@ -56,7 +56,7 @@ export abstract class WornTab extends GameView {
     this.isBulk = false;
     this.goods.stopChoosing();
     this.refresh();
-    this.scheduleOnce(() => Notifier.trigger(GameEventType.GUIDE_TRY_START), REST);
+    this.scheduleOnce(() => Notifier.trigger(GameEventType.GUIDE_TRY_START), FILL_SECONDS);
   }
 
   protected enhanceAll() {
@@ -65,7 +65,7 @@ export abstract class WornTab extends GameView {
   }
 
   /** Called for all responses with new levels, no matter which screen has requested them. */
-  protected onUpgraded(answer: AnswerFields<typeof ClientProtocols.SkillUpgrade>) {
+  protected onUpgraded(answer: ResponseFields<typeof ClientProtocols.SkillUpgrade>) {
     if (!answer.Update || (SystemInfo.checkEnhanceAll && !this.isBulk)) return;
     this.isBulk = false;
     openWindow("items_upgrade_window", answer);

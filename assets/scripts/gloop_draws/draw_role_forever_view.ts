@@ -2,12 +2,12 @@ import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { neighbour } from "#scripts/client_core/modules/business";
+import { getFeature } from "#scripts/client_core/modules/business";
 import { showBadge } from "#scripts/commons/badges/badges";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { ask } from "#scripts/protocol/ask";
+import { sendRequest } from "#scripts/protocol/send_request";
 import draw from "./gamedata_draw_role_forever";
 import { TimedDrawView } from "./timed_draw_view";
 
@@ -35,11 +35,11 @@ export class DrawRoleForeverView extends TimedDrawView {
   }
 
   protected request(DrawCount: number) {
-    return ask("RoleDraw", { DrawCount });
+    return sendRequest("RoleDraw", { DrawCount });
   }
 
   /** Shows the button for the ticket card while the card can be bought or still has rewards. */
   private showBox() {
-    this.box.active = neighbour("gamedata_draw_role_privilege_card").canShowEntrance();
+    this.box.active = getFeature("gamedata_draw_role_privilege_card").canShowEntrance();
   }
 }

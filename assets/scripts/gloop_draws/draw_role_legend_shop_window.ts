@@ -7,7 +7,7 @@ import { ShopData } from "#scripts/commons/shop/shop_data";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { PopUp } from "#scripts/global/windows/pop_up";
 
-const SHELF = 15;
+const STORE_ID = 15;
 
 /** Shop with tickets for the legend draw. */
 @component("draw_role_legend_shop_window")
@@ -28,6 +28,6 @@ export class DrawRoleLegendShopWindow extends PopUp {
   }
 
   private showProducts(keepsPlace = false) {
-    this.list.createCellListByData(ShopData.getCanBuyShopsByStoreId(SHELF), keepsPlace);
+    this.list.createCellListByData(ShopData.getCanBuyShopsByStoreId(STORE_ID), keepsPlace);
   }
 }

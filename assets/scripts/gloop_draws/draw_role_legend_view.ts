@@ -6,17 +6,16 @@ import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { openWindow } from "#scripts/global/windows/open_window";
 import draw from "./gamedata_draw_role_legend";
 import { type DrawAnswer, TimedDrawView } from "./timed_draw_view";
 
-const CHOOSE = "i18n_13451";
-const CHOSEN = "i18n_13452";
+const CHOOSE_TEXT = "i18n_13451";
+const CHOSEN_TEXT = "i18n_13452";
 /** Seconds until another tap can show again that no legend is chosen. */
-const REST = 1;
-/** Seconds until the second reward window opens. */
-const APART = 0.1;
+const TAP_COOLDOWN_SECONDS = 1;
+const SECOND_WINDOW_DELAY_SECONDS = 0.1;
 
 /** The draw for the legend that the player has chosen. */
 @component("draw_role_legend_view")
@@ -60,15 +59,19 @@ export class DrawRoleLegendView extends TimedDrawView {
     this._drawTag = false;
     this.scheduleOnce(() => {
       this._drawTag = true;
-    }, REST);
-    GF.showTip(CHOOSE);
+    }, TAP_COOLDOWN_SECONDS);
+    GF.showTip(CHOOSE_TEXT);
   }
 
   protected override finish(answer: DrawAnswer, isGreat: boolean) {
     super.finish(answer, isGreat);
     const rewards = answer.LastRewards ?? [];
     if (rewards.length > 0)
-      scheduler.once(rewards, () => openWindow("reward_show_window", { rewards }), APART);
+      scheduler.once(
+        rewards,
+        () => openWindow("reward_show_window", { rewards }),
+        SECOND_WINDOW_DELAY_SECONDS,
+      );
   }
 
   private showTarget() {
@@ -76,7 +79,7 @@ export class DrawRoleLegendView extends TimedDrawView {
     this.add.active = !target;
     this.icon.node.active = Boolean(target);
     if (target) GF.setTexture(this.icon, GF.getLocalItemPath(target));
-    const text = target ? CHOSEN : CHOOSE;
+    const text = target ? CHOSEN_TEXT : CHOOSE_TEXT;
     this.targetText.text = `<outline color=black width=3><color=#ffffff>${text}</color></outline>`;
   }
 }

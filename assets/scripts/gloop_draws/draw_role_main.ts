@@ -1,7 +1,7 @@
-import { bus, neighbour } from "#scripts/client_core/modules/business";
+import { bus, getFeature } from "#scripts/client_core/modules/business";
 import { RedDotState } from "#scripts/commons/badges/red_dot_node";
 import { SystemLock } from "#scripts/game_data/systemLock";
-import { SystemTargetType } from "#scripts/global/facts/system_target_type";
+import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
 import { openWindow } from "#scripts/global/windows/open_window";
 
 /** A way to get gloops, with a page in the window for draws. */
@@ -16,10 +16,10 @@ interface GloopDraw {
 }
 
 /** In order of the pages. */
-const DRAWS = ["gamedata_draw_role_forever", "gamedata_draw_role_legend", "RoleTemple"] as const;
-const PAGES = [...DRAWS.keys()];
+const DRAW_MODULES = ["gamedata_draw_role_forever", "gamedata_draw_role_legend", "RoleTemple"] as const;
+const PAGES = [...DRAW_MODULES.keys()];
 
-const drawOf = (page: number): GloopDraw => neighbour(DRAWS[page]);
+const drawOf = (page: number): GloopDraw => getFeature(DRAW_MODULES[page]);
 
 export interface HubOptions {
   jumpData?: { pIdx?: number };
@@ -62,7 +62,7 @@ export class DrawRoleMainWindowClass {
   /** The temple doesn't count, because it has a badge of its own. */
   isRed() {
     const isAnyRed =
-      drawOf(0).isRed?.() || neighbour("gamedata_draw_role_privilege_card").isRed() || drawOf(1).isRed?.();
+      drawOf(0).isRed?.() || getFeature("gamedata_draw_role_privilege_card").isRed() || drawOf(1).isRed?.();
     return isAnyRed ? RedDotState.Red : RedDotState.None;
   }
 

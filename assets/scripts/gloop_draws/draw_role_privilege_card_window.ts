@@ -7,13 +7,13 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { AnimationType, DisplayType } from "#scripts/client_core/screens/ui_enum";
 import { claimCard } from "#scripts/commons/shop/claim";
 import { ShopData } from "#scripts/commons/shop/shop_data";
-import { PrivilegeCardStatus } from "#scripts/global/facts/game_enums";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import { PrivilegeCardStatus } from "#scripts/global/definitions/game_enums";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
-import { dressButton } from "#scripts/global/widgets/dress_button";
+import { setButtonImage } from "#scripts/global/widgets/button_look";
 import { PopUp } from "#scripts/global/windows/pop_up";
-import DrawCard, { CARD } from "./gamedata_draw_role_privilege_card";
+import DrawCard, { CARD_ID } from "./gamedata_draw_role_privilege_card";
 
 const { canBuy, canTake } = PrivilegeCardStatus;
 
@@ -33,7 +33,7 @@ export default class DrawRolePrivilegeCardWindow extends PopUp {
   @ncg({ path: "window.buyPass", type: "Button" }) button: Button;
   @ncg("window.buyPass.face.label:lab") buttonText: Label;
   @ncg("window.buyPass.redpoint") badge: Node;
-  private readonly card = DrawCard.getPrivilegeCardCfgById(CARD);
+  private readonly card = DrawCard.getPrivilegeCardCfgById(CARD_ID);
   private readonly product = ShopData.getProductInfo(this.card?.productId ?? "");
   private status = PrivilegeCardStatus.none;
 
@@ -55,10 +55,10 @@ export default class DrawRolePrivilegeCardWindow extends PopUp {
   }
 
   private updateView() {
-    this.status = DrawCard.getDrawRolePrivilegeCardStatus(CARD);
+    this.status = DrawCard.getDrawRolePrivilegeCardStatus(CARD_ID);
     this.badge.active = this.status === canTake;
     this.button.interactable = this.status === canTake || this.status === canBuy;
-    dressButton(this.button, `images/kit/button_${this.status === canBuy ? "orange" : "green"}`);
+    setButtonImage(this.button, `images/kit/button_${this.status === canBuy ? "orange" : "green"}`);
     this.buttonText.text = this.buttonWords();
     this.leftRow.active = this.status !== canBuy;
     const days = this.card && DrawCard.getLeftRewardMsg(this.card);

@@ -2,7 +2,7 @@ import { bus } from "#scripts/client_core/modules/business";
 import { TimedDraw } from "#scripts/commons/draws/timed_draw";
 import { register_handler } from "#scripts/entity/watchers";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { SystemTargetType } from "#scripts/global/facts/system_target_type";
+import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
 
 /** The draw that is always available. */
 class DrawRoleForever extends TimedDraw {

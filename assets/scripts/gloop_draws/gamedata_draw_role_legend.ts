@@ -5,9 +5,9 @@ import { TimedDraw } from "#scripts/commons/draws/timed_draw";
 import { register_handler } from "#scripts/entity/watchers";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { SystemTargetType } from "#scripts/global/facts/system_target_type";
-import { ask } from "#scripts/protocol/ask";
-import { askOnce } from "#scripts/protocol/ask_once";
+import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
+import { sendRequest } from "#scripts/protocol/send_request";
+import { sendRequestOnce } from "#scripts/protocol/send_request_once";
 
 @regEvent("GamedataDrawRoleLegend")
 class LegendDrawEvents {
@@ -71,11 +71,11 @@ class DrawRoleLegend extends TimedDraw {
   }
 
   requestLegendBlopDraw(DrawCount: number) {
-    return ask("LegendBlopDraw", { DrawCount });
+    return sendRequest("LegendBlopDraw", { DrawCount });
   }
 
   requestSetLegendReward(ItemId: number) {
-    return askOnce("LegendBlopDrawChoose", { ItemId });
+    return sendRequestOnce("LegendBlopDrawChoose", { ItemId });
   }
 }
 

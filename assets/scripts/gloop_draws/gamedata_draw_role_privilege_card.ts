@@ -8,17 +8,17 @@ import { GameDataPrivilegeCards, type PrivilegeCard } from "#scripts/commons/sho
 import { ShopData } from "#scripts/commons/shop/shop_data";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { answers } from "#scripts/global/facts/answers";
-import { PrivilegeCardStatus } from "#scripts/global/facts/game_enums";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { PrivilegeCardStatus } from "#scripts/global/definitions/game_enums";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { providers } from "#scripts/global/definitions/providers";
 import draw from "./gamedata_draw_role_forever";
 
 /** ID of the card in the table of privilege cards. */
-export const CARD = 4;
+export const CARD_ID = 4;
 /** Storage key, followed by the player's ID. Its value is 0 once the card's window has been open. */
-const UNSEEN = "draw_role_privilege_card_window";
+const UNSEEN_KEY = "draw_role_privilege_card_window";
 
-const unseenKey = () => UNSEEN + GameDataPlayer.getGamePlayer().PlayerUid;
+const unseenKey = () => UNSEEN_KEY + GameDataPlayer.getGamePlayer().PlayerUid;
 const isUnseen = () => Number(core.Storage.getItem(unseenKey(), 1)) !== 0;
 
 const { none, canBuy, soldOut, canTake, hasTaken } = PrivilegeCardStatus;
@@ -56,12 +56,12 @@ export default class GamedataDrawRolePrivilegeCard extends GameDataPrivilegeCard
   }
 
   static canShowEntrance() {
-    return GamedataDrawRolePrivilegeCard.getDrawRolePrivilegeCardStatus(CARD) !== soldOut;
+    return GamedataDrawRolePrivilegeCard.getDrawRolePrivilegeCardStatus(CARD_ID) !== soldOut;
   }
 
   static isRed() {
     if (!SystemInfo.drawRolePrivilegeOpen || !draw.isOpen()) return RedDotState.None;
-    const isWaiting = GamedataDrawRolePrivilegeCard.getDrawRolePrivilegeCardStatus(CARD) === canTake;
+    const isWaiting = GamedataDrawRolePrivilegeCard.getDrawRolePrivilegeCardStatus(CARD_ID) === canTake;
     return isWaiting || GamedataDrawRolePrivilegeCard.checkPopWindow() ? RedDotState.Red : RedDotState.None;
   }
 
@@ -87,7 +87,7 @@ export default class GamedataDrawRolePrivilegeCard extends GameDataPrivilegeCard
 bus.setModule("gamedata_draw_role_privilege_card", GamedataDrawRolePrivilegeCard);
 
 // Owners of a card don't have to watch ads.
-answers.hasCard = (id) => GamedataDrawRolePrivilegeCard.hasPrivilegeCard(id);
+providers.hasCard = (id) => GamedataDrawRolePrivilegeCard.hasPrivilegeCard(id);
 
 bus.setModule("GamedataDrawRolePrivilegeCard", GamedataDrawRolePrivilegeCard);
 

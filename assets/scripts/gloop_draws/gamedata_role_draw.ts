@@ -9,26 +9,26 @@ import { ActivityDataManager } from "#scripts/game_data/activities/activity_data
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { heroBoardAt } from "#scripts/game_data/rules/hero_boards";
-import { handOver } from "#scripts/game_data/show_rewards";
+import { notifyOrShow } from "#scripts/game_data/show_rewards";
 import { SystemLock } from "#scripts/game_data/systemLock";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { SystemTargetType } from "#scripts/global/facts/system_target_type";
-import { ask } from "#scripts/protocol/ask";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
-import type { AnswerFields } from "#scripts/protocol/message_fields";
+import type { ResponseFields } from "#scripts/protocol/message_fields";
 import { messageManager } from "#scripts/protocol/message_manager";
 import { once } from "#scripts/protocol/once";
+import { sendRequest } from "#scripts/protocol/send_request";
 import { presentDraw } from "./pool_draw";
 
 /** Row of `GlobalConfigData` with the number of rounds that a pool can be played. */
-const ROUNDS = 12041;
+const ROUNDS_ROW = 12041;
 /** Number of rounds if that row is missing. */
-const USUAL_ROUNDS = 4;
+const DEFAULT_ROUNDS = 4;
 /** Row of `SpecialStoreConfigData` that names the current pool. */
-const OFFER = 2;
-const TIME = "YYYY-MM-DD hh:mm:ss";
+const CURRENT_POOL_ROW = 2;
+const TIME_FORMAT = "YYYY-MM-DD hh:mm:ss";
 
-export type DrawnCards = AnswerFields<typeof ClientProtocols.GloopDrawCard>;
+export type DrawnCards = ResponseFields<typeof ClientProtocols.GloopDrawCard>;
 
 @regSysConfig("GameDataRoleDraw")
 class HeroPoolSettings {
@@ -66,7 +66,7 @@ class RoleDraw {
   /** Whether the pool with fixed dates is open. The one for new players replaces it. */
   isOpen() {
     if (!this.isUnLock() || this.isInNewHandTime()) return false;
-    const poolId = Number(ConfigLoad.SpecialStoreConfigData.getOne(OFFER)?.activityid);
+    const poolId = Number(ConfigLoad.SpecialStoreConfigData.getOne(CURRENT_POOL_ROW)?.activityid);
     const [start, end] = this.getPoolTime(poolId, false).map((date) => ServerTime.getTimeStampByDate(date));
     const now = ServerTime.getServerTime();
     return start < now && now < end;
@@ -101,7 +101,7 @@ class RoleDraw {
   getPoolTime(poolId: number, checksNewHand = true): string[] {
     if (!checksNewHand || !this.isInNewHandTime()) return this.getDatedTime(poolId);
     const { start, end } = this.getNewHandTime();
-    return [start, end].map((time) => ServerTime.formatTime(TIME, new Timestamp(time)));
+    return [start, end].map((time) => ServerTime.formatTime(TIME_FORMAT, new Timestamp(time)));
   }
 
   /** The pool itself stays open longer, but its current board is replaced by the next one. */
@@ -110,7 +110,10 @@ class RoleDraw {
     const timeOf = (date: string) => ServerTime.getTimeStampByDate(date);
     const board = heroBoardAt(ConfigLoad.HeroDrawData.getAll(), timeOf, ServerTime.getServerTime());
     if (!start || !board) return [];
-    return [start, ServerTime.formatTime(TIME, Timestamp.createWithS(Math.min(timeOf(end), board.end - 1)))];
+    return [
+      start,
+      ServerTime.formatTime(TIME_FORMAT, Timestamp.createWithS(Math.min(timeOf(end), board.end - 1))),
+    ];
   }
 
   // Pools
@@ -145,13 +148,13 @@ class RoleDraw {
 
   /** Whether the pool can be refilled again. */
   bDrawRole(poolId: number) {
-    const rounds = ConfigLoad.GlobalConfigData.getInt(ROUNDS) || USUAL_ROUNDS;
+    const rounds = ConfigLoad.GlobalConfigData.getInt(ROUNDS_ROW) || DEFAULT_ROUNDS;
     return (this.getGameGloopDrawInfo(poolId)?.resetCount ?? 0) < rounds;
   }
 
   /** Draws from a pool. `HERO_DRAW_CARD` reports the result, even an empty one or to a reopened page. */
   async roleDrawCard(poolId: number, drawCnt: number) {
-    const answer = await once(this, () => ask("GloopDrawCard", { poolId, drawCnt }));
+    const answer = await once(this, () => sendRequest("GloopDrawCard", { poolId, drawCnt }));
     // If the connection was lost or another message refused the draw, the listener hasn't been called.
     if (answer && answer !== this.drawn) this.onDrawn(answer);
   }
@@ -162,7 +165,7 @@ class RoleDraw {
 
   private onDrawn(answer: DrawnCards) {
     this.drawn = answer;
-    handOver(() => presentDraw(answer, () => Promise.resolve()), GameEventType.HERO_DRAW_CARD);
+    notifyOrShow(() => presentDraw(answer, () => Promise.resolve()), GameEventType.HERO_DRAW_CARD);
   }
 }
 

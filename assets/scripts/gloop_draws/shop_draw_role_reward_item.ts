@@ -11,7 +11,7 @@ import { showFigure } from "#scripts/commons/heroes/gloop_figure";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataConst } from "#scripts/game_data/gamedata_const";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { tilePath } from "#scripts/global/items/item_rows";
 import { readReward } from "#scripts/global/items/reward_entry";
 import { openWindow } from "#scripts/global/windows/open_window";

@@ -7,35 +7,35 @@ import type { Sprite } from "#engine/widgets/sprite";
 import { AudioHelper } from "#scripts/client_core/assets/audio_helper";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { neighbour } from "#scripts/client_core/modules/business";
+import { getFeature } from "#scripts/client_core/modules/business";
 import { core } from "#scripts/client_core/modules/core_module";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import { rememberGloops } from "#scripts/commons/draws/drawn_gloops";
 import type { CommonItemView } from "#scripts/commons/goods/common_item_view";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { readReward } from "#scripts/global/items/reward_entry";
-import { closeEnded } from "#scripts/global/windows/close_ended";
+import { closeEventWindows } from "#scripts/global/windows/close_event_windows";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { Page } from "#scripts/global/windows/page";
-import { reserve } from "#scripts/global/windows/turns";
+import { holdPopups } from "#scripts/global/windows/popup_queue";
 import pools from "./gamedata_role_draw";
 import { presentDraw } from "./pool_draw";
 import { ShopDrawRoleRewardItem } from "./shop_draw_role_reward_item";
 
-const MANY = 10;
+const MULTI_DRAW_COUNT = 10;
 /** Number of large slots, which come first and are for the special prizes. */
-const LARGE = 4;
+const SPECIAL_SLOT_COUNT = 4;
 /** Seconds for which the egg shakes before the draw. */
-const SUSPENSE = 1;
+const SHAKE_SECONDS = 1;
 /** Maximum seconds for the response after that. */
-const LONGEST = 10;
+const MAX_RESPONSE_SECONDS = 10;
 /** Seconds between two reward windows. */
-const APART = 0.1;
+const INTERVAL_SECONDS = 0.1;
 /** Seconds until the tip that follows the opened shop. */
-const BEFORE_TIP = 0.2;
+const TIP_DELAY_SECONDS = 0.2;
 
 /** A box with a fixed number of prizes: its contents, what is left, and buttons to draw. */
 @component("shop_draw_role_window")
@@ -85,7 +85,7 @@ export class ShopDrawRoleWindow extends Page {
 
   @ccg("sheet.draw_2")
   onClickTen() {
-    this.tryDraw(MANY);
+    this.tryDraw(MULTI_DRAW_COUNT);
   }
 
   @ccg("help:but")
@@ -117,7 +117,7 @@ export class ShopDrawRoleWindow extends Page {
     let skipped = 0;
     for (const [place, slot] of this.slots.entries()) {
       const prize = prizes[place - skipped];
-      const isWrong = place < LARGE && prize?.special === 0;
+      const isWrong = place < SPECIAL_SLOT_COUNT && prize?.special === 0;
       if (isWrong) skipped++;
       const [cell] = slot.children;
       cell.active = prize !== undefined && !isWrong;
@@ -129,7 +129,7 @@ export class ShopDrawRoleWindow extends Page {
     const { item, count = 1 } = readReward(this.pool?.consume ?? "");
     this.costItemId = Number(item);
     this.held.initParams({ itemId: this.costItemId });
-    for (const [place, draws] of [1, MANY].entries()) {
+    for (const [place, draws] of [1, MULTI_DRAW_COUNT].entries()) {
       GF.setTexture(this.costIcons[place], GF.getLocalItemPath(this.costItemId));
       this.prices[place].text = `x${count * draws}`;
     }
@@ -139,7 +139,7 @@ export class ShopDrawRoleWindow extends Page {
   private showButtons() {
     const canDraw = pools.bDrawRole(this.cardPoolId);
     const held = GameDataPlayer.getItemCount(this.costItemId);
-    for (const [place, draws] of [1, MANY].entries())
+    for (const [place, draws] of [1, MULTI_DRAW_COUNT].entries())
       GF.setSpriteGray(
         this.drawButtons[place].node.getComponent("Sprite") as Sprite,
         !canDraw || held < draws,
@@ -157,7 +157,7 @@ export class ShopDrawRoleWindow extends Page {
     const isOpen = start < now && now < end;
     this.time.text = isOpen ? TimeUtils.getFormatTime(end - now) : "i18n_1172";
     // Stay open during a draw that began in the last second, so that the player sees its result.
-    if (!isOpen && !this.blocker.active) closeEnded("shop_draw_role_window", "activity_shop");
+    if (!isOpen && !this.blocker.active) closeEventWindows("shop_draw_role_window", "activity_shop");
   }
 
   // Drawing
@@ -171,27 +171,27 @@ export class ShopDrawRoleWindow extends Page {
 
   private offerTickets() {
     this.onClickShop();
-    this.scheduleOnce(() => GF.showTip("i18n_729"), BEFORE_TIP);
+    this.scheduleOnce(() => GF.showTip("i18n_729"), TIP_DELAY_SECONDS);
   }
 
   private draw(count: number) {
     this.blocker.active = true;
-    reserve("result", SUSPENSE + LONGEST);
+    holdPopups("result", SHAKE_SECONDS + MAX_RESPONSE_SECONDS);
     rememberGloops();
     this.egg.node.active = true;
     this.egg.play("animation");
     AudioHelper.playEffect("sounds/fight/roll");
-    this.scheduleOnce(() => pools.roleDrawCard(this.cardPoolId, count), SUSPENSE);
+    this.scheduleOnce(() => pools.roleDrawCard(this.cardPoolId, count), SHAKE_SECONDS);
   }
 
   private async showDrawn() {
     this.blocker.active = true;
-    reserve("result", SUSPENSE);
-    const pause = () => new Promise<void>((resolve) => this.scheduleOnce(() => resolve(), APART));
+    holdPopups("result", SHAKE_SECONDS);
+    const pause = () => new Promise<void>((resolve) => this.scheduleOnce(() => resolve(), INTERVAL_SECONDS));
     const isGreat = await presentDraw(pools.getDrawCarInfo() ?? {}, pause);
     if (!this.isAlive) return;
     this.endDraw();
-    if (isGreat) neighbour("markData").popRoleWindow();
+    if (isGreat) getFeature("markData").popRoleWindow();
   }
 
   private endDraw() {

@@ -5,7 +5,7 @@ import type { Skeleton } from "#engine/widgets/skeleton";
 import type { Sprite } from "#engine/widgets/sprite";
 import { AudioHelper } from "#scripts/client_core/assets/audio_helper";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
-import { neighbour } from "#scripts/client_core/modules/business";
+import { getFeature } from "#scripts/client_core/modules/business";
 import { core } from "#scripts/client_core/modules/core_module";
 import { SubPageView } from "#scripts/client_core/screens/subpage_view";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
@@ -14,19 +14,19 @@ import type { TimedDraw } from "#scripts/commons/draws/timed_draw";
 import type { CommonItemView } from "#scripts/commons/goods/common_item_view";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { drawInPeace } from "#scripts/global/windows/turns";
+import { holdPopupsDuring } from "#scripts/global/windows/popup_queue";
 import type { ClientProtocols } from "#scripts/protocol/client_protocols";
-import type { AnswerFields } from "#scripts/protocol/message_fields";
+import type { ResponseFields } from "#scripts/protocol/message_fields";
 import { once } from "#scripts/protocol/once";
 
-export type DrawAnswer = AnswerFields<typeof ClientProtocols.RoleDraw>;
+export type DrawAnswer = ResponseFields<typeof ClientProtocols.RoleDraw>;
 
 /** Seconds for which the machine rumbles before the result is shown. */
-const SUSPENSE = 1;
-const MANY = 10;
-const TITLES: Record<number, string> = { 1: "i18n_310", [MANY]: "i18n_311" };
+const RUMBLE_SECONDS = 1;
+const MULTI_DRAW_COUNT = 10;
+const TITLES: Record<number, string> = { 1: "i18n_310", [MULTI_DRAW_COUNT]: "i18n_311" };
 
 /** The machine that gives gloops, with its buttons. */
 export abstract class TimedDrawView extends SubPageView {
@@ -70,7 +70,7 @@ export abstract class TimedDrawView extends SubPageView {
 
   @ccg("sheet.ten:but")
   onClickTen() {
-    this.tryDraw(MANY);
+    this.tryDraw(MULTI_DRAW_COUNT);
   }
 
   @ccg("help:but")
@@ -95,7 +95,7 @@ export abstract class TimedDrawView extends SubPageView {
     // returns.
     const answer = await once(this.draw, () => {
       rememberGloops();
-      return drawInPeace(this.request(count));
+      return holdPopupsDuring(this.request(count));
     });
     if (!answer || answer.Code) {
       this._drawTag = true;
@@ -107,7 +107,7 @@ export abstract class TimedDrawView extends SubPageView {
     AudioHelper.playEffect("sounds/fight/roll");
     this.machine.play("hitted");
     this.machine.queue("stand", { loop: true });
-    scheduler.once(answer, () => this.reveal(answer, count), SUSPENSE);
+    scheduler.once(answer, () => this.reveal(answer, count), RUMBLE_SECONDS);
   }
 
   private reveal(answer: DrawAnswer, count: number) {
@@ -127,7 +127,7 @@ export abstract class TimedDrawView extends SubPageView {
 
   protected finish(_answer: DrawAnswer, isGreat: boolean) {
     this._drawTag = true;
-    if (isGreat) neighbour("markData").popRoleWindow();
+    if (isGreat) getFeature("markData").popRoleWindow();
   }
 
   private showFree() {

@@ -1,10 +1,10 @@
 import { Node } from "#engine/node";
 import { scheduler } from "#engine/scheduler";
-import type { FieldStateConfig } from "#scripts/battle/facts/battle_rows";
-import { isBossStage } from "#scripts/battle/facts/fight_const";
+import type { FieldStateConfig } from "#scripts/battle/definitions/battle_rows";
+import { isBossStage } from "#scripts/battle/definitions/fight_const";
 import { UIEvents } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { neighbour } from "#scripts/client_core/modules/business";
+import { getFeature } from "#scripts/client_core/modules/business";
 import "#scripts/client_core/screens/ui_events";
 import { isCovered, isOnMainView } from "#scripts/commons/guide/guide_focus";
 import { bossAttempt } from "#scripts/fight/boss_attempt";
@@ -12,8 +12,8 @@ import { FightEventType } from "#scripts/fight/fight_events";
 import { GameDataGuide } from "#scripts/game_data/gamedata_guide";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GuideFlagType } from "#scripts/game_data/guide_flags";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { mustWait } from "#scripts/global/windows/turns";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { mustPopupWait } from "#scripts/global/windows/popup_queue";
 import { AppConst } from "#scripts/protocol/app_const";
 import { GuideTargetHandler } from "./guide_target_handler";
 
@@ -25,16 +25,16 @@ const step = { attack: -1, health: -2, speech: -3, call: -4, chest: -5, blessing
  * Minimum share of the boss's health that counts as dealt. After a weaker attempt, the player would otherwise
  * have to become many times as strong before the next one.
  */
-const LEAST_DEALT = 0.5;
+const MIN_DAMAGE_SHARE = 0.5;
 /** Margin on the required strength, so that the player isn't sent into a second defeat. */
-const MARGIN = 1.1;
+const SAFETY_FACTOR = 1.1;
 /** Seconds after which the chest holds enough coins for several upgrades. */
-const FULL_CHEST = 300;
+const FULL_CHEST_SECONDS = 300;
 /**
  * Up to this step, after the return from the mine, new players are always shown the next upgrade. Later, once
  * per defeat is enough.
  */
-const LAST_LED_STEP = 10745;
+const LAST_GUIDED_STEP = 10745;
 
 /** Shows the player what to do after a lost boss fight: become stronger first, then call the boss again. */
 class BossAdvice {
@@ -47,10 +47,10 @@ class BossAdvice {
     // Wait a frame, because the button that calls the boss appears with the fight.
     const soon = () => scheduler.once(this, this.advise);
     Notifier.listen(FightEventType.BEGIN, soon, this);
-    Notifier.listen(FightEventType.BEGIN, this.leaveRoad, this);
+    Notifier.listen(FightEventType.BEGIN, this.endMainLineAdvice, this);
     Notifier.listen(GameEventType.GAME_DATA_PROP, soon, this);
     Notifier.listen(UIEvents.VIEW_HIDE_FINISH, soon, this);
-    Notifier.listen(UIEvents.VIEW_SHOW_FINISH, this.giveWay, this);
+    Notifier.listen(UIEvents.VIEW_SHOW_FINISH, this.endSpeechUnderWindow, this);
     Notifier.listen(FightEventType.ROLE_DEAD, (_gloop, team) => (this.heroFell ||= !team), this);
   }
 
@@ -59,7 +59,7 @@ class BossAdvice {
     const byFall = this.heroFell;
     this.heroFell = false;
     if (!lostToBoss) return;
-    const growth = MARGIN / Math.max(LEAST_DEALT, 1 - bossAttempt.left);
+    const growth = SAFETY_FACTOR / Math.max(MIN_DAMAGE_SHARE, 1 - bossAttempt.left);
     this.hasPointed = { blessing: false, upgrade: false, chest: false };
     GameDataGuide.lastDefeat = {
       power: GameDataPlayer.getFP() * growth,
@@ -76,17 +76,17 @@ class BossAdvice {
     // The button that calls the boss only exists after a defeat. If a window covers it, wait until that
     // closes.
     const call = GuideTargetHandler.getTarget({ type: "boss_call" });
-    if (!(call instanceof Node) || isCovered(call) || mustWait(this.isFirst ? "lesson" : "hint")) return;
-    const guide = neighbour("GuideManager");
+    if (!(call instanceof Node) || isCovered(call) || mustPopupWait(this.isFirst ? "lesson" : "hint")) return;
+    const guide = getFeature("GuideManager");
     if (!guide.isOpen() || guide.isForceGuiding()) return;
-    if (this.isFirst) guide.insist(step.speech);
-    else if (this.isStronger) guide.insist(step.call);
+    if (this.isFirst) guide.forceStep(step.speech);
+    else if (this.isStronger) guide.forceStep(step.call);
     else if (!this.pointAtBlessings()) this.pointAtGrowth();
   }
 
   private get isLed() {
     const next = GameDataGuide.getNextGuideId();
-    return next > 0 && next <= LAST_LED_STEP;
+    return next > 0 && next <= LAST_GUIDED_STEP;
   }
 
   private get isStronger() {
@@ -95,14 +95,14 @@ class BossAdvice {
   }
 
   /** Ends the speech about the fight when a window opens, because it must not cover that. */
-  private giveWay() {
-    const guide = neighbour("GuideManager");
+  private endSpeechUnderWindow() {
+    const guide = getFeature("GuideManager");
     if (guide.current?.id === step.speech && !isOnMainView()) guide.interruptGuide();
   }
 
   /** Ends advice on the main line in other kinds of fights, and pointers at what a boss fight hides. */
-  private leaveRoad(stage: FieldStateConfig) {
-    const guide = neighbour("GuideManager");
+  private endMainLineAdvice(stage: FieldStateConfig) {
+    const guide = getFeature("GuideManager");
     const shown = guide.current?.id;
     const isHidden = isBossStage(stage) && (shown === step.blessing || shown === step.chest);
     const isOwn = Object.values(step).some((id) => id === shown);
@@ -111,22 +111,22 @@ class BossAdvice {
 
   /** Points at the blessings first, because nothing else makes the player so much stronger at once. */
   private pointAtBlessings() {
-    if (this.hasPointed.blessing || !neighbour("GameDataBlessing").isMissed()) return false;
-    const guide = neighbour("GuideManager");
-    guide.insist(step.blessing);
+    if (this.hasPointed.blessing || !getFeature("GameDataBlessing").isBlessingAvailable()) return false;
+    const guide = getFeature("GuideManager");
+    guide.forceStep(step.blessing);
     this.hasPointed.blessing = guide.current?.id === step.blessing;
     return this.hasPointed.blessing;
   }
 
   /** Points at an upgrade that the player can pay for, or else at the coins that gloops have collected. */
   private pointAtGrowth() {
-    const guide = neighbour("GuideManager");
+    const guide = getFeature("GuideManager");
     // The current hint of a quest may be waiting for coins, too.
     const prop = guide.current ? guide.current.target?.prop : wantedProp();
     if (!prop) return;
     if (coinsLeft(prop) < 0) {
-      if (this.hasPointed.chest || neighbour("gamedata_idle_reward").idleTime < FULL_CHEST) return;
-      guide.insist(step.chest);
+      if (this.hasPointed.chest || getFeature("gamedata_idle_reward").idleTime < FULL_CHEST_SECONDS) return;
+      guide.forceStep(step.chest);
       this.hasPointed.chest = guide.current?.id === step.chest;
     } else if (!guide.current && canPayHint(prop) && (this.isLed || !this.hasPointed.upgrade)) {
       this.hasPointed.upgrade = true;

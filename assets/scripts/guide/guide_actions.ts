@@ -1,12 +1,12 @@
 import { clock } from "#engine/clock";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { neighbour } from "#scripts/client_core/modules/business";
+import { getFeature } from "#scripts/client_core/modules/business";
 import { TIME_ONE_SEC } from "#scripts/client_core/time/time_const";
 import type { GuideAction } from "#scripts/commons/guide/guide_def";
 import { FightManager } from "#scripts/fight/fight_manager";
 import { GameDataGuide } from "#scripts/game_data/gamedata_guide";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { Jump } from "#scripts/global/facts/jump";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { Jump } from "#scripts/global/definitions/jump";
 import { openNamedWindow } from "#scripts/global/windows/open_window";
 
 /** Device time in milliseconds before which no step starts; 0 for none. */
@@ -23,8 +23,8 @@ const actions: Readonly<Record<string, ((action: GuideAction) => void) | undefin
   set_block: ({ time = 0 }) => {
     guideBlock.until = clock.now() + time * TIME_ONE_SEC;
   },
-  auto_select_seed: () => neighbour("GameDataFarm").autoSelectSeed(),
-  clear_select_seed: () => neighbour("GameDataFarm").clearSelectSeed(),
+  auto_select_seed: () => getFeature("GameDataFarm").autoSelectSeed(),
+  clear_select_seed: () => getFeature("GameDataFarm").clearSelectSeed(),
 };
 
 export function runActions(list: readonly GuideAction[] = []) {

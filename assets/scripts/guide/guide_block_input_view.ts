@@ -5,7 +5,7 @@ import { BaseView } from "#scripts/client_core/screens/base_view";
 import type { GuideEntity } from "./guide_entity";
 
 /** Maximum seconds for which touches are blocked. A list may need that long to fill. */
-const LONGEST = 1;
+const MAX_BLOCK_SECONDS = 1;
 
 /** Blocks the player's touches while a forced step is waiting for its target. */
 @component("guide_block_input_view")
@@ -16,7 +16,7 @@ export class GuideBlockInputView extends BaseView {
 
   showGuideBlockInput({ row }: GuideEntity) {
     this.blocker.active = true;
-    this.scheduleOnce(this.hideGuideBlockInput, row.blockInputTime ?? LONGEST);
+    this.scheduleOnce(this.hideGuideBlockInput, row.blockInputTime ?? MAX_BLOCK_SECONDS);
   }
 
   hideGuideBlockInput() {

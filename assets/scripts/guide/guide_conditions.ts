@@ -1,4 +1,4 @@
-import { neighbour } from "#scripts/client_core/modules/business";
+import { getFeature } from "#scripts/client_core/modules/business";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import type { GuideCondition } from "#scripts/commons/guide/guide_def";
 import {
@@ -16,7 +16,7 @@ import { GameDataTask } from "#scripts/game_data/gamedata_task";
 import { GuideFlagType } from "#scripts/game_data/guide_flags";
 import { mineRowsInView } from "#scripts/game_data/rules/mine_rules";
 import { SystemLock } from "#scripts/game_data/systemLock";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { AppConst } from "#scripts/protocol/app_const";
 
 const { MainFieldType } = AppConst;
@@ -58,12 +58,12 @@ function isPastMainTask({ id, state }: GuideCondition) {
 /** Whether a block of the mine is dug out. Everything above the visible part counts as dug out. */
 function isDugOut(x: number, depth: number) {
   if (depth < mineRowsInView(GameDataPlayer.getGamePlayer().MineManager?.Deep ?? 0).first) return true;
-  const cell = neighbour("mine_utils").getMineItemByPosition(x, depth);
-  return cell !== undefined && neighbour("mine_utils").isBlankType(cell);
+  const cell = getFeature("mine_utils").getMineItemByPosition(x, depth);
+  return cell !== undefined && getFeature("mine_utils").isBlankType(cell);
 }
 
 const hasGear = (list?: ArrayLike<unknown>) => Boolean(list?.length);
-const relicSlots = () => Array.from({ length: neighbour("gamedata_remains").typeCount }, (_, i) => i + 1);
+const relicSlots = () => Array.from({ length: getFeature("gamedata_remains").typeCount }, (_, i) => i + 1);
 
 const builtIn: Readonly<Record<string, ((condition: GuideCondition) => boolean) | undefined>> = {
   first_enter_game: () => true,
@@ -84,32 +84,32 @@ const builtIn: Readonly<Record<string, ((condition: GuideCondition) => boolean) 
   check_system_info: isSetTo,
   item: ({ id, num }) => Boolean(id && num) && GameDataPlayer.getItemCount(id as number) >= (num as number),
 
-  unequip_weapon: () => neighbour("gamedata_equip").getEquipWeapon() === 0,
-  has_equip_weapon: () => Boolean(neighbour("gamedata_equip").getEquipWeapon()),
-  unequip_armor: () => neighbour("gamedata_equip").getEquipArmor() === 0,
-  has_equip_armor: () => Boolean(neighbour("gamedata_equip").getEquipArmor()),
-  has_weapon: () => hasGear(neighbour("gamedata_equip").getAllBagWeapon()),
-  has_armor: () => hasGear(neighbour("gamedata_equip").getAllBagArmor()),
-  has_canupgrade_weapon: () => Boolean(neighbour("gamedata_equip").isBagUpgradeGoods(WEAPON)),
-  has_canupgrade_armor: () => Boolean(neighbour("gamedata_equip").isBagUpgradeGoods(ARMOR)),
-  no_canupgrade_weapon: () => !neighbour("gamedata_equip").isBagUpgradeGoods(WEAPON),
-  no_canupgrade_armor: () => !neighbour("gamedata_equip").isBagUpgradeGoods(ARMOR),
+  unequip_weapon: () => getFeature("gamedata_equip").getEquipWeapon() === 0,
+  has_equip_weapon: () => Boolean(getFeature("gamedata_equip").getEquipWeapon()),
+  unequip_armor: () => getFeature("gamedata_equip").getEquipArmor() === 0,
+  has_equip_armor: () => Boolean(getFeature("gamedata_equip").getEquipArmor()),
+  has_weapon: () => hasGear(getFeature("gamedata_equip").getAllBagWeapon()),
+  has_armor: () => hasGear(getFeature("gamedata_equip").getAllBagArmor()),
+  has_canupgrade_weapon: () => Boolean(getFeature("gamedata_equip").isBagUpgradeGoods(WEAPON)),
+  has_canupgrade_armor: () => Boolean(getFeature("gamedata_equip").isBagUpgradeGoods(ARMOR)),
+  no_canupgrade_weapon: () => !getFeature("gamedata_equip").isBagUpgradeGoods(WEAPON),
+  no_canupgrade_armor: () => !getFeature("gamedata_equip").isBagUpgradeGoods(ARMOR),
 
-  has_skill: () => Boolean(neighbour("gamedata_skill").getBagAllSkills().size),
-  has_equip_skill: () => neighbour("gamedata_skill").hasWornSkill() === true,
-  no_worn_skill: () => neighbour("gamedata_skill").hasWornSkill() === false,
+  has_skill: () => Boolean(getFeature("gamedata_skill").getBagAllSkills().size),
+  has_equip_skill: () => getFeature("gamedata_skill").hasWornSkill() === true,
+  no_worn_skill: () => getFeature("gamedata_skill").hasWornSkill() === false,
   equiped_skill_pos: ({ pos }) =>
-    pos !== undefined && Boolean(neighbour("gamedata_skill").getWearSkills().get(pos)),
-  has_canupgrade_skill: () => Boolean(neighbour("gamedata_skill").isBagUpgradeGoods()),
-  no_canupgrade_skill: () => !neighbour("gamedata_skill").isBagUpgradeGoods(),
-  has_skill_onekey: () => Boolean(neighbour("gamedata_skill").canOneKeyWear()),
+    pos !== undefined && Boolean(getFeature("gamedata_skill").getWearSkills().get(pos)),
+  has_canupgrade_skill: () => Boolean(getFeature("gamedata_skill").isBagUpgradeGoods()),
+  no_canupgrade_skill: () => !getFeature("gamedata_skill").isBagUpgradeGoods(),
+  has_skill_onekey: () => Boolean(getFeature("gamedata_skill").canOneKeyWear()),
 
-  has_partner: () => Boolean(neighbour("gamedata_partner").getBagAllPartners().size),
-  no_equiped_partner: () => neighbour("gamedata_partner").hasWornPartner() === false,
-  has_equip_partner: () => neighbour("gamedata_partner").hasWornPartner() === true,
-  has_partner_onekey: () => Boolean(neighbour("gamedata_partner").canOneKeyWear()),
+  has_partner: () => Boolean(getFeature("gamedata_partner").getBagAllPartners().size),
+  no_equiped_partner: () => getFeature("gamedata_partner").hasWornPartner() === false,
+  has_equip_partner: () => getFeature("gamedata_partner").hasWornPartner() === true,
+  has_partner_onekey: () => Boolean(getFeature("gamedata_partner").canOneKeyWear()),
 
-  blessed: () => !neighbour("GameDataBlessing").isMissed(),
+  blessed: () => !getFeature("GameDataBlessing").isBlessingAvailable(),
 
   opened_mine: () => GameDataGuide.getGuideFlag(GuideFlagType.Mine),
   opened_research: () => GameDataGuide.getGuideFlag(GuideFlagType.Research),
@@ -119,23 +119,23 @@ const builtIn: Readonly<Record<string, ((condition: GuideCondition) => boolean) 
   mine_block_blank: ({ x, depth }) => Boolean(x && depth && isDugOut(x, depth)),
   research_tech_state: (condition) =>
     Boolean(condition.id) &&
-    compare(neighbour("gamedata_research").getTechCircleState(condition.id as number), condition),
-  has_researched: () => Boolean(neighbour("gamedata_research").hasResearched()),
+    compare(getFeature("gamedata_research").getTechCircleState(condition.id as number), condition),
+  has_researched: () => Boolean(getFeature("gamedata_research").hasResearched()),
 
-  remain_count: (condition) => compare(neighbour("gamedata_remains").hasRemainsCount(), condition),
-  has_equip_remain: () => relicSlots().some((slot) => neighbour("gamedata_remains").getBattleByIndex(slot)),
+  remain_count: (condition) => compare(getFeature("gamedata_remains").hasRemainsCount(), condition),
+  has_equip_remain: () => relicSlots().some((slot) => getFeature("gamedata_remains").getBattleByIndex(slot)),
   dungeon_level: (condition) =>
     Boolean(condition.id) &&
     compare(ConfigLoad.DungeonListData.getDungeonLvById(condition.id as number) ?? 0, condition),
   main_field_fight: () => fightPlayers.live?.getCurrentType?.() === MainFieldType,
-  lineup_slot_count: (condition) => compare(neighbour("gamedata_lineup").getSlotCount(), condition),
+  lineup_slot_count: (condition) => compare(getFeature("gamedata_lineup").getSlotCount(), condition),
   has_equip_lineup: ({ index }) =>
-    Boolean(index && neighbour("gamedata_lineup").getLineByType(MainFieldType)[index - 1]),
-  pvp_open: () => Boolean(neighbour("pvp_data").isCanOpenWindow()),
-  territory_open: () => Boolean(neighbour("TerritoryManager").bOpenFunc()),
+    Boolean(index && getFeature("gamedata_lineup").getLineByType(MainFieldType)[index - 1]),
+  pvp_open: () => Boolean(getFeature("pvp_data").isCanOpenWindow()),
+  territory_open: () => Boolean(getFeature("TerritoryManager").bOpenFunc()),
   plant_seed_count: (condition) =>
-    compare(neighbour("GameDataFarm").getSeedList(COMMON_SEEDS).length, condition),
-  is_planting: () => Boolean(neighbour("TerritoryManager").isPlanting()),
+    compare(getFeature("GameDataFarm").getSeedList(COMMON_SEEDS).length, condition),
+  is_planting: () => Boolean(getFeature("TerritoryManager").isPlanting()),
 };
 
 /** Conditions that a step can depend on, by name. Each one receives its values from the step's row. */

@@ -45,7 +45,7 @@ export class GuideEntity {
   }
 
   /** Whether the step belongs to a lesson: it is forced, or only opens the page where that continues. */
-  leadsOn() {
+  isPartOfLesson() {
     return this.isForced() || this.isFinishImmediately();
   }
 
@@ -71,11 +71,11 @@ export class GuideEntity {
   }
 
   isFinishCondComplete() {
-    return this.missing.every(({ count }) => count <= 0) && (!this.raisesForQuest() || this.canAutoFinish());
+    return this.missing.every(({ count }) => count <= 0) && (!this.isQuestUpgrade() || this.canAutoFinish());
   }
 
   /** Whether the step buys levels for a quest. It ends with the quest, because taps may get lost. */
-  private raisesForQuest() {
+  private isQuestUpgrade() {
     if (this.style !== GuideStyle.UpgradeProp) return false;
     return this.row.autoFinishConds.some(({ id = 0 }) => {
       const quest = ConfigLoad.TaskConfigData.getOne(id);

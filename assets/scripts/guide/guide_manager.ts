@@ -1,13 +1,13 @@
-import { arrivals } from "#engine/arrivals";
 import { clock } from "#engine/clock";
-import { curtain } from "#engine/curtain";
 import { game } from "#engine/game";
 import { Node } from "#engine/node";
+import { pendingLoads } from "#engine/pending_loads";
 import { scheduler } from "#engine/scheduler";
+import { screenReveal } from "#engine/screen_reveal";
 import { UIEvents } from "#scripts/client_core/events/event";
 import { bus } from "#scripts/client_core/modules/business";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { answers } from "#scripts/global/facts/answers";
+import { providers } from "#scripts/global/definitions/providers";
 import "#scripts/client_core/screens/ui_events";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
@@ -19,8 +19,8 @@ import { FightEventType } from "#scripts/fight/fight_events";
 import { fightPlayers } from "#scripts/fight/fight_manager";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataGuide } from "#scripts/game_data/gamedata_guide";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { inTurn, isReserved, mustWait, reserve } from "#scripts/global/windows/turns";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { arePopupsHeld, holdPopups, mustPopupWait, queuePopup } from "#scripts/global/windows/popup_queue";
 import { AppConst } from "#scripts/protocol/app_const";
 import { bossAdvice } from "./boss_advice";
 import { guideBlock } from "./guide_actions";
@@ -31,16 +31,16 @@ import { GuideTargetHandler } from "./guide_target_handler";
 import type { GuideView } from "./guide_view";
 
 /** Hints about the first two properties. `stages`: row of `GlobalConfigData` with their stages. */
-const HINTS = [
+const PROPERTY_HINTS = [
   { id: -1, stages: 8000001 },
   { id: -2, stages: 8000002 },
 ];
 /** ID of the first step. It pauses the fight, which must not continue while the guide's images load. */
 const FIRST_STEP = 10010;
-const RETRIES = 3;
-const RETRY_PAUSE = 1;
+const MAX_RETRIES = 3;
+const RETRY_DELAY_SECONDS = 1;
 /** Seconds for which other windows are held back for the next step of a lesson. */
-const NEXT_STEP = 5;
+const NEXT_STEP_SECONDS = 5;
 
 /** Leads a new player through the game: finds the next step, shows it, and continues when it is done. */
 export const GuideManager = {
@@ -85,7 +85,7 @@ export const GuideManager = {
   tryGuide(id?: number) {
     if (!GuideManager.isOpen() || !ConfigLoad.GuideData) return;
     GuideUtils.logGuide("try guide");
-    if (GuideManager.current) return GuideManager.lookAfter(GuideManager.current);
+    if (GuideManager.current) return GuideManager.checkCurrentStep(GuideManager.current);
     if (clock.now() < guideBlock.until) return GuideUtils.logGuide("in block time");
     guideBlock.until = 0;
     const row = id === undefined ? nextRow() : rowOf(id);
@@ -97,11 +97,11 @@ export const GuideManager = {
     if (!obstacle) return GuideManager.start(entity);
     GuideUtils.logGuide("waits for", obstacle, row.ID);
     // Met conditions and closed windows trigger the next attempt themselves.
-    if (obstacle === "turn") inTurn(speakerOf(entity), GuideManager.retry);
+    if (obstacle === "turn") queuePopup(speakerOf(entity), GuideManager.retry);
   },
 
   /** Starts a step immediately. It replaces a running one that isn't forced. */
-  insist(id: number) {
+  forceStep(id: number) {
     const row = rowOf(id);
     const { current } = GuideManager;
     if (!row || current?.id === id || current?.isForced() || !GuideCondHandler.canStart(row)) return;
@@ -111,19 +111,20 @@ export const GuideManager = {
 
   /** Tries again later, because a list may still be filling, or a page may be sliding in. */
   waitForTarget(entity: GuideEntity) {
-    const left = GuideManager.retries.get(entity.id) ?? RETRIES;
+    const left = GuideManager.retries.get(entity.id) ?? MAX_RETRIES;
     GuideUtils.logGuide("check target failed", entity.id);
     if (left <= 0) {
       GuideManager.hideBlock();
       // On a slow connection, this part of the screen may still be loading.
-      if (!arrivals.isWhole(game.scene)) scheduler.once(GuideManager, GuideManager.retry, RETRY_PAUSE);
+      if (!pendingLoads.isComplete(game.scene))
+        scheduler.once(GuideManager, GuideManager.retry, RETRY_DELAY_SECONDS);
       return;
     }
     if (SystemInfo.guideBlockInputOpen && entity.isForced())
       GuideManager.blockView?.showGuideBlockInput(entity);
     GuideManager.retries.set(entity.id, left - 1);
     GuideUtils.logGuide("retry", entity.id);
-    scheduler.once(GuideManager, GuideManager.retry, RETRY_PAUSE);
+    scheduler.once(GuideManager, GuideManager.retry, RETRY_DELAY_SECONDS);
   },
 
   /** Leaves a running step alone, because the player's tap on it may have just opened a window. */
@@ -195,7 +196,7 @@ export const GuideManager = {
   },
 
   /** Finishes the running step if it is done, and interrupts it if it is in the way. */
-  lookAfter(entity: GuideEntity) {
+  checkCurrentStep(entity: GuideEntity) {
     GuideUtils.logGuide("in guide");
     if (entity.canAutoFinish()) GuideManager.finishGuide();
     // Don't count a window that was opened by the very touch that the step waits for.
@@ -228,8 +229,8 @@ export const GuideManager = {
     if (!GuideManager.isOpen() || !entity) return;
     entity.onFinish();
     if (entity.id > 0) GuideUtils.logGuide("finish", finishUpTo(entity.id));
-    const isLast = entity.row.server_guide_id > 0 || !entity.leadsOn();
-    reserve("lesson", isLast ? 0 : NEXT_STEP);
+    const isLast = entity.row.server_guide_id > 0 || !entity.isPartOfLesson();
+    holdPopups("lesson", isLast ? 0 : NEXT_STEP_SECONDS);
     GuideManager.clear();
     GuideManager.tryGuide();
   },
@@ -237,7 +238,7 @@ export const GuideManager = {
   /** Stops the current step without finishing it, so that it comes again later. */
   interruptGuide() {
     GuideUtils.logGuide("interrupt", GuideManager.current?.id ?? "no guide");
-    if (GuideManager.current) scheduler.once(GuideManager, GuideManager.goOnIfDone, RETRY_PAUSE);
+    if (GuideManager.current) scheduler.once(GuideManager, GuideManager.goOnIfDone, RETRY_DELAY_SECONDS);
     // Let a fight continue that the step has paused.
     if (GuideManager.current?.row.startActions?.some(({ type }) => type === "pause_fight"))
       GuideManager.current.onFinish();
@@ -282,7 +283,7 @@ export const GuideManager = {
 
   /** Whether a lesson is in progress. It still is while the page of its next step opens. */
   isTeaching() {
-    return Boolean(GuideManager.current?.leadsOn()) || isReserved("lesson");
+    return Boolean(GuideManager.current?.isPartOfLesson()) || arePopupsHeld("lesson");
   },
 
   isGuiding() {
@@ -304,20 +305,20 @@ export const GuideManager = {
     // If the player closes a window that has stayed empty for too long, lead them to it again.
     if (isLate()) GameDataGuide.planSteps();
     // When all windows close for a fight, the hall appears for a moment before the fight's page.
-    if (curtain.coversAll && !GuideManager.current)
-      scheduler.once(GuideManager, GuideManager.retry, RETRY_PAUSE);
+    if (screenReveal.coversAll && !GuideManager.current)
+      scheduler.once(GuideManager, GuideManager.retry, RETRY_DELAY_SECONDS);
     else GuideManager.tryGuide();
     const next = GameDataGuide.getNextGuideId();
     // Wait, because the tap that closed the window may be the one that the step waits for.
     if (goesOnIn(next, screen?.className))
-      scheduler.once(GuideManager, () => GuideManager.leadBack(next), RETRY_PAUSE);
+      scheduler.once(GuideManager, () => GuideManager.restartLessonIfLeft(next), RETRY_DELAY_SECONDS);
   },
 
   /**
    * Restarts the lesson if the player has closed the window in which it continues. Otherwise neither the rest
    * of it nor any other lesson would follow.
    */
-  leadBack(id: number) {
+  restartLessonIfLeft(id: number) {
     const row = rowOf(id);
     // Hints have negative IDs. One that has appeared in the meantime isn't part of a lesson.
     if ((GuideManager.current?.id ?? 0) > 0 || id !== GameDataGuide.getNextGuideId()) return;
@@ -336,7 +337,7 @@ export const GuideManager = {
   onProgress() {
     GuideManager.tryGuide();
     const progress = `${GameDataPlayer.getGamePlayer().MaxProgress}`;
-    for (const { id, stages } of HINTS) {
+    for (const { id, stages } of PROPERTY_HINTS) {
       const list = ConfigLoad.GlobalConfigData?.getOne(stages)?.Value ?? "";
       if (!GuideManager.current && `${list}`.split(",").includes(progress)) return GuideManager.tryGuide(id);
     }
@@ -392,11 +393,11 @@ function obstacleTo(entity: GuideEntity) {
   if (row.target?.type && GuideTargetHandler.getTarget(row.target) === undefined) return "target";
   // A text about a window waits until the window is visible. The first step never waits: it pauses the fight,
   // and new players don't get login windows.
-  if (row.ID !== FIRST_STEP && mustWait(speakerOf(entity))) return "turn";
+  if (row.ID !== FIRST_STEP && mustPopupWait(speakerOf(entity))) return "turn";
   return entity.isCovered() ? "window" : undefined;
 }
 
-const speakerOf = (entity: GuideEntity) => (entity.leadsOn() ? "lesson" : "hint");
+const speakerOf = (entity: GuideEntity) => (entity.isPartOfLesson() ? "lesson" : "hint");
 
 /** Whether a hint that isn't part of a lesson is hidden by the window in which a lesson could start. */
 function holdsUpLesson({ id, target }: GuideEntity) {
@@ -406,8 +407,8 @@ function holdsUpLesson({ id, target }: GuideEntity) {
   return next !== undefined && GuideCondHandler.canStart(next);
 }
 
-answers.isTeaching = () => GuideManager.isTeaching();
-answers.isAtGuideStep = () => GuideManager.current !== undefined;
+providers.isTeaching = () => GuideManager.isTeaching();
+providers.isAtGuideStep = () => GuideManager.current !== undefined;
 
 bus.setModule("GuideManager", GuideManager);
 

@@ -5,19 +5,19 @@ import { scheduler } from "#engine/scheduler";
 import type { Touch, TouchEvent } from "#engine/touch";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { neighbour } from "#scripts/client_core/modules/business";
+import { getFeature } from "#scripts/client_core/modules/business";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { GuideFinishEvent, GuideStyle } from "#scripts/commons/guide/guide_def";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import type { GuideEntity } from "./guide_entity";
 import { GuideTargetHandler } from "./guide_target_handler";
 
 /** Distance by which the light extends beyond the target. */
 const MARGIN = 10;
 /** Larger than every screen. */
-const FAR = 4000;
+const COVER_SIZE = 4000;
 /** Extent of the pointer from the tip of its finger, which points up and to the left. */
-const HAND = { right: 92, down: 112 };
+const HAND_SIZE = { right: 92, down: 112 };
 
 const within = (place: number, edge: number) => Math.max(-edge, Math.min(edge, place));
 
@@ -25,7 +25,7 @@ const within = (place: number, edge: number) => Math.max(-edge, Math.min(edge, p
 export function keepInSight(hand: Node) {
   const { x, y } = hand.worldPosition;
   const { width, height } = game.view;
-  hand.setScale(x + HAND.right > width / 2 ? -1 : 1, y - HAND.down < -height / 2 ? -1 : 1);
+  hand.setScale(x + HAND_SIZE.right > width / 2 ? -1 : 1, y - HAND_SIZE.down < -height / 2 ? -1 : 1);
 }
 
 const isOn = (target: Node | undefined, { x, y }: Touch) => {
@@ -105,7 +105,7 @@ export class GuideStyleBase extends BaseComponent {
 
   /** Interrupts the step if the target is missing, unless it has disappeared after the player's touch. */
   protected giveUp() {
-    if (!this.isTouched) neighbour("GuideManager").interruptGuide();
+    if (!this.isTouched) getFeature("GuideManager").interruptGuide();
   }
 
   private follow(target: Node) {
@@ -115,10 +115,10 @@ export class GuideStyleBase extends BaseComponent {
     const high = this.node.toLocal(within(x + width + MARGIN, right), within(y + height + MARGIN, top));
     const hole = { x: low.x, y: low.y, width: high.x - low.x, height: high.y - low.y };
     const middle = { x: hole.x + hole.width / 2, y: hole.y + hole.height / 2 };
-    place(this.topNode, middle.x, hole.y + hole.height + FAR / 2, FAR, FAR);
-    place(this.bottomNode, middle.x, hole.y - FAR / 2, FAR, FAR);
-    place(this.leftNode, hole.x - FAR / 2, middle.y, FAR, hole.height);
-    place(this.rightNode, hole.x + hole.width + FAR / 2, middle.y, FAR, hole.height);
+    place(this.topNode, middle.x, hole.y + hole.height + COVER_SIZE / 2, COVER_SIZE, COVER_SIZE);
+    place(this.bottomNode, middle.x, hole.y - COVER_SIZE / 2, COVER_SIZE, COVER_SIZE);
+    place(this.leftNode, hole.x - COVER_SIZE / 2, middle.y, COVER_SIZE, hole.height);
+    place(this.rightNode, hole.x + hole.width + COVER_SIZE / 2, middle.y, COVER_SIZE, hole.height);
     for (const node of [this.lightNode, this.rimNode])
       place(node, middle.x, middle.y, hole.width, hole.height);
     this.handNode.setPosition(middle.x, middle.y + (this.guideEntity?.handOffsetY ?? 0));
@@ -139,7 +139,7 @@ export class GuideStyleBase extends BaseComponent {
 
   private tellTouched() {
     const entity = this.guideEntity;
-    neighbour("GuideManager").sendFinishEvent(GuideFinishEvent.click_guide);
+    getFeature("GuideManager").sendFinishEvent(GuideFinishEvent.click_guide);
     // A step that waits for more than a touch continues to show its target.
     if (entity && this.guideEntity === entity) this.isTouched = false;
   }

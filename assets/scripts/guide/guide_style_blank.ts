@@ -1,10 +1,10 @@
 import { component } from "#engine/component";
 import { scheduler } from "#engine/scheduler";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { neighbour } from "#scripts/client_core/modules/business";
+import { getFeature } from "#scripts/client_core/modules/business";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { GuideFinishEvent } from "#scripts/commons/guide/guide_def";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import type { GuideEntity } from "./guide_entity";
 
 /** Shows nothing and waits for any touch. */
@@ -30,6 +30,6 @@ export class GuideStyleBlank extends BaseComponent {
   }
 
   private tellTouched() {
-    if (this.guideEntity) neighbour("GuideManager").sendFinishEvent(GuideFinishEvent.click_guide);
+    if (this.guideEntity) getFeature("GuideManager").sendFinishEvent(GuideFinishEvent.click_guide);
   }
 }

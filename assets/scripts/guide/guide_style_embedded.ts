@@ -1,6 +1,6 @@
 import { component } from "#engine/component";
 import { Node } from "#engine/node";
-import { neighbour } from "#scripts/client_core/modules/business";
+import { getFeature } from "#scripts/client_core/modules/business";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import type { GuideEntity } from "./guide_entity";
 import { keepInSight } from "./guide_style_base";
@@ -15,7 +15,7 @@ export class GuideStyleEmbedded extends BaseComponent {
     this.guideEntity = entity;
     const target = GuideTargetHandler.getTarget(entity.target);
     if (!(target instanceof Node)) {
-      neighbour("GuideManager").interruptGuide();
+      getFeature("GuideManager").interruptGuide();
       return;
     }
     this.node.moveTo(target);

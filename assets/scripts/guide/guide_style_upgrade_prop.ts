@@ -4,18 +4,18 @@ import { tween, tweens } from "#engine/tween";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { GuideUpgradeProp } from "#scripts/commons/guide/guide_def";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import type { GuideEntity } from "./guide_entity";
 import { GuideStyleBase } from "./guide_style_base";
 import { GuideTargetHandler } from "./guide_target_handler";
 
 /** Start and distance of the pointer's swipe. */
-const SWIPES = {
+const SWIPE_PATHS = {
   [GuideUpgradeProp.ScrollDown]: { from: -200, by: -250 },
   [GuideUpgradeProp.ScrollUp]: { from: -450, by: 250 },
 };
 /** Checks after a touch, because a released list keeps moving for about three seconds. */
-const LOOKS = { interval: 0.1, repeat: 31 };
+const SCROLL_CHECKS = { interval: 0.1, repeat: 31 };
 
 /** Points at a row of the upgrades, or shows how to scroll to it. */
 @component("guide_style_upgrade_prop")
@@ -60,7 +60,7 @@ export class GuideStyleUpgradeProp extends GuideStyleBase {
 
   private followList() {
     if (!this.guideEntity) return;
-    this.schedule(this.look, LOOKS.interval, LOOKS.repeat);
+    this.schedule(this.look, SCROLL_CHECKS.interval, SCROLL_CHECKS.repeat);
   }
 
   private hideTarget() {
@@ -73,7 +73,7 @@ export class GuideStyleUpgradeProp extends GuideStyleBase {
     if (state === this.upgradePropState) return;
     this.hideSwipe();
     this.upgradePropState = state;
-    const { from, by } = SWIPES[state];
+    const { from, by } = SWIPE_PATHS[state];
     this.scrollNode.active = true;
     this.scrollNode.setPosition(0, from);
     const swipe = tween(this.scrollNode).set({ y: from }).by(1, { y: by }).delay(1);

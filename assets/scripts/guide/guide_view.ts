@@ -1,19 +1,19 @@
 import { component } from "#engine/component";
-import { curtain } from "#engine/curtain";
 import { game } from "#engine/game";
 import { type Node, NodeEvent } from "#engine/node";
+import { screenReveal } from "#engine/screen_reveal";
 import type { TouchEvent, WheelEvent } from "#engine/touch";
 import type { Label } from "#engine/widgets/label";
 import type { RichText } from "#engine/widgets/rich_text";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { neighbour } from "#scripts/client_core/modules/business";
+import { getFeature } from "#scripts/client_core/modules/business";
 import { BaseView } from "#scripts/client_core/screens/base_view";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { GuideFinishEvent, GuideStyle } from "#scripts/commons/guide/guide_def";
 import { GuideUtils } from "#scripts/commons/guide/guide_utils";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import type { GuideEntity } from "./guide_entity";
 import type { GuideStyleBase } from "./guide_style_base";
 import type { GuideStyleBlank } from "./guide_style_blank";
@@ -23,18 +23,18 @@ import type { GuideStyleUpgradeProp } from "./guide_style_upgrade_prop";
 const { touchStart, touchMove, touchEnd, touchCancel, wheel } = NodeEvent;
 
 /** Seconds after which the step is drawn again, because pages slide in and lists scroll. */
-const REDRAWS = [0, 1, 2, 3];
+const REDRAW_TIMES_SECONDS = [0, 1, 2, 3];
 
 /**
  * Seconds for which taps can't close a text that has just appeared, because they were meant for what was
  * there before. Measured in game time, in which a frozen screen counts as a short moment.
  */
-const GLANCE = 0.5;
+const IGNORE_TAPS_SECONDS = 0.5;
 
 /** Difference between the height of the bubble and that of its text. */
-const ROUND_TEXT = 60;
-const LIP = 3;
-const HAND_INSIDE = 30;
+const BUBBLE_PADDING = 60;
+const TEXT_OFFSET_Y = 3;
+const HAND_OFFSET_Y = 30;
 
 /** Draws a step of the tutorial over the hall. It notices every touch, but passes it on. */
 @component("guide_view")
@@ -87,19 +87,19 @@ export class GuideView extends BaseView {
     // A player who has just closed a dialog expects the next one.
     if (game.frames !== this.endedIn) {
       this.isSudden = true;
-      this.scheduleOnce(this.onGlanced, GLANCE);
+      this.scheduleOnce(this.onGlanced, IGNORE_TAPS_SECONDS);
     }
     this.guideEntity = entity;
     this.updateGuide();
     this.comeIntoSight();
-    for (const seconds of REDRAWS)
+    for (const seconds of REDRAW_TIMES_SECONDS)
       this.scheduleOnce(() => entity === this.guideEntity && this.updateGuide(), seconds);
   }
 
   /** Shows the pointer together with the window that it points into, which may still be loading. */
   private comeIntoSight() {
-    this.winNode.opacity = curtain.isDown ? 0 : 255;
-    if (curtain.isDown) this.scheduleOnce(this.comeIntoSight);
+    this.winNode.opacity = screenReveal.isHidingScreen ? 0 : 255;
+    if (screenReveal.isHidingScreen) this.scheduleOnce(this.comeIntoSight);
   }
 
   hideGuide() {
@@ -124,12 +124,12 @@ export class GuideView extends BaseView {
       node.active = false;
     this.takeBackEmbedded();
     if (entity.target) this.draw(entity);
-    else neighbour("GuideManager").interruptGuide();
+    else getFeature("GuideManager").interruptGuide();
   }
 
   @ccg("win_node.debug.skip:but")
   onClickSkip() {
-    neighbour("GuideManager").skipGudie();
+    getFeature("GuideManager").skipGudie();
   }
 
   private draw(entity: GuideEntity) {
@@ -164,9 +164,9 @@ export class GuideView extends BaseView {
     this.dialogNode.active = true;
     this.dialogHand.active = hasHand;
     this.desc.text = entity.getDesc();
-    this.bubble.height = this.desc.node.height + ROUND_TEXT;
-    this.desc.node.y = this.desc.node.height / 2 + LIP;
-    this.dialogHand.y = HAND_INSIDE - this.bubble.height / 2;
+    this.bubble.height = this.desc.node.height + BUBBLE_PADDING;
+    this.desc.node.y = this.desc.node.height / 2 + TEXT_OFFSET_Y;
+    this.dialogHand.y = HAND_OFFSET_Y - this.bubble.height / 2;
   }
 
   private embedded() {
@@ -233,6 +233,6 @@ export class GuideView extends BaseView {
 
   private tellRead() {
     if (this.isSudden) return;
-    neighbour("GuideManager").sendFinishEvent(GuideFinishEvent.click_guide);
+    getFeature("GuideManager").sendFinishEvent(GuideFinishEvent.click_guide);
   }
 }

@@ -1,5 +1,5 @@
 import type { BaseWindow } from "#scripts/client_core/screens/base_window";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 
 /** Closes the window with a tip if the change succeeded. Otherwise the player can try again. */
 export function closeWhenDone(window: BaseWindow, answer: { Code?: number } | undefined) {

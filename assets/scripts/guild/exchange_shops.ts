@@ -2,25 +2,25 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { readShelves } from "#scripts/commons/goods/exchange_shelves";
 import type { GameShopRecord } from "#scripts/entity/shop_records";
 import { claim } from "#scripts/game_data/claim";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { askOnce } from "#scripts/protocol/ask_once";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import type { ClientProtocols } from "#scripts/protocol/client_protocols";
-import type { AnswerFields } from "#scripts/protocol/message_fields";
+import type { ResponseFields } from "#scripts/protocol/message_fields";
+import { sendRequestOnce } from "#scripts/protocol/send_request_once";
 
 /** ID of the guild shop in `ExchangeStoreConfigData`. */
 export const GUILD_SHOP = 1;
 
-interface Shelves {
+interface ShopStock {
   goods: GameShopRecord[];
   /** Timestamp in milliseconds; 0 if the shop is never restocked. */
   nextRefresh: number;
 }
 
-type Answer = AnswerFields<typeof ClientProtocols.ShopMainInfo>;
+type Answer = ResponseFields<typeof ClientProtocols.ShopMainInfo>;
 
 /** Stock of the exchange shops, as last sent by the server. */
 class ExchangeShopsClass {
-  private readonly shelves = new Map<number, Shelves>();
+  private readonly shelves = new Map<number, ShopStock>();
 
   shelvesOf(shopId: number) {
     return this.shelves.get(shopId);
@@ -30,8 +30,8 @@ class ExchangeShopsClass {
     return this.shelves.get(shopId)?.goods.find(({ GoodsId }) => GoodsId === goodsId);
   }
 
-  async visit(shopId: number) {
-    this.keep(shopId, await askOnce("ShopMainInfo", { ShopId: shopId }));
+  async load(shopId: number) {
+    this.keep(shopId, await sendRequestOnce("ShopMainInfo", { ShopId: shopId }));
   }
 
   async buy(shopId: number, goodsId: number, count: number) {
@@ -39,7 +39,7 @@ class ExchangeShopsClass {
     const answer = await claim("ShopExchange", fields);
     if (answer) this.keep(shopId, answer);
     // The purchase was refused, so the shown stock may be outdated.
-    else await this.visit(shopId);
+    else await this.load(shopId);
   }
 
   private keep(shopId: number, answer: Answer | undefined) {

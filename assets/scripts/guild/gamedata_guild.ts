@@ -1,8 +1,8 @@
-import { answers } from "#scripts/global/facts/answers";
+import { providers } from "#scripts/global/definitions/providers";
 import "./guild_settings";
-import { guildBossHealth } from "#scripts/battle/facts/guild_boss_facts";
+import { guildBossHealth } from "#scripts/battle/definitions/guild_boss_facts";
 import { bus } from "#scripts/client_core/modules/business";
-import { bossWound } from "#scripts/game_data/rules/guild_rules";
+import { bossDamageShare } from "#scripts/game_data/rules/guild_rules";
 import { GuildBadges } from "./guild_badges";
 
 /** A boss in a fight, with the guild's total damage to it when the fight began. */
@@ -30,13 +30,15 @@ export class GuildManagerClass extends GuildBadges {
   /** Health that the boss has lost, given the damage dealt after `time`, a share of the fight's duration. */
   bossLoss(damage: number, time: number) {
     const powers = this.gameGuildInfo?.Members.values().map(({ Fp }) => Fp) ?? [];
-    return guildBossHealth(this.bossFight?.id ?? 0) * time * bossWound(damage / time, Math.max(...powers));
+    return (
+      guildBossHealth(this.bossFight?.id ?? 0) * time * bossDamageShare(damage / time, Math.max(...powers))
+    );
   }
 }
 
 export const GuildManager = new GuildManagerClass();
 
-answers.guildLevel = () => GuildManager.gameGuildInfo?.GuildLevel;
+providers.guildLevel = () => GuildManager.gameGuildInfo?.GuildLevel;
 
 bus.setModule("GuildManager", GuildManager);
 

@@ -7,10 +7,10 @@ import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { isNodeOpen } from "#scripts/game_data/rules/growth_trees";
 import { GUILD_COIN } from "#scripts/game_data/rules/guild_rules";
 import { SystemLock } from "#scripts/game_data/systemLock";
-import { GuildMasteryType } from "#scripts/global/facts/game_enums";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
-import { SystemTargetType } from "#scripts/global/facts/system_target_type";
+import { GuildMasteryType } from "#scripts/global/definitions/game_enums";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
 
 export enum GuildMasteryPointState {
   /** A parent node isn't complete. */

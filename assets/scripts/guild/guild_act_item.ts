@@ -9,13 +9,13 @@ import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { showBadge } from "#scripts/commons/badges/badges";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { ConfigLoad } from "#scripts/game_data/config_load";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { GuildManager } from "./gamedata_guild";
 import { bossHealth, showBoss } from "./guild_looks";
 
 /** Maximum size of the boss, below the title and beside its name. */
-const ROOM = { width: 140, height: 100 };
+const MAX_SIZE = { width: 140, height: 100 };
 
 /** Card with the guild's current boss. A tap opens the boss's window. */
 @component("guild_act_item")
@@ -41,7 +41,7 @@ export class GuildActItem extends BaseComponent {
       GuildManager.gameGuildInfo?.GuildExpeditionBossManager ?? {};
     const row = ConfigLoad.GuildBossConfigData.getOne(CurBossId);
     if (!row) return;
-    if (CurBossId !== this.bossId) showBoss(this.figure, CurBossId, ROOM, 0.5);
+    if (CurBossId !== this.bossId) showBoss(this.figure, CurBossId, MAX_SIZE, 0.5);
     this.bossId = CurBossId;
     this.bossName.text = row.Name;
     this.stage.text = row.ID;

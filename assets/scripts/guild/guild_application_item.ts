@@ -7,10 +7,10 @@ import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import type { GameGuildMember } from "#scripts/entity/guild_records";
 import { MemberOption } from "#scripts/game_data/rules/guild_rules";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
-import { writeName } from "#scripts/global/widgets/write_name";
-import { askOnce } from "#scripts/protocol/ask_once";
+import { setNameText } from "#scripts/global/widgets/name_text";
+import { sendRequestOnce } from "#scripts/protocol/send_request_once";
 import { GuildManager } from "./gamedata_guild";
 import { drawHead } from "./guild_looks";
 
@@ -25,10 +25,10 @@ export class guildApplicationItem extends CommonTableCell {
   private playerId = 0;
 
   override updateView(_index: number, applicant: GameGuildMember) {
-    this.playerId = this.ignoreButton.deed = this.agreeButton.deed = applicant.PlayerUid;
+    this.playerId = this.ignoreButton.actionKey = this.agreeButton.actionKey = applicant.PlayerUid;
     const since = applicant.JoinOrApplyTime ? ServerTime.getServerTime() - applicant.JoinOrApplyTime : 1;
     this.time.text = TimeUtils.getFormatTime4(since);
-    writeName(this.nameLabel, GuildManager.formatName(applicant.Name));
+    setNameText(this.nameLabel, GuildManager.formatName(applicant.Name));
     drawHead(this.icon, applicant);
   }
 
@@ -47,7 +47,7 @@ export class guildApplicationItem extends CommonTableCell {
 
   /** Doesn't redraw the list, because the list updates with the guild's record. */
   private async answer(OptType: MemberOption, tip: string) {
-    const answer = await askOnce("GuildMemberMgr", { PlayerUid: this.playerId, OptType, Params: "" });
+    const answer = await sendRequestOnce("GuildMemberMgr", { PlayerUid: this.playerId, OptType, Params: "" });
     if (answer?.Code === 0) GF.showTip(tip);
   }
 }

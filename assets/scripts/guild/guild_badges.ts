@@ -1,14 +1,14 @@
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { neighbour } from "#scripts/client_core/modules/business";
+import { getFeature } from "#scripts/client_core/modules/business";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { GetTimeCmpInfoWithActTime } from "#scripts/game_data/activities/act_time_rules";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GVGParamEnum, GVGTimeNodeType, type WarCondition } from "#scripts/game_data/rules/guild_war_rules";
-import { ActivityTimeState, GuildMasteryType } from "#scripts/global/facts/game_enums";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
-import { Util } from "#scripts/global/facts/util";
+import { ActivityTimeState, GuildMasteryType } from "#scripts/global/definitions/game_enums";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { Util } from "#scripts/global/definitions/util";
 import { GuildWarSignUp } from "./guild_war_signup";
 
 const bossKey = () => `guild_boss_day_check_${GameDataPlayer.getGamePlayer().PlayerUid}`;
@@ -19,7 +19,7 @@ function conditionOf(
   has: number,
   write: (count: number) => string = String,
 ): WarCondition {
-  const needed = Number(neighbour("GameDataGVG").getGvgParamValue(param) ?? 0);
+  const needed = Number(getFeature("GameDataGVG").getGvgParamValue(param) ?? 0);
   return { txt: `${text}(${write(has)},${write(needed)})`, result: needed <= has };
 }
 
@@ -42,7 +42,7 @@ export abstract class GuildBadges extends GuildWarSignUp {
     const { Common, Break } = GuildMasteryType;
     return (
       this.isJoinGuild() &&
-      [Common, Break].some((kind) => neighbour("gamedata_guild_mastery").isMasteryTypeRed(kind))
+      [Common, Break].some((kind) => getFeature("gamedata_guild_mastery").isMasteryTypeRed(kind))
     );
   }
 
@@ -61,7 +61,7 @@ export abstract class GuildBadges extends GuildWarSignUp {
   }
 
   isGvgRed() {
-    return this.isWarCalling && !neighbour("GameDataGVG").enterGvgCount;
+    return this.isWarCalling && !getFeature("GameDataGVG").enterGvgCount;
   }
 
   isRed(withScience = true) {
@@ -90,7 +90,7 @@ export abstract class GuildBadges extends GuildWarSignUp {
   }
 
   canShowGvgEntrance() {
-    return neighbour("GameDataGVG").isServerOpen();
+    return getFeature("GameDataGVG").isServerOpen();
   }
 
   /** Updates the badge that calls the player to sign up once the guild is ready, and then to the war. */
@@ -105,7 +105,7 @@ export abstract class GuildBadges extends GuildWarSignUp {
       GVGTimeNodeType.Signup,
       GVGTimeNodeType.Preview,
       GVGTimeNodeType.GVGEnd,
-    ].map((phase) => neighbour("GameDataGVG").convertTimeNode2ActTime(phase));
+    ].map((phase) => getFeature("GameDataGVG").convertTimeNode2ActTime(phase));
     if (!signUp || !preview || !end) return false;
     const now = ServerTime.getServerTime();
     const isSignUp = GetTimeCmpInfoWithActTime(signUp, now).state === ActivityTimeState.running;

@@ -7,7 +7,7 @@ import type { GameGuild } from "#scripts/entity/guild_records";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { growthAt } from "#scripts/game_data/rules/guild_rules";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
-import { writeName } from "#scripts/global/widgets/write_name";
+import { setNameText } from "#scripts/global/widgets/name_text";
 import { PopUp } from "#scripts/global/windows/pop_up";
 
 /** A guild with its notice and its members. */
@@ -27,7 +27,7 @@ export abstract class GuildBoard extends PopUp {
     const { Count = 0, ExpCount = 0 } = growthAt(ConfigLoad.GuildGrowConfigData, GuildLevel) ?? {};
     const isHighest = !ConfigLoad.GuildGrowConfigData.getOne(GuildLevel + 1);
     drawGuildIcon(this.icon, guild.GuildIcon);
-    writeName(this.nameLabel, guild.GuildName);
+    setNameText(this.nameLabel, guild.GuildName);
     this.level.text = `${GuildLevel}`;
     this.idLabel.text = `ID:${guild.GuildId}`;
     // Not `MemberCount`, because that leaves out members who would make room for a new player.

@@ -1,6 +1,6 @@
 import { component } from "#engine/component";
-import { curtain } from "#engine/curtain";
 import type { Node } from "#engine/node";
+import { screenReveal } from "#engine/screen_reveal";
 import { Align } from "#engine/widgets/align";
 import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
@@ -14,16 +14,16 @@ import { FightManager } from "#scripts/fight/fight_manager";
 import { backToMainLine } from "#scripts/fight/main_line";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GUILD_COIN } from "#scripts/game_data/rules/guild_rules";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { CountDownType, CountdownComp } from "#scripts/global/widgets/com_countdown";
 import { closeAllWindows, openWindow } from "#scripts/global/windows/open_window";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
-import type { AnswerFields } from "#scripts/protocol/message_fields";
+import type { ResponseFields } from "#scripts/protocol/message_fields";
 import { messageManager } from "#scripts/protocol/message_manager";
 
 /** After this many seconds without a fight, the player can leave without the result. */
-const PATIENCE = 5;
+const RESULT_WAIT_SECONDS = 5;
 
 /** Panel below the guild boss fight, with a button to leave. It closes when the server sends the result. */
 @component("guild_boss_fight_view")
@@ -61,7 +61,7 @@ export class GuildBossFightView extends GameView {
 
   /** Keeps the last image until this page has loaded, otherwise the hall would flash up in between. */
   override show(param?: unknown) {
-    if (this.root?.parent) curtain.hold(this.root.parent);
+    if (this.root?.parent) screenReveal.holdUntilNextScreen(this.root.parent);
     super.show(param);
   }
 
@@ -109,7 +109,7 @@ export class GuildBossFightView extends GameView {
   }
 
   private get canLeave() {
-    return this.isFighting || this.waited >= PATIENCE;
+    return this.isFighting || this.waited >= RESULT_WAIT_SECONDS;
   }
 
   @ccg("bottom.fightState.btn_runAway")
@@ -121,7 +121,7 @@ export class GuildBossFightView extends GameView {
     Code,
     Rewards,
     IsKilled,
-  }: AnswerFields<typeof ClientProtocols.GuildBossFightNotify>) {
+  }: ResponseFields<typeof ClientProtocols.GuildBossFightNotify>) {
     if (!this.isShow) return;
     if (!Code && Rewards) {
       const coins = Rewards.find(([itemId]) => itemId === GUILD_COIN);
@@ -135,7 +135,7 @@ export class GuildBossFightView extends GameView {
   }
 
   /** The server has rejected the fight, so no result will come. */
-  private onRefused({ Err_ProtoId }: AnswerFields<typeof ClientProtocols.ErrorMsg>) {
+  private onRefused({ Err_ProtoId }: ResponseFields<typeof ClientProtocols.ErrorMsg>) {
     if (this.isShow && Err_ProtoId === ClientProtocols.FightDataCheck.protoId) this.close();
   }
 }

@@ -3,9 +3,9 @@ import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import type { GuildBossChallengeRecord } from "#scripts/entity/guild_boss_records";
-import { Util } from "#scripts/global/facts/util";
+import { Util } from "#scripts/global/definitions/util";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
-import { writeName } from "#scripts/global/widgets/write_name";
+import { setNameText } from "#scripts/global/widgets/name_text";
 import { drawHead } from "./guild_looks";
 
 /** A member's damage to the boss, with their rank. */
@@ -34,7 +34,7 @@ export class GuildBossMainCell extends CommonTableCell {
     if (!record) return;
     const { PlayerUid, GloopImage, PlayerImageUrl: ImageUrl, UsingAvatar } = record;
     drawHead(this.head, { PlayerUid, GloopImage, ImageUrl, UsingAvatar }, 0.7);
-    writeName(this.nameLabel, record.PlayerName);
+    setNameText(this.nameLabel, record.PlayerName);
     this.fp.text = Util.formatNumber(record.PlayerFp);
     this.damage.text = Util.formatNumber(record.ChallengeDamage);
   }

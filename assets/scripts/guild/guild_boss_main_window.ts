@@ -15,13 +15,13 @@ import type { GuildBossRecord } from "#scripts/entity/guild_boss_records";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { BOSS_TICKET, GuildSetting } from "#scripts/game_data/rules/guild_rules";
-import { Const } from "#scripts/global/facts/const2";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import { Const } from "#scripts/global/definitions/const2";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { closeAllWindows, openWindow } from "#scripts/global/windows/open_window";
 import { AppConst } from "#scripts/protocol/app_const";
-import { askOnce } from "#scripts/protocol/ask_once";
+import { sendRequestOnce } from "#scripts/protocol/send_request_once";
 import { GuildManager } from "./gamedata_guild";
 import { GuildBossMainCell } from "./guild_boss_main_cell";
 import type { BossFightReward } from "./guild_boss_win_window";
@@ -33,9 +33,9 @@ interface BossParam {
   bossFightReward?: BossFightReward;
 }
 
-const TOP = "windowNode.top";
+const TOP_PATH = "windowNode.top";
 /** Maximum size of the boss, between its health bar and its name. */
-const ROOM = { width: 420, height: 258 };
+const MAX_SIZE = { width: 420, height: 258 };
 
 /** A guild boss with its damage ranking, and the button to fight it. */
 @component("guild_boss_main_window")
@@ -52,12 +52,12 @@ export class GuildBossMainWindow extends BaseWindow {
   @ncg({ path: "windowNode.guild_boss_main_cell", comp: GuildBossMainCell, type: GuildBossMainCell })
   ownCell: GuildBossMainCell;
   @ncg("windowNode.empty") empty: Node;
-  @ncg(`${TOP}.pro_bg.pro_bar:pro`) bar: ProgressBar;
-  @ncg({ path: `${TOP}.pro_bg.pro_bar:pro.filling`, type: "Sprite" }) filling: Sprite;
-  @ncg(`${TOP}.pro_value:lab`) percent: Label;
-  @ncg(`${TOP}.bossName:lab`) bossName: Label;
-  @ncg(`${TOP}.guild_boss_index_bg.bossId:lab`) bossNumber: Label;
-  @ncg({ path: `${TOP}.boss`, type: "Skeleton" }) figure: Skeleton;
+  @ncg(`${TOP_PATH}.pro_bg.pro_bar:pro`) bar: ProgressBar;
+  @ncg({ path: `${TOP_PATH}.pro_bg.pro_bar:pro.filling`, type: "Sprite" }) filling: Sprite;
+  @ncg(`${TOP_PATH}.pro_value:lab`) percent: Label;
+  @ncg(`${TOP_PATH}.bossName:lab`) bossName: Label;
+  @ncg(`${TOP_PATH}.guild_boss_index_bg.bossId:lab`) bossNumber: Label;
+  @ncg({ path: `${TOP_PATH}.boss`, type: "Skeleton" }) figure: Skeleton;
   @ncg({ path: "windowNode.click:but", type: "Node" }) challengeButton: Node;
   @ncg("windowNode.click:but.name:lab") challengeText: Label;
   /** Health bar of a boss that was beaten and got up again. */
@@ -114,7 +114,7 @@ export class GuildBossMainWindow extends BaseWindow {
 
   private async askForRecord() {
     const { bossId } = this;
-    const answer = await askOnce("GuildBossRecordInfo", { BossId: bossId });
+    const answer = await sendRequestOnce("GuildBossRecordInfo", { BossId: bossId });
     if (answer?.Code !== 0 || !this.isAlive || bossId !== this.bossId) return;
     const record = new GameEntity.GuildBossRecord();
     record.MsgReadFromBuffer(answer.Data);
@@ -138,7 +138,7 @@ export class GuildBossMainWindow extends BaseWindow {
     }
     this.bossName.text = row.Name;
     this.bossNumber.text = `${row.ID}`;
-    showBoss(this.figure, bossId, ROOM, 0.92);
+    showBoss(this.figure, bossId, MAX_SIZE, 0.92);
     if (isCurrent) this.drawProgress();
     else this.showHealth(1);
   }
@@ -168,7 +168,7 @@ export class GuildBossMainWindow extends BaseWindow {
       void this.askForRecord();
       return GF.showTip("i18n_879");
     }
-    const answer = await askOnce("FightGetInputData", {
+    const answer = await sendRequestOnce("FightGetInputData", {
       FightType: AppConst.GuildBossType,
       TargetId: bossId,
     });
@@ -185,12 +185,12 @@ export class GuildBossMainWindow extends BaseWindow {
     GameViewFactory.showView("guild_boss_fight_view", { callback });
   }
 
-  @ccg(`${TOP}.guild_boss_index_bg`)
+  @ccg(`${TOP_PATH}.guild_boss_index_bg`)
   onClickNumber() {
     if (this.isCurrent) openWindow("guild_boss_page_window");
   }
 
-  @ccg(`${TOP}.click:but`)
+  @ccg(`${TOP_PATH}.click:but`)
   onClickRewards() {
     openWindow("guild_boss_reward_window", { bossId: this.bossId });
   }

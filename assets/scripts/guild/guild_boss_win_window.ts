@@ -4,14 +4,14 @@ import type { Label } from "#engine/widgets/label";
 import type { Skeleton } from "#engine/widgets/skeleton";
 import { AudioHelper } from "#scripts/client_core/assets/audio_helper";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
-import { Const } from "#scripts/global/facts/const2";
-import { Util } from "#scripts/global/facts/util";
+import { Const } from "#scripts/global/definitions/const2";
+import { Util } from "#scripts/global/definitions/util";
 import { PopUp } from "#scripts/global/windows/pop_up";
 import { GuildManager } from "./gamedata_guild";
 import { showBoss } from "./guild_looks";
 
 /** Maximum size of the boss on its stage. */
-const ROOM = { width: 420, height: 250 };
+const MAX_SIZE = { width: 420, height: 250 };
 
 /** Outcome of a fight with the guild boss. */
 export interface BossFightReward {
@@ -35,7 +35,7 @@ export class GuildBossWinWindow extends PopUp {
   override onShow({ damage, rewardValue, lastskill }: BossFightReward) {
     AudioHelper.playEffect(Const.Music.Complete);
     const bossId = GuildManager.getBattleBossData()?.id ?? GuildManager.getCurBossId();
-    showBoss(this.boss, bossId, ROOM, 0.76);
+    showBoss(this.boss, bossId, MAX_SIZE, 0.76);
     this.lastBlow.active = lastskill;
     this.damage.text = Util.formatNumber(damage);
     this.count.text = `+${rewardValue}`;

@@ -1,10 +1,10 @@
 import { component } from "#engine/component";
 import { CommonExchangeWindow, type Exchange } from "#scripts/commons/goods/common_exchange_window";
-import { exchangeOf, termsOf } from "#scripts/commons/goods/exchange_shelves";
+import { exchangeOf, offerTerms } from "#scripts/commons/goods/exchange_shelves";
 import { ExchangeShops } from "./exchange_shops";
 
 /** Maximum count per purchase of an item without a limit. */
-const MOST = 100;
+const MAX_PER_PURCHASE = 100;
 
 interface Purchase {
   shopId: number;
@@ -19,8 +19,10 @@ export class GuildBuyWindow extends CommonExchangeWindow {
 
   protected override exchangeFor({ shopId, productId }: Purchase): Exchange | undefined {
     const stock = ExchangeShops.stockOf(shopId, productId);
-    const terms = stock && termsOf(stock);
-    return terms && exchangeOf(terms, MOST, (count) => ExchangeShops.buy(shopId, productId, count));
+    const terms = stock && offerTerms(stock);
+    return (
+      terms && exchangeOf(terms, MAX_PER_PURCHASE, (count) => ExchangeShops.buy(shopId, productId, count))
+    );
   }
 }
 

@@ -12,13 +12,13 @@ import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { GuildSetting, GuildText, isBareKey } from "#scripts/game_data/rules/guild_rules";
-import { GF } from "#scripts/global/facts/global_functions";
-import { guildNameOf } from "#scripts/global/widgets/write_name";
+import { GuildSetting, GuildText, isTextKey } from "#scripts/game_data/rules/guild_rules";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { guildNameOf } from "#scripts/global/widgets/name_text";
+import { confirmThen } from "#scripts/global/windows/confirm_then";
 import { resumeDraft } from "#scripts/global/windows/drafts";
-import { whenSure } from "#scripts/global/windows/when_sure";
-import { ask } from "#scripts/protocol/ask";
 import { once } from "#scripts/protocol/once";
+import { sendRequest } from "#scripts/protocol/send_request";
 import { closeWhenDone } from "./close_when_done";
 import { GuildManager } from "./gamedata_guild";
 import { settingOr } from "./guild_looks";
@@ -28,7 +28,7 @@ export enum GuildEdit {
   Notice = 2,
 }
 
-const NO_NOTICE = "i18n_665";
+const NO_NOTICE_TEXT = "i18n_665";
 
 /** Changes the guild's name, or its notice. */
 @component("guild_change_tip_window")
@@ -67,7 +67,7 @@ export class GuildChangeTipWindow extends BaseWindow {
   }
 
   private get currentNotice() {
-    return this.guild?.Notice || I18N.getCfgString(NO_NOTICE);
+    return this.guild?.Notice || I18N.getCfgString(NO_NOTICE_TEXT);
   }
 
   private get renames() {
@@ -126,7 +126,7 @@ export class GuildChangeTipWindow extends BaseWindow {
 
   private confirm(content: string, change: { Name: string; Notice: string; Fields: GuildText }) {
     const { renames } = this;
-    whenSure(content, () => {
+    confirmThen(content, () => {
       // An earlier rename may have succeeded while the dialog was open, which changes the price.
       if (renames === this.renames) void this.send(change);
       else if (this.isAlive) this.showCost();
@@ -137,7 +137,7 @@ export class GuildChangeTipWindow extends BaseWindow {
     const { GuildIcon: IconId, JoinType, JoinCondition } = this.guild ?? {};
     const fields = { IconId, JoinType, JoinCondition, ...change };
     // One request at a time, because a second rename would cost gems that the dialog may not have mentioned.
-    closeWhenDone(this, await once(GuildChangeTipWindow, () => ask("GuildSetting", fields)));
+    closeWhenDone(this, await once(GuildChangeTipWindow, () => sendRequest("GuildSetting", fields)));
   }
 
   @ccg("btn_close")
@@ -159,7 +159,7 @@ function fill(box: EditBox, text: string, longest: number) {
 function readText({ text }: EditBox) {
   const typed = text.replace(/[\r\n]/g, "").trim();
   if (!typed) GF.showTip("i18n_888");
-  else if (isBareKey(text)) GF.showTip("i18n_1079");
+  else if (isTextKey(text)) GF.showTip("i18n_1079");
   else return typed;
   return "";
 }

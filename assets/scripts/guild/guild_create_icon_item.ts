@@ -5,9 +5,9 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { drawGuildIcon } from "#scripts/commons/ranks/guild_icon";
-import { GUILD_ICONS } from "#scripts/game_data/rules/guild_rules";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GUILD_ICON_COUNT } from "#scripts/game_data/rules/guild_rules";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 
 /** One of the icons that a guild can have. */
 @component("guild_create_icon_item")
@@ -40,7 +40,7 @@ export class GuildCreateIconItem extends BaseComponent {
 
 /** Fills a list with all icons: first in the cells that it has, then in copies of the template. */
 export function showIcons(content: Node, template: Node, chosen: number) {
-  for (let icon = 1; icon <= GUILD_ICONS; icon++) {
+  for (let icon = 1; icon <= GUILD_ICON_COUNT; icon++) {
     const cell = content.children[icon - 1] ?? content.addChild(GF.instantiate(template));
     cell.active = true;
     GF.addScriptComponent(cell, GuildCreateIconItem).init(icon, chosen);

@@ -10,10 +10,10 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GuildJoinType, GuildSetting } from "#scripts/game_data/rules/guild_rules";
 import { parseItems } from "#scripts/game_data/tables/items";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
-import { whenSure } from "#scripts/global/windows/when_sure";
-import { askOnce } from "#scripts/protocol/ask_once";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { confirmThen } from "#scripts/global/windows/confirm_then";
+import { sendRequestOnce } from "#scripts/protocol/send_request_once";
 import { GuildManager } from "./gamedata_guild";
 import { showIcons } from "./guild_create_icon_item";
 import { GuildJoiningChoice } from "./guild_joining_choice";
@@ -59,12 +59,17 @@ export class GuildCreateWindow extends BaseWindow {
   onClickCreate() {
     const { itemId, count } = price();
     if (GameDataPlayer.getItemCount(itemId) < count) return GF.showTip("i18n_729");
-    whenSure("i18n_895:i18n_896", () => this.create(), "i18n_894");
+    confirmThen("i18n_895:i18n_896", () => this.create(), "i18n_894");
   }
 
   private async create() {
     const { type: JoinType, condition: JoinCondition } = this.choice;
-    const answer = await askOnce("GuildCreate", { Name: "", IconId: this.icon, JoinType, JoinCondition });
+    const answer = await sendRequestOnce("GuildCreate", {
+      Name: "",
+      IconId: this.icon,
+      JoinType,
+      JoinCondition,
+    });
     if (answer?.Code !== 0) return;
     Notifier.trigger(GameEventType.GUILD_REDPOINT);
     GuildManager.gotoGuildView();

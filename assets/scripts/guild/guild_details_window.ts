@@ -11,11 +11,11 @@ import type { GameGuild } from "#scripts/entity/guild_records";
 import { claim } from "#scripts/game_data/claim";
 import { gamePlayer } from "#scripts/game_data/own_record";
 import { canReplacePresident, GuildSetting } from "#scripts/game_data/rules/guild_rules";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { confirmThen } from "#scripts/global/windows/confirm_then";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { whenSure } from "#scripts/global/windows/when_sure";
-import { askOnce } from "#scripts/protocol/ask_once";
+import { sendRequestOnce } from "#scripts/protocol/send_request_once";
 import { GuildManager } from "./gamedata_guild";
 import { GuildBoard } from "./guild_board";
 import { settingOr } from "./guild_looks";
@@ -105,24 +105,24 @@ export class GuildDetailsWindow extends GuildBoard {
   @ccg("window.ends.leave")
   onClickLeave() {
     const hours = settingOr(GuildSetting.WaitAfterLeaving, TIME_ONE_HOUR_SEC) / TIME_ONE_HOUR_SEC;
-    whenSure(`i18n_31710015(${hours})`, () => leave("GuildLeave"));
+    confirmThen(`i18n_31710015(${hours})`, () => leave("GuildLeave"));
   }
 
   @ccg("window.ends.disband")
   onClickDisband() {
-    whenSure("i18n_31710016", () => leave("GuildDisband"));
+    confirmThen("i18n_31710016", () => leave("GuildDisband"));
   }
 
   @ccg("window.ends.impeach")
   onClickImpeach() {
-    whenSure("i18n_31710022", () => askOnce("ImpeachPresident"));
+    confirmThen("i18n_31710022", () => sendRequestOnce("ImpeachPresident"));
   }
 }
 
 /** Sets `tipMsg` before the request, because the guild's page shows it as soon as the record changes. */
 async function leave(message: "GuildLeave" | "GuildDisband") {
   GuildManager.tipMsg = "i18n_31710029";
-  const answer = await askOnce(message);
+  const answer = await sendRequestOnce(message);
   if (answer && answer.Code !== 0) GuildManager.tipMsg = "";
 }
 

@@ -9,10 +9,10 @@ import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { SystemLock } from "#scripts/game_data/systemLock";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
-import { SystemTargetType } from "#scripts/global/facts/system_target_type";
-import { writeName } from "#scripts/global/widgets/write_name";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
+import { setNameText } from "#scripts/global/widgets/name_text";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { GuildManager } from "./gamedata_guild";
 
@@ -51,7 +51,7 @@ export class GuildEntrance extends BaseComponent {
   private showName() {
     const { GuildId } = GameDataPlayer.getGamePlayer().GuildManager;
     if (GuildManager.isJoinGuild()) {
-      writeName(this.nameLabel, GuildManager.gameGuildInfo?.GuildName || `i18n_885(${GuildId})`);
+      setNameText(this.nameLabel, GuildManager.gameGuildInfo?.GuildName || `i18n_885(${GuildId})`);
     } else {
       this.nameLabel.notI18n$ = false;
       this.nameLabel.text = "i18n_149";

@@ -3,7 +3,7 @@ import type { Label } from "#engine/widgets/label";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { WelfaresHelpWindow } from "#scripts/commons/windows/welfares_help_window";
 
-const USUAL_TITLE = "i18n_281";
+const DEFAULT_TITLE_TEXT = "i18n_281";
 
 interface Help {
   title?: string;
@@ -19,7 +19,7 @@ export class GuildHelpWindow extends WelfaresHelpWindow {
   @ncg("window.head.ribbon.title:lab") title: Label;
 
   override onShow(help: Help) {
-    this.title.text = help.title || USUAL_TITLE;
+    this.title.text = help.title || DEFAULT_TITLE_TEXT;
     super.onShow(help);
   }
 }

@@ -2,9 +2,9 @@ import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import { PopUp } from "#scripts/global/windows/pop_up";
-import { askOnce } from "#scripts/protocol/ask_once";
+import { sendRequestOnce } from "#scripts/protocol/send_request_once";
 import { closeWhenDone } from "./close_when_done";
 import { GuildManager } from "./gamedata_guild";
 import { showIcons } from "./guild_create_icon_item";
@@ -34,6 +34,6 @@ export class GuildIconWindow extends PopUp {
 
   @ccg("window.save")
   async onClickSave() {
-    closeWhenDone(this, await askOnce("AlterGuideIcon", { IconId: this.icon }));
+    closeWhenDone(this, await sendRequestOnce("AlterGuideIcon", { IconId: this.icon }));
   }
 }

@@ -5,7 +5,7 @@ import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { GuildJoinType } from "#scripts/game_data/rules/guild_rules";
 import { conditions, conditionText, joinTypeText } from "./guild_looks";
 
-const TYPES = [GuildJoinType.Free, GuildJoinType.Approval];
+const JOIN_TYPES = [GuildJoinType.Free, GuildJoinType.Approval];
 
 /** Returns the entry `by` steps away, and wraps around at both ends. */
 function step<Entry>(entries: readonly Entry[], current: Entry, by: number) {
@@ -33,7 +33,7 @@ export class GuildJoiningChoice extends BaseComponent {
     { node: "join_type_right", customEventData: 1 },
   ])
   onClickType(_touch: unknown, by: number) {
-    this.show(step(TYPES, this.type, by), this.condition);
+    this.show(step(JOIN_TYPES, this.type, by), this.condition);
   }
 
   @ccg([

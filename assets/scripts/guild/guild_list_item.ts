@@ -9,16 +9,16 @@ import type { GameGuildRecommendObj } from "#scripts/entity/guild_records";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { growthAt } from "#scripts/game_data/rules/guild_rules";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
-import { writeName } from "#scripts/global/widgets/write_name";
-import { askOnce } from "#scripts/protocol/ask_once";
+import { setNameText } from "#scripts/global/widgets/name_text";
+import { sendRequestOnce } from "#scripts/protocol/send_request_once";
 import { GuildManager } from "./gamedata_guild";
 import { conditionText } from "./guild_looks";
 
 /** `Code` when the guild is full, because others have taken the last place. */
-const FULL = 1768;
+const GUILD_FULL = 1768;
 
 /** A guild that the player could join. */
 @component("guild_list_item")
@@ -40,7 +40,7 @@ export class GuildListItem extends CommonTableCell {
   override updateView(_index: number, guild: GameGuildRecommendObj) {
     this.guild = guild;
     drawGuildIcon(this.icon, guild.GuildIcon);
-    writeName(this.nameLabel, guild.Name);
+    setNameText(this.nameLabel, guild.Name);
     this.level.text = `${guild.GuildLevel}`;
     // Empty without a condition, because "None" alone wouldn't say what it refers to.
     this.condition.text = guild.JoinCondition > 1 ? conditionText(guild.JoinCondition) : "";
@@ -64,8 +64,8 @@ export class GuildListItem extends CommonTableCell {
   @ccg("join")
   async onClickJoin() {
     const { guild } = this;
-    const answer = await askOnce("GuildJoin", { GuildId: guild.GuildId });
-    if (answer?.Code === FULL) {
+    const answer = await sendRequestOnce("GuildJoin", { GuildId: guild.GuildId });
+    if (answer?.Code === GUILD_FULL) {
       guild.MemberCount = this.places;
       this.updateView(0, this.guild);
     }

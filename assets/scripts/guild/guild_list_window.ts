@@ -6,20 +6,20 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
-import type { SentImage } from "#scripts/entity/container";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { GameObjectMap } from "#scripts/entity/game_map";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import type { SentSnapshot } from "#scripts/entity/tracked_object";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { askOnce } from "#scripts/protocol/ask_once";
-import { askUntilTold } from "#scripts/protocol/ask_until_told";
 import { once } from "#scripts/protocol/once";
+import { sendRequestOnce } from "#scripts/protocol/send_request_once";
+import { sendRequestWithRetry } from "#scripts/protocol/send_request_with_retry";
 import { GuildManager } from "./gamedata_guild";
 
 /** Seconds until the list can be refreshed again. */
-const REFRESH_PAUSE = 3;
+const REFRESH_COOLDOWN_SECONDS = 3;
 
 /** Guilds that the player can join, and a button to create one. */
 @component("guild_list_window")
@@ -49,12 +49,12 @@ export class GuildListWindow extends BaseWindow {
   }
 
   private async askForList() {
-    const answer = await once(this, () => askUntilTold("GuildList"));
+    const answer = await once(this, () => sendRequestWithRetry("GuildList"));
     return this.showAnswer(answer);
   }
 
   /** Returns false if the request has failed, so that there is nothing new to show. */
-  private showAnswer(answer?: { Code?: number; Data?: SentImage }) {
+  private showAnswer(answer?: { Code?: number; Data?: SentSnapshot }) {
     if (answer?.Code !== 0 || !this.isAlive) return false;
     const guilds = new GameObjectMap(GameEntity.GameGuildRecommendObj);
     guilds.MsgReadFromBuffer(answer.Data);
@@ -75,14 +75,14 @@ export class GuildListWindow extends BaseWindow {
   async onClickSearch() {
     const { text } = this.editBox;
     if (!text) return GF.showTip("i18n_910");
-    this.showAnswer(await askOnce("GuildSearch", { GuildId: Number(text) }));
+    this.showAnswer(await sendRequestOnce("GuildSearch", { GuildId: Number(text) }));
   }
 
   @ccg("refresh")
   async onClickRefresh() {
     if (!(await this.askForList())) return;
     this.setRefreshing(true);
-    this.scheduleOnce(() => this.setRefreshing(false), REFRESH_PAUSE);
+    this.scheduleOnce(() => this.setRefreshing(false), REFRESH_COOLDOWN_SECONDS);
   }
 
   private setRefreshing(isResting: boolean) {

@@ -1,7 +1,7 @@
 import type { Size } from "#engine/geometry";
 import type { Node } from "#engine/node";
 import type { Skeleton } from "#engine/widgets/skeleton";
-import { guildBossHealth, guildBossUnit } from "#scripts/battle/facts/guild_boss_facts";
+import { guildBossHealth, guildBossUnit } from "#scripts/battle/definitions/guild_boss_facts";
 import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
 import { fitFigure } from "#scripts/commons/heroes/gloop_figure";
 import { showPlayerHead } from "#scripts/commons/ranks/player_head";
@@ -10,10 +10,14 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import { socialScene } from "#scripts/game_data/gamedata_social";
 import { GuildJoinType, GuildSetting, joinConditions } from "#scripts/game_data/rules/guild_rules";
 
-type Face = Pick<GameGuildMember, "PlayerUid" | "GloopImage" | "ImageUrl" | "UsingAvatar">;
+type AvatarInfo = Pick<GameGuildMember, "PlayerUid" | "GloopImage" | "ImageUrl" | "UsingAvatar">;
 
 /** Shows a player's avatar. A tap on it opens the player's card. */
-export function drawHead(parent: Node, { PlayerUid, GloopImage, ImageUrl, UsingAvatar }: Face, scale = 0.8) {
+export function drawHead(
+  parent: Node,
+  { PlayerUid, GloopImage, ImageUrl, UsingAvatar }: AvatarInfo,
+  scale = 0.8,
+) {
   const face = { playerId: PlayerUid, scene: socialScene.guild, GloopImage, ImageUrl, UsingAvatar };
   showPlayerHead(parent, face, scale);
 }

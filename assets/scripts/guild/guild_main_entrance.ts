@@ -3,10 +3,10 @@ import type { Sprite } from "#engine/widgets/sprite";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
-import type { HallGuildTab } from "#scripts/commons/hall/hall_guests";
+import type { HallGuildTab } from "#scripts/commons/hall/hall_slots";
 import { drawGuildIcon } from "#scripts/commons/ranks/guild_icon";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { GuildManager } from "./gamedata_guild";
 
 /** Shows the guild's own icon on the hall's guild tab. */

@@ -1,13 +1,13 @@
 import { component } from "#engine/component";
-import { curtain } from "#engine/curtain";
 import type { Node } from "#engine/node";
 import type { Prefab } from "#engine/prefab";
+import { screenReveal } from "#engine/screen_reveal";
 import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { obs } from "#scripts/client_core/binding/obs_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { neighbour } from "#scripts/client_core/modules/business";
+import { getFeature } from "#scripts/client_core/modules/business";
 import GameView from "#scripts/client_core/screens/game_view";
 import { GameViewFactory } from "#scripts/client_core/screens/game_view_factory";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
@@ -21,12 +21,12 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GUILD_COIN, GuildSetting } from "#scripts/game_data/rules/guild_rules";
 import { SystemLock } from "#scripts/game_data/systemLock";
-import { Const } from "#scripts/global/facts/const2";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
-import { SystemTargetType } from "#scripts/global/facts/system_target_type";
-import { Util } from "#scripts/global/facts/util";
-import { writeName } from "#scripts/global/widgets/write_name";
+import { Const } from "#scripts/global/definitions/const2";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
+import { Util } from "#scripts/global/definitions/util";
+import { setNameText } from "#scripts/global/widgets/name_text";
 import { closeAllWindows, openWindow } from "#scripts/global/windows/open_window";
 import { GUILD_SHOP } from "./exchange_shops";
 import { GuildManager } from "./gamedata_guild";
@@ -43,13 +43,13 @@ interface GuildPageOpening {
 }
 
 /** Larger numbers of coins are abbreviated. */
-const LONGEST_COUNT = 10_000;
+const ABBREVIATE_FROM = 10_000;
 /** Place beside the cup where a character of the crossover event hides. */
-const HIDDEN = { index: 1, pos: { x: 50, y: 268 }, showName: true };
+const HIDDEN_VISITOR = { index: 1, pos: { x: 50, y: 268 }, showName: true };
 /** Number of members shown beside the player. */
-const OTHERS = 3;
+const SHOWN_MEMBERS = 3;
 /** `refreshType` of a shop that is only open between two dates. */
-const BY_DATE = 3;
+const OPEN_BY_DATE = 3;
 
 /** The guild's main page in the hall. Other screens also open it as a window. */
 @component("guild_main_view")
@@ -82,7 +82,7 @@ export class GuildMainView extends GameView {
   declare actItem: Prefab;
   private bossCard?: Node;
   /** IDs of the members shown beside the player. */
-  private company = "";
+  private shownMemberIds = "";
 
   override onLoad() {
     super.onLoad();
@@ -108,7 +108,7 @@ export class GuildMainView extends GameView {
     if (!GuildManager.isJoinGuild()) return this.sendToGuilds();
     if (opening.bossFightReward) openWindow("guild_boss_main_window", opening);
     opening.onShowCallback?.();
-    neighbour("Linkage86Manager").addLinkageIcon({ ...HIDDEN, view: this.node });
+    getFeature("Linkage86Manager").addLinkageIcon({ ...HIDDEN_VISITOR, view: this.node });
   }
 
   /** Sends a player without a guild to the list of guilds. */
@@ -134,19 +134,19 @@ export class GuildMainView extends GameView {
   /** A member may have joined or left. */
   private onGuildChanged(guild: GameGuild) {
     this.showHead();
-    if (idsOf(companyIn(guild)) !== this.company) this.showPeople(guild);
+    if (idsOf(companyIn(guild)) !== this.shownMemberIds) this.showPeople(guild);
   }
 
   private showHead() {
     const { GuildId = 0, GuildIcon = 0, GuildLevel = 0, GuildName = "" } = GuildManager.gameGuildInfo ?? {};
     this.idLabel.text = `ID:${GuildId}`;
     drawGuildIcon(this.icon, GuildIcon);
-    writeName(this.nameLabel, GuildName || `i18n_885(${GuildId})`);
+    setNameText(this.nameLabel, GuildName || `i18n_885(${GuildId})`);
     this.level.text = GuildLevel;
   }
 
   private showCoins() {
-    this.coins.text = Util.formatNumber(GameDataPlayer.getItemCount(GUILD_COIN), LONGEST_COUNT);
+    this.coins.text = Util.formatNumber(GameDataPlayer.getItemCount(GUILD_COIN), ABBREVIATE_FROM);
   }
 
   private showBoss({ GuildExpeditionBossManager }: GameGuild) {
@@ -160,20 +160,20 @@ export class GuildMainView extends GameView {
     this.bossCard = GF.instantiate(this.actItem);
     this.cards.addChild(this.bossCard);
     this.bossCard.siblingIndex = 0;
-    curtain.lowerPart(this.bossCard);
+    screenReveal.hidePartUntilLoaded(this.bossCard);
     GF.addScriptComponent(this.bossCard, GuildActItem);
   }
 
   private showPeople(guild: GameGuild) {
     const others = companyIn(guild);
-    this.company = idsOf(others);
+    this.shownMemberIds = idsOf(others);
     const [first, ...rest] = this.stands;
     first.showPlayer();
     for (const [index, stand] of rest.entries()) {
       if (others[index]) stand.showMember(others[index]);
       else stand.leave();
     }
-    for (const stand of this.stands) if (stand.node.active) stand.liftSigns(this.signs);
+    for (const stand of this.stands) if (stand.node.active) stand.moveLabelsTo(this.signs);
   }
 
   private onItemChanged({ itemId }: { itemId: number }) {
@@ -181,18 +181,18 @@ export class GuildMainView extends GameView {
   }
 
   private async onPlayerChanged() {
-    const farewell = GuildManager.takeFarewell();
+    const farewell = GuildManager.takeLeaveReason();
     if (!farewell) return;
     Notifier.trigger(GameEventType.GUILD_REDPOINT);
     // Keep the war map open: the player's team stays in the war until it ends, and there is no other way
     // back.
-    if (!neighbour("GameDataGVG").isInGvgScene()) closeAllWindows();
+    if (!getFeature("GameDataGVG").isInGvgScene()) closeAllWindows();
     GF.showTip(await farewell);
   }
 
   @ccg("win_Node.top.coin_bg")
   onClickCoins() {
-    neighbour("GameDataManager").clickItemIntroduce(GUILD_COIN, this.coinNode);
+    getFeature("GameDataManager").clickItemIntroduce(GUILD_COIN, this.coinNode);
   }
 
   @ccg("win_Node.top.btn_datail")
@@ -230,14 +230,14 @@ function companyIn({ Members }: GameGuild) {
   const { PlayerUid } = GameDataPlayer.getGamePlayer();
   return Members.values()
     .filter((member) => member.PlayerUid !== PlayerUid)
-    .slice(0, OTHERS);
+    .slice(0, SHOWN_MEMBERS);
 }
 
 const idsOf = (members: readonly GameGuildMember[]) => members.map(({ PlayerUid }) => PlayerUid).join();
 
 function isShopTime() {
   const { refreshType, startTime, endTime } = ConfigLoad.ExchangeStoreConfigData.getOne(GUILD_SHOP) ?? {};
-  if (refreshType !== BY_DATE) return true;
+  if (refreshType !== OPEN_BY_DATE) return true;
   if (!startTime || !endTime) return false;
   const now = ServerTime.getServerTime();
   return ServerTime.getTimeStampByDate(startTime) <= now && now < ServerTime.getTimeStampByDate(endTime);

@@ -4,11 +4,11 @@ import type { Label } from "#engine/widgets/label";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { GuildPosition, MemberOption } from "#scripts/game_data/rules/guild_rules";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { writeName } from "#scripts/global/widgets/write_name";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { setNameText } from "#scripts/global/widgets/name_text";
+import { confirmThen } from "#scripts/global/windows/confirm_then";
 import { PopUp } from "#scripts/global/windows/pop_up";
-import { whenSure } from "#scripts/global/windows/when_sure";
-import { askOnce } from "#scripts/protocol/ask_once";
+import { sendRequestOnce } from "#scripts/protocol/send_request_once";
 import { closeWhenDone } from "./close_when_done";
 import { GuildManager } from "./gamedata_guild";
 import { positionText } from "./guild_details_item";
@@ -43,7 +43,7 @@ export class GuildManageWindow extends PopUp {
     if (!member || !GuildManager.isAbove(member)) return this.close();
     this.playerId = playerId;
     drawHead(this.head, member);
-    writeName(this.nameLabel, member.Name);
+    setNameText(this.nameLabel, member.Name);
     this.job.text = positionText(member.Position);
     const isPresident = GuildManager.isPresident();
     const isVice = member.Position === GuildPosition.Vice;
@@ -59,12 +59,12 @@ export class GuildManageWindow extends PopUp {
     { node: "window.options.expel", customEventData: MemberOption.Expel },
   ])
   onClickOption(_touch: unknown, option: MemberOption) {
-    whenSure("i18n_31710027", () => this.decide(option));
+    confirmThen("i18n_31710027", () => this.decide(option));
   }
 
   private async decide(OptType: MemberOption) {
     const order = { PlayerUid: this.playerId, OptType, Params: "" };
-    closeWhenDone(this, await askOnce("GuildMemberMgr", order));
+    closeWhenDone(this, await sendRequestOnce("GuildMemberMgr", order));
   }
 }
 

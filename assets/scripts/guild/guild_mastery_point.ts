@@ -2,7 +2,7 @@ import { component } from "#engine/component";
 import type { EventName } from "#scripts/client_core/events/event";
 import type { MasteryModel } from "#scripts/commons/talents/mastery_model";
 import { PersonalMasteryPoint } from "#scripts/commons/talents/personal_mastery_point";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import { gamedata_guild_mastery } from "./gamedata_guild_mastery";
 
 /** A node in a tree of guild techniques. */

@@ -10,17 +10,17 @@ import { DisplayType, TouchMode } from "#scripts/client_core/screens/ui_enum";
 import type { CommonItemView } from "#scripts/commons/goods/common_item_view";
 import { TreePages } from "#scripts/commons/talents/tree_pages";
 import { SystemLock } from "#scripts/game_data/systemLock";
-import { GuildMasteryType } from "#scripts/global/facts/game_enums";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
-import { SystemTargetType } from "#scripts/global/facts/system_target_type";
+import { GuildMasteryType } from "#scripts/global/definitions/game_enums";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { askOnce } from "#scripts/protocol/ask_once";
+import { sendRequestOnce } from "#scripts/protocol/send_request_once";
 import { gamedata_guild_mastery as science } from "./gamedata_guild_mastery";
 import { GuildMasteryDetail } from "./guild_mastery_detail";
 import { GuildMasteryTree } from "./guild_mastery_tree";
 
-const TITLE = { shown: "#ffffff", other: "#67d2ff" };
+const TITLE_COLORS = { shown: "#ffffff", other: "#67d2ff" };
 const TABS = "win_node.toggle_container";
 
 /** The two trees of guild techniques. */
@@ -52,7 +52,7 @@ export class GuildMasteryView extends BaseWindow {
     Notifier.listen(GameEventType.GUILD_TECH_POINT_SELECT, (id: number) => this.pages.select(id), this);
     Notifier.listen(GameEventType.SYSTEM_UNLOCK, this.updateBreakUnlock, this);
     const { GUILD_TECH_POINT_UPDATE: point, GUILD_TECH_REDPOINT: badges } = GameEventType;
-    this.pages.watch({ point, badges }, () => this.showTree());
+    this.pages.subscribe({ point, badges }, () => this.showTree());
     GF.setNodeGray(this.lock, true, true);
     // A tap on the lock must not select the tab below it.
     this.lock.on(NodeEvent.touchStart, (event: TouchEvent) => event.stop(), this);
@@ -74,8 +74,8 @@ export class GuildMasteryView extends BaseWindow {
     const { pages } = this;
     pages.show();
     const isCommon = pages.type === GuildMasteryType.Common;
-    this.commonTitle.color = isCommon ? TITLE.shown : TITLE.other;
-    this.breakTitle.color = isCommon ? TITLE.other : TITLE.shown;
+    this.commonTitle.color = isCommon ? TITLE_COLORS.shown : TITLE_COLORS.other;
+    this.breakTitle.color = isCommon ? TITLE_COLORS.other : TITLE_COLORS.shown;
     this.item.initParams({ itemId: science.CostItem[pages.type], isUpdateItemIcon: true });
   }
 
@@ -91,13 +91,14 @@ export class GuildMasteryView extends BaseWindow {
   @ccg("win_node.detail.btns.strengthen")
   onClickStrengthen() {
     const id = this.pages.selected;
-    if (id) void askOnce("GuildTechEnchance", { NodeId: id, Stage: science.getMasteryPointStage(id) + 1 });
+    if (id)
+      void sendRequestOnce("GuildTechEnchance", { NodeId: id, Stage: science.getMasteryPointStage(id) + 1 });
   }
 
   @ccg("win_node.detail.btns.reset")
   onClickReset() {
     const TechType = this.pages.type;
-    this.pages.reset(this.detail.canReset, () => void askOnce("GuildTechReset", { TechType }));
+    this.pages.reset(this.detail.canReset, () => void sendRequestOnce("GuildTechReset", { TechType }));
   }
 
   @ccg(`${TABS}.toggle_break.lock`)

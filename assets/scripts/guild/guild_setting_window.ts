@@ -4,8 +4,8 @@ import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { drawGuildIcon } from "#scripts/commons/ranks/guild_icon";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { writeName } from "#scripts/global/widgets/write_name";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { setNameText } from "#scripts/global/widgets/name_text";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { PopUp } from "#scripts/global/windows/pop_up";
 import { GuildManager } from "./gamedata_guild";
@@ -38,7 +38,7 @@ export class GuildSettingWindow extends PopUp {
     if (!guild) return;
     // The president may have demoted the player.
     if (!GuildManager.isAuthority()) return this.close();
-    writeName(this.nameLabel, guild.GuildName);
+    setNameText(this.nameLabel, guild.GuildName);
     this.notice.notI18n$ = Boolean(guild.Notice);
     this.notice.text = guild.Notice || "i18n_665";
     drawGuildIcon(this.icon, guild.GuildIcon);

@@ -1,7 +1,7 @@
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import { GuildShopItem, type ShopGoods } from "./guild_shop_item";
 

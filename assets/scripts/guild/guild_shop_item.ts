@@ -6,15 +6,15 @@ import type { Sprite } from "#engine/widgets/sprite";
 import { palette } from "#kit/palette";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { neighbour } from "#scripts/client_core/modules/business";
+import { getFeature } from "#scripts/client_core/modules/business";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
-import { termsOf } from "#scripts/commons/goods/exchange_shelves";
+import { offerTerms } from "#scripts/commons/goods/exchange_shelves";
 import type { GameShopRecord } from "#scripts/entity/shop_records";
 import { GameDataGoods } from "#scripts/game_data/gamedata_goods";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
-import { discountText } from "#scripts/global/widgets/signs";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { discountText } from "#scripts/global/widgets/short_texts";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { GUILD_SHOP } from "./exchange_shops";
 
@@ -59,7 +59,7 @@ export class GuildShopItem extends BaseComponent {
   }
 
   private get terms() {
-    return this.stock && termsOf(this.stock);
+    return this.stock && offerTerms(this.stock);
   }
 
   private draw() {
@@ -93,6 +93,6 @@ export class GuildShopItem extends BaseComponent {
   @ccg("quality")
   onClickItem() {
     const { given } = this.terms ?? {};
-    if (given) neighbour("GameDataManager").clickItemIntroduce(given.itemId, this.quality.node);
+    if (given) getFeature("GameDataManager").clickItemIntroduce(given.itemId, this.quality.node);
   }
 }

@@ -4,23 +4,23 @@ import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { neighbour } from "#scripts/client_core/modules/business";
+import { getFeature } from "#scripts/client_core/modules/business";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TIME_ONE_SEC } from "#scripts/client_core/time/time_const";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
-import { Util } from "#scripts/global/facts/util";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { Util } from "#scripts/global/definitions/util";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { PopUp } from "#scripts/global/windows/pop_up";
 import { ExchangeShops, GUILD_SHOP } from "./exchange_shops";
 import type { ShopGoods } from "./guild_shop_item";
 
-const IN_A_ROW = 3;
+const ITEMS_PER_ROW = 3;
 /** Seconds between two requests while the server hasn't restocked the shop yet. */
-const PATIENCE = 10;
+const RESTOCK_POLL_SECONDS = 10;
 
 interface ShopOpening {
   /** ID of a row of `ExchangeStoreConfigData`; the guild shop by default. */
@@ -68,7 +68,7 @@ export class GuildShopWindow extends PopUp {
 
   private visit() {
     this.asked = ServerTime.getServerTime();
-    void ExchangeShops.visit(this.shopId);
+    void ExchangeShops.load(this.shopId);
   }
 
   private onItemChanged({ itemId }: { itemId: number }) {
@@ -89,8 +89,8 @@ export class GuildShopWindow extends PopUp {
       data,
       shopId,
     }));
-    const rows = Array.from({ length: Math.ceil(goods.length / IN_A_ROW) }, (_, row) =>
-      goods.slice(row * IN_A_ROW, (row + 1) * IN_A_ROW),
+    const rows = Array.from({ length: Math.ceil(goods.length / ITEMS_PER_ROW) }, (_, row) =>
+      goods.slice(row * ITEMS_PER_ROW, (row + 1) * ITEMS_PER_ROW),
     );
     this.list.createCellListByData(rows, true);
     this.showTime();
@@ -103,13 +103,13 @@ export class GuildShopWindow extends PopUp {
     const left = due - now;
     this.refresh.active = nextRefresh > 0;
     this.refreshTime.text = TimeUtils.getFormatTime(Math.max(0, left));
-    const isAnswerOld = this.asked < due || now - this.asked >= PATIENCE;
+    const isAnswerOld = this.asked < due || now - this.asked >= RESTOCK_POLL_SECONDS;
     if (nextRefresh > 0 && left <= 0 && isAnswerOld) this.visit();
   }
 
   @ccg("window.held")
   onClickHeld() {
-    neighbour("GameDataManager").clickItemIntroduce(this.costId, this.held);
+    getFeature("GameDataManager").clickItemIntroduce(this.costId, this.held);
   }
 }
 

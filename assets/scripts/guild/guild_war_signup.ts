@@ -1,21 +1,21 @@
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { neighbour } from "#scripts/client_core/modules/business";
+import { getFeature } from "#scripts/client_core/modules/business";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ServerTime } from "#scripts/client_core/time/server_time";
-import { SubscribeIds } from "#scripts/global/facts/game_enums";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import { SubscribeIds } from "#scripts/global/definitions/game_enums";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { ask } from "#scripts/protocol/ask";
-import { askOnce } from "#scripts/protocol/ask_once";
 import type { ClientProtocols } from "#scripts/protocol/client_protocols";
-import type { AnswerFields } from "#scripts/protocol/message_fields";
-import { GuildMirror } from "./guild_mirror";
+import type { ResponseFields } from "#scripts/protocol/message_fields";
+import { sendRequest } from "#scripts/protocol/send_request";
+import { sendRequestOnce } from "#scripts/protocol/send_request_once";
+import { GuildData } from "./guild_data";
 
 const MONDAY = 1;
 
 /** Sign-up of the guild's members for this week's war. */
-export abstract class GuildWarSignUp extends GuildMirror {
+export abstract class GuildWarSignUp extends GuildData {
   getGuildTotalFp() {
     return this.memberList.reduce((sum, { Fp }) => sum + (Fp || 0), 0);
   }
@@ -39,20 +39,20 @@ export abstract class GuildWarSignUp extends GuildMirror {
   }
 
   /** Calls back whatever the response's `Code` is, but only once for repeated taps. */
-  async c2sGVGSignUp(callback: (answer: AnswerFields<typeof ClientProtocols.GVGSignUp>) => void) {
-    const answer = await askOnce("GVGSignUp");
+  async c2sGVGSignUp(callback: (answer: ResponseFields<typeof ClientProtocols.GVGSignUp>) => void) {
+    const answer = await sendRequestOnce("GVGSignUp");
     if (!answer) return;
     callback(answer);
     Notifier.trigger(GameEventType.GVG_ACT_TIME_UPDATE);
   }
 
-  async c2sGVGGetEnemy(callback: (answer: AnswerFields<typeof ClientProtocols.GVGGetEnemy>) => void) {
-    callback(await ask("GVGGetEnemy"));
+  async c2sGVGGetEnemy(callback: (answer: ResponseFields<typeof ClientProtocols.GVGGetEnemy>) => void) {
+    callback(await sendRequest("GVGGetEnemy"));
   }
 
   /** Offers a reminder for when the war begins. */
   checkGVGSubscribe() {
-    const notices = neighbour("gamedata_subscribe");
+    const notices = getFeature("gamedata_subscribe");
     if (!SystemInfo.showGVGSubscribe || notices.isOpen(SubscribeIds.guild)) return;
     const accept = () => {
       Notifier.listen(GameEventType.SUBSCRIBE_STATE, this.onSubscribed, this, true);
@@ -67,7 +67,7 @@ export abstract class GuildWarSignUp extends GuildMirror {
 
   private onSubscribed() {
     GF.showTip("i18n_8001014");
-    void ask("GVGSubScribe");
+    void sendRequest("GVGSubScribe");
   }
 
   private get memberList() {

@@ -1,7 +1,7 @@
 import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { bus } from "#scripts/client_core/modules/business";
-import { answerFor, type Methods } from "#scripts/client_core/modules/parts";
+import { delegateToParts, type Methods } from "#scripts/client_core/modules/parts";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import "#scripts/client_core/time/time_scheduler";
 import type { GvGSettlement } from "#scripts/entity/guild_war_result_records";
@@ -10,7 +10,7 @@ import { gvg_city_data } from "./gvg_city_data";
 import { WarGreeting } from "./gvg_greeting";
 import { gvg_guild_data } from "./gvg_guild_data";
 import { WarMap } from "./gvg_map";
-import { WarMirror } from "./gvg_mirror";
+import { WarMapData } from "./gvg_mirror";
 import { WarPhase } from "./gvg_phase";
 import { gvg_player_data } from "./gvg_player_data";
 import { WarRanking } from "./gvg_ranking";
@@ -24,7 +24,7 @@ export class GameDataGVGClass {
   readonly schedule = new WarSchedule();
   readonly greeting = new WarGreeting(this.schedule);
   readonly phase = new WarPhase(this.schedule);
-  readonly mirror = new WarMirror([gvg_player_data, gvg_city_data, gvg_guild_data]);
+  readonly mirror = new WarMapData([gvg_player_data, gvg_city_data, gvg_guild_data]);
   readonly map = new WarMap(this.mirror);
   readonly visit = new WarVisit(this.mirror, this.phase, () => void this.ranking.catchUp());
   readonly line = this.visit.line;
@@ -98,7 +98,7 @@ export interface GameDataGVGClass
     Methods<WarReports>,
     Methods<WarRanking> {}
 
-answerFor(GameDataGVGClass, {
+delegateToParts(GameDataGVGClass, {
   schedule: WarSchedule,
   map: WarMap,
   actions: WarActions,

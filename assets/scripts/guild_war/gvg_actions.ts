@@ -1,7 +1,7 @@
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { Log } from "#scripts/client_core/reports/log";
 import { ServerTime } from "#scripts/client_core/time/server_time";
-import { GVGState } from "#scripts/entity/wire_rules";
+import { GVGState } from "#scripts/entity/server_constants";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import {
   canAttackCity,
@@ -10,14 +10,14 @@ import {
   marchTime,
 } from "#scripts/game_data/rules/guild_war_rules";
 import { parseItems } from "#scripts/game_data/tables/items";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { AppConst } from "#scripts/protocol/app_const";
-import { CONNECTION_LOST } from "#scripts/protocol/ask";
 import type { ClientProtocols } from "#scripts/protocol/client_protocols";
-import type { AnswerFields } from "#scripts/protocol/message_fields";
+import type { ResponseFields } from "#scripts/protocol/message_fields";
+import { CONNECTION_LOST } from "#scripts/protocol/send_request";
+import type { BattleConnection } from "./battle_connection";
 import { stateNow, war } from "./gvg_data_prop";
-import type { WarLine } from "./gvg_line";
 import type { WarPhase } from "./gvg_phase";
 import { gvg_player_data } from "./gvg_player_data";
 import { warNumber, warSetting } from "./gvg_settings";
@@ -26,7 +26,7 @@ const TAG = "[GVG]";
 const { STAY, March, PVC, PVP, Relive, Embattle } = GVGState;
 
 /** Text that says why a team can't set out, by its state. */
-const BUSY: Partial<Record<GVGState, string>> = {
+const BUSY_TEXTS: Partial<Record<GVGState, string>> = {
   [March]: "i18n_12444",
   [PVC]: "i18n_12445",
   [PVP]: "i18n_12446",
@@ -38,15 +38,15 @@ const own = () => gvg_player_data.getSelfPlayer();
 export class WarActions {
   constructor(
     private readonly phase: WarPhase,
-    private readonly line: WarLine,
+    private readonly line: BattleConnection,
   ) {}
 
   /**
    * Sends an order. If it is lost with the connection, asks the player to try again, because only the
    * connection is restored automatically. No tip after the player has left the map.
    */
-  private readonly order: WarLine["ask"] = async (name, fields) => {
-    const answer = await this.line.ask(name, fields);
+  private readonly order: BattleConnection["sendRequest"] = async (name, fields) => {
+    const answer = await this.line.sendRequest(name, fields);
     if (answer.Code === CONNECTION_LOST && own().getData()) GF.showTip("i18n_11185");
     return answer;
   };
@@ -69,7 +69,7 @@ export class WarActions {
     const { State } = own();
     if (this.phase.current === GVGTimeNodeType.Preview) return "i18n_12442";
     if (State >= Relive) return "i18n_12443";
-    return BUSY[State] ?? (own().getMoveToCityPath(cityId).length === 0 ? "i18n_12447" : undefined);
+    return BUSY_TEXTS[State] ?? (own().getMoveToCityPath(cityId).length === 0 ? "i18n_12447" : undefined);
   }
 
   async c2sGVGSpeedUpMarch() {
@@ -77,7 +77,7 @@ export class WarActions {
     if (parseItems(cost).some(({ itemId, count }) => GameDataPlayer.getItemCount(itemId) < count)) return;
     // No tip if the response is lost, because the speed-up may have been paid for and a second attempt would
     // cost again.
-    const { Code } = await this.line.ask("GVGSpeedUpMarch");
+    const { Code } = await this.line.sendRequest("GVGSpeedUpMarch");
     if (Code === 0) own().onSpedUp();
   }
 
@@ -93,7 +93,7 @@ export class WarActions {
     if (!this.isCanAttackCity(cityId)) return undefined;
     const target = { TargetId: cityId };
     const { Code } = await (isAgain
-      ? this.line.ask("GVGFightCity", target)
+      ? this.line.sendRequest("GVGFightCity", target)
       : this.order("GVGFightCity", target));
     if (Code === 0) GF.showTip("i18n_12449");
     return Code;
@@ -105,7 +105,7 @@ export class WarActions {
 
   async c2sGVGFightPlayer(
     playerId: number,
-    callback: (answer: AnswerFields<typeof ClientProtocols.GVGFightPlayer>) => void,
+    callback: (answer: ResponseFields<typeof ClientProtocols.GVGFightPlayer>) => void,
   ) {
     if (!this.isCanAttackPlayer(playerId)) return;
     const answer = await this.order("GVGFightPlayer", { TargetId: playerId });

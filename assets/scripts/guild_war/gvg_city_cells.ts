@@ -6,11 +6,11 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
-import { GVGState } from "#scripts/entity/wire_rules";
-import { Const } from "#scripts/global/facts/const2";
-import { Util } from "#scripts/global/facts/util";
+import { GVGState } from "#scripts/entity/server_constants";
+import { Const } from "#scripts/global/definitions/const2";
+import { Util } from "#scripts/global/definitions/util";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
-import { writeName } from "#scripts/global/widgets/write_name";
+import { setNameText } from "#scripts/global/widgets/name_text";
 import { once } from "#scripts/protocol/once";
 import { GameDataGVG } from "./gamedata_gvg";
 import type { CityMarch } from "./gvg_city_data";
@@ -21,7 +21,7 @@ import { showHead, writeGuildName } from "./war_looks";
 function showPlayer(head: Node, name: Label, playerId: number, scale: number) {
   const player = gvg_player_data.getPlayer(playerId);
   showHead(head, player.getHeadUrl(), scale);
-  writeName(name, player.getData()?.Name, Const.NameLimitLength);
+  setNameText(name, player.getData()?.Name, Const.NameLimitLength);
   return player;
 }
 

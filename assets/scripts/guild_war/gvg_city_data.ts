@@ -1,9 +1,9 @@
 import { Notifier } from "#scripts/client_core/events/notifier";
 import type { GameGVGCity } from "#scripts/entity/guild_war_records";
-import { GVGState } from "#scripts/entity/wire_rules";
+import { GVGState } from "#scripts/entity/server_constants";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { cityKind, isAtHome, isDefended } from "#scripts/game_data/rules/guild_war_rules";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import { gvg_data_prop, ownId, stateNow, ViewMap, war } from "./gvg_data_prop";
 import { getTileData } from "./gvt_tile_data";
 

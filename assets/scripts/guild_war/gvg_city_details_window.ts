@@ -8,11 +8,11 @@ import type { Toggle } from "#engine/widgets/toggle";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
-import { GVGState } from "#scripts/entity/wire_rules";
+import { GVGState } from "#scripts/entity/server_constants";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { cityKind, GVGParamEnum, GVGTimeNodeType, marchTime } from "#scripts/game_data/rules/guild_war_rules";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { PopUp } from "#scripts/global/windows/pop_up";
 import { once } from "#scripts/protocol/once";
@@ -25,13 +25,13 @@ import { bannerOf, guildShownAt, sideOfCity } from "./map/war_sides";
 import { writeGuildName } from "./war_looks";
 
 /** Seconds for which changes in the city are collected before they are shown. */
-const GATHERING = 0.3;
+const REDRAW_DELAY_SECONDS = 0.3;
 
 /** Maximum height of a building. Higher ones, like the castle in the middle, are scaled down. */
-const HIGHEST = 193;
+const MAX_BUILDING_HEIGHT = 193;
 
 /** X position of the text while there is a button. */
-const BESIDE_BUTTON = -150;
+const TEXT_X_BESIDE_BUTTON = -150;
 
 interface CityParam {
   cityId: number;
@@ -70,7 +70,7 @@ export class GvgCityDetailsWindow extends PopUp {
     this.cityId = cityId;
     const { BuildingImage = "" } = ConfigLoad.GVGMapRelationConfigData.getOne(cityId) ?? {};
     this.building.frame = `gvg/images/map/${BuildingImage}`;
-    this.building.node.scale = Math.min(1, HIGHEST / this.building.node.height);
+    this.building.node.scale = Math.min(1, MAX_BUILDING_HEIGHT / this.building.node.height);
     this.title.text = this.city?.CityName ?? "";
     this.autoTick.setQuietly(gvg_player_data.getSelfPlayer().getAutoFightCity());
     for (const [type, section] of this.sections.entries())
@@ -105,7 +105,7 @@ export class GvgCityDetailsWindow extends PopUp {
   }
 
   private onChange() {
-    if (!scheduler.isScheduled(this, this.refresh)) this.scheduleOnce(this.refresh, GATHERING);
+    if (!scheduler.isScheduled(this, this.refresh)) this.scheduleOnce(this.refresh, REDRAW_DELAY_SECONDS);
   }
 
   private get city() {
@@ -128,11 +128,11 @@ export class GvgCityDetailsWindow extends PopUp {
     this.income.text = `i18n_31610030(${cityKind(ConfigLoad, this.cityId)?.CityScore ?? 0})`;
     this.hp.progress = city.HP / (city.CityMaxHp || 1);
     this.hpText.text = `${city.HP}/${city.CityMaxHp}`;
-    this.showDeeds(city);
+    this.showActions(city);
   }
 
   /** Shows what the player can do in this city. */
-  private showDeeds(city: gvg_city_data) {
+  private showActions(city: gvg_city_data) {
     const isHere = city.isPlayerInCity();
     const { State } = gvg_player_data.getSelfPlayer();
     const isReady = State === GVGState.STAY;
@@ -142,7 +142,7 @@ export class GvgCityDetailsWindow extends PopUp {
     const path = isHere || !isReady ? [] : gvg_player_data.getSelfPlayer().getMoveToCityPath(this.cityId);
     this.btnMarch.active = path.length > 0;
     this.state.node.active = !this.auto.active;
-    this.state.node.x = this.btnMarch.active ? BESIDE_BUTTON : 0;
+    this.state.node.x = this.btnMarch.active ? TEXT_X_BESIDE_BUTTON : 0;
     const seconds = marchTime(path, warNumber(GVGParamEnum.MARCH_UNIT_TIME)) / 1000;
     if (path.length > 0) this.state.text = `i18n_31610037(${TimeUtils.getFormatTime2(seconds)})`;
     else this.state.text = isHere ? "i18n_31610036" : isReady ? "i18n_12447" : "";

@@ -9,16 +9,16 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { Log } from "#scripts/client_core/reports/log";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
-import { GVGState } from "#scripts/entity/wire_rules";
-import type { StateChange } from "#scripts/global/facts/event_payloads";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GVGState } from "#scripts/entity/server_constants";
+import type { StateChange } from "#scripts/global/definitions/event_payloads";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { type CityMarch, GVGCityMarchType, gvg_city_data } from "./gvg_city_data";
 import { gvg_player_data } from "./gvg_player_data";
 
 /** Seconds for which changes are collected before they are shown. */
-const GATHERING = 0.1;
-const TOGGLES = "bg.TOP.togglebg.toggleContainer";
+const REDRAW_DELAY_SECONDS = 0.1;
+const TOGGLES_PATH = "bg.TOP.togglebg.toggleContainer";
 const { Attack, Defend, Fighting } = GVGCityMarchType;
 
 interface MarchListParam {
@@ -37,7 +37,7 @@ export class GvgCityMarchWindow extends BaseWindow {
 
   @ncg({ path: "bg.title", type: "Label" }) title: Label;
   @ncg({ path: "bg.txt", type: "Label" }) text: Label;
-  @ncg({ list: `${TOGGLES}.toggle[0-2]`, type: "Toggle" }) toggles: Toggle[];
+  @ncg({ list: `${TOGGLES_PATH}.toggle[0-2]`, type: "Toggle" }) toggles: Toggle[];
   @ncg({ path: "bg.bg.content.common_table_view", type: "common_table_view" }) list: CommonTableView;
   @ncg("bg.bg.content.nobody") nobody: Node;
   declare marchCell: Prefab;
@@ -62,7 +62,10 @@ export class GvgCityMarchWindow extends BaseWindow {
   }
 
   @ccg(
-    [Attack, Defend, Fighting].map((type) => ({ node: `${TOGGLES}.toggle${type}`, customEventData: type })),
+    [Attack, Defend, Fighting].map((type) => ({
+      node: `${TOGGLES_PATH}.toggle${type}`,
+      customEventData: type,
+    })),
   )
   onClickToggle(_event: unknown, type: GVGCityMarchType) {
     if (type !== this.shown) this.showTab(type);
@@ -88,7 +91,7 @@ export class GvgCityMarchWindow extends BaseWindow {
     const isListed = this.marches?.some((list) => list.some(({ pIds }) => pIds.includes(pId)));
     // An army belongs to the city's list as soon as it sets out for the city.
     if (!isListed && gvg_player_data.getPlayer(pId).getCurStayCity() !== this.city) return;
-    if (!scheduler.isScheduled(this, this.refresh)) this.scheduleOnce(this.refresh, GATHERING);
+    if (!scheduler.isScheduled(this, this.refresh)) this.scheduleOnce(this.refresh, REDRAW_DELAY_SECONDS);
   }
 
   private refresh() {

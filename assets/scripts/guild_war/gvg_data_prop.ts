@@ -1,4 +1,4 @@
-import { neighbour } from "#scripts/client_core/modules/business";
+import { getFeature } from "#scripts/client_core/modules/business";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import type { GameGVGPlayer } from "#scripts/entity/guild_war_records";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
@@ -6,7 +6,7 @@ import { GVGParamEnum, stateAt } from "#scripts/game_data/rules/guild_war_rules"
 import { warNumber } from "./gvg_settings";
 
 /** The war's data manager, looked up on each call because it loads after the classes in this folder. */
-export const war = () => neighbour("GameDataGVG");
+export const war = () => getFeature("GameDataGVG");
 
 export const ownId = () => GameDataPlayer.getGamePlayer().PlayerUid;
 

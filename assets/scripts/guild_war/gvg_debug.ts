@@ -1,6 +1,6 @@
 import { regDebugList } from "#scripts/client_core/debug/debug_list";
-import { neighbour } from "#scripts/client_core/modules/business";
-import { GF } from "#scripts/global/facts/global_functions";
+import { getFeature } from "#scripts/client_core/modules/business";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { ClientMessageHandle } from "#scripts/protocol/client_message_handle";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { GameDataGVG } from "./gamedata_gvg";
@@ -21,7 +21,7 @@ regDebugList(
     { title: "gvg 开启新战场", callfunc: () => sendToWar("preview", "已发送") },
     { title: "gvg 结算", callfunc: () => sendToWar("gvgend", "已发送 结算") },
     { title: "GVG调试模式", callfunc: toggleEndlessWar },
-    { title: "检查订阅", callfunc: () => neighbour("GuildManager").checkGVGSubscribe() },
+    { title: "检查订阅", callfunc: () => getFeature("GuildManager").checkGVGSubscribe() },
   ],
   "gvg",
 );

@@ -3,13 +3,13 @@ import { scheduler } from "#engine/scheduler";
 import type { Label } from "#engine/widgets/label";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { neighbour } from "#scripts/client_core/modules/business";
+import { getFeature } from "#scripts/client_core/modules/business";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GVGTimeNodeType } from "#scripts/game_data/rules/guild_war_rules";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { GameDataGVG } from "./gamedata_gvg";
 import { isMapOpen, startOf } from "./week/war_week";
@@ -51,7 +51,7 @@ export class GvgEntrance extends BaseComponent {
     openWindow("guild_main_view", {
       onShowCallback() {
         openWindow(isEvening ? "guild_gvg_details_window" : "guild_gvg_signup_window");
-        if (isEvening) neighbour("gamedata_subscribe").subGuild();
+        if (isEvening) getFeature("gamedata_subscribe").subGuild();
       },
     });
   }
@@ -66,7 +66,7 @@ export class GvgEntrance extends BaseComponent {
   private refresh() {
     const isEvening = GameDataGVG.isWarEvening();
     // The badge is only updated every hour, but the war begins and ends between two updates.
-    if (isEvening !== this.wasEvening) void neighbour("GuildManager").checkGvgRed();
+    if (isEvening !== this.wasEvening) void getFeature("GuildManager").checkGvgRed();
     this.wasEvening = isEvening;
     const now = ServerTime.getServerTime();
     if (!hasGuild() || now > startOf(GVGEnd)) {
@@ -79,7 +79,7 @@ export class GvgEntrance extends BaseComponent {
 
   private textAt(now: number) {
     const { startTs = 0, endTs = 0 } = GameDataGVG.convertTimeNode2ActTime(Signup) ?? {};
-    const isSignedUp = neighbour("GuildManager").isSelfGvgSignUpTimeValid();
+    const isSignedUp = getFeature("GuildManager").isSelfGvgSignUpTimeValid();
     if (startTs < now && now < endTs && !isSignedUp) return TimeUtils.getFormatTime3(endTs - now);
     const safe = startOf(Safe);
     return startTs <= now && now <= safe ? TimeUtils.getFormatTime3(safe - now) : "i18n_8000333";

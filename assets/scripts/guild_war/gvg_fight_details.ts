@@ -8,11 +8,11 @@ export interface WarFighter {
 }
 
 /** A gloop's row in the statistics: unit ID, group, damage dealt, damage taken and healing. */
-export type DeedsLine = readonly [unitId: number, group: number, ...values: number[]];
+export type StatsLine = readonly [unitId: number, group: number, ...values: number[]];
 
 export interface WarFight {
   /** By side, from 1. */
-  Statistisc: ArrayLike<readonly DeedsLine[] | undefined>;
+  Statistisc: ArrayLike<readonly StatsLine[] | undefined>;
   scene: number;
   battleURL: string;
   attack: WarFighter;
@@ -42,7 +42,7 @@ export interface WarFightDetails {
   2: WarFightSide;
 }
 
-const VALUES = 3;
+const VALUE_COUNT = 3;
 
 export function warFightDetails(fight: WarFight): WarFightDetails {
   const { Statistisc, scene, battleURL, attack, defense, result } = fight;
@@ -54,7 +54,7 @@ export function warFightDetails(fight: WarFight): WarFightDetails {
     const fightInfo: WarFightSide["fightInfo"] = [[], []];
     try {
       for (const [roleId, group, ...values] of Statistisc[side] ?? []) {
-        const fightVar = values.slice(0, VALUES);
+        const fightVar = values.slice(0, VALUE_COUNT);
         fightInfo[group].push({ roleId, fightVar });
         for (const [at, value] of fightVar.entries())
           maxVars[group][at] = Math.max(maxVars[group][at], value);

@@ -1,9 +1,9 @@
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { neighbour } from "#scripts/client_core/modules/business";
+import { getFeature } from "#scripts/client_core/modules/business";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GVGParamEnum, GVGTimeNodeType } from "#scripts/game_data/rules/guild_war_rules";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { offerGreeting } from "#scripts/global/windows/offer_greeting";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { registerLoginPopup } from "#scripts/global/windows/login_popups";
 import { openWindow } from "#scripts/global/windows/open_window";
 import type { WarSchedule } from "./gvg_schedule";
 import { warSetting } from "./gvg_settings";
@@ -23,14 +23,14 @@ export class WarGreeting {
     if (!warSetting(GVGParamEnum.PVP_GAME_POP_WINDOW)) return false;
     const isSignUp = this.schedule.isRunning(GVGTimeNodeType.Signup);
     if (!isSignUp && !this.schedule.isWarEvening()) return false;
-    const guild = neighbour("GuildManager");
+    const guild = getFeature("GuildManager");
     if (!guild.gameGuildInfo) await guild.c2sGetMyGuildData();
     return isSignUp || guild.isSelfGvgSignUpTimeValid();
   }
 
   async collectWindow() {
     const show = await this.tryToPopGvgTip();
-    offerGreeting(
+    registerLoginPopup(
       "guildwar",
       () => show,
       () => openWindow("gvg_pop_window"),

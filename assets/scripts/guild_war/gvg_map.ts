@@ -1,13 +1,13 @@
-import { GVGState } from "#scripts/entity/wire_rules";
+import { GVGState } from "#scripts/entity/server_constants";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { gvg_city_data } from "./gvg_city_data";
 import { ownId } from "./gvg_data_prop";
-import type { WarMirror } from "./gvg_mirror";
+import type { WarMapData } from "./gvg_mirror";
 import { GVGUtil } from "./gvg_util";
 import { GVGConst, getTileData, type TileData } from "./gvt_tile_data";
 
 /** Size of the map in tiles if its table is missing. */
-const [COLUMNS, ROWS] = [38, 32];
+const [DEFAULT_COLUMNS, DEFAULT_ROWS] = [38, 32];
 
 /** Tile of a city's building, by the city's own tile, if they differ. For `getBuildingsOfTile`. */
 export const City2TileUuid = new Map<number, number>();
@@ -18,13 +18,13 @@ export class WarMap {
   /** Tile of a city, by the tile that its building stands on (both as uuid). */
   private tile2Buildings?: Map<number, number>;
 
-  constructor(private readonly mirror: WarMirror) {}
+  constructor(private readonly mirror: WarMapData) {}
 
   getMapSize() {
     const { GVGMapData } = ConfigLoad;
     this.mapSize ??= {
-      width: ((GVGMapData.getMaxX() || COLUMNS) - 1) * GVGConst.TileOffsetX,
-      height: ((GVGMapData.getMaxY() || ROWS) - 1) * GVGConst.TileOffsetY,
+      width: ((GVGMapData.getMaxX() || DEFAULT_COLUMNS) - 1) * GVGConst.TileOffsetX,
+      height: ((GVGMapData.getMaxY() || DEFAULT_ROWS) - 1) * GVGConst.TileOffsetY,
     };
     return this.mapSize;
   }

@@ -1,8 +1,8 @@
 import { Notifier } from "#scripts/client_core/events/notifier";
-import type { SentImage } from "#scripts/entity/container";
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { GVGMain } from "#scripts/entity/guild_war_records";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import type { SentSnapshot } from "#scripts/entity/tracked_object";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
 
@@ -13,7 +13,7 @@ interface Views {
 }
 
 /** The map as sent by the battle server. */
-export class WarMirror {
+export class WarMapData {
   /** undefined while the player isn't on the map. */
   gvgMain?: GVGMain;
 
@@ -44,7 +44,7 @@ export class WarMirror {
   }
 
   /** Replaces the map with a full snapshot. If that can't be read, the old map stays. */
-  read(image: SentImage) {
+  read(image: SentSnapshot) {
     const main = new GameEntity.GVGMain();
     main.MsgReadFromBuffer(image, true);
     this.gvgMain = main;
@@ -58,7 +58,7 @@ export class WarMirror {
   }
 
   /** Updates some cities, players and guilds; the others keep their state. */
-  private onBroadcast({ Data }: { Data?: SentImage }) {
+  private onBroadcast({ Data }: { Data?: SentSnapshot }) {
     if (!this.gvgMain || !Data) return;
     this.gvgMain.MsgReadFromBuffer(Data, true);
     const { 1: cities, 2: players, 3: guilds } = Data as Record<number, object | undefined>;

@@ -1,14 +1,14 @@
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { GVGTimeNodeType } from "#scripts/game_data/rules/guild_war_rules";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
 import type { WarSchedule } from "./gvg_schedule";
 
 const { Preview, Safe, Scuffle, GVGEnd } = GVGTimeNodeType;
 /** Seconds before the end of a phase at which its countdown begins. */
-const LAST_CALL = 11;
+const COUNTDOWN_SECONDS = 11;
 
 /** Current phase of the war, according to the clock or a message of the battle server. */
 export class WarPhase {
@@ -36,7 +36,7 @@ export class WarPhase {
     const phase = [Preview, Safe, Scuffle].find((type) => !isPast && now < (timeOf(type)?.endTs ?? 0));
     if (phase) {
       const { endTs = 0 } = timeOf(phase) ?? {};
-      if (endTs - now < LAST_CALL) Notifier.trigger(GameEventType.GVG_ACT_TIME_TEN_TIP);
+      if (endTs - now < COUNTDOWN_SECONDS) Notifier.trigger(GameEventType.GVG_ACT_TIME_TEN_TIP);
       this.enter(phase);
     } else if (this.isEndless) this.current = Scuffle;
     else if (isPast) this.enter(GVGEnd);

@@ -3,12 +3,12 @@ import { core } from "#scripts/client_core/modules/core_module";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { GameDataLineup } from "#scripts/commons/heroes/gamedata_lineup";
 import type { GameGVGPlayer } from "#scripts/entity/guild_war_records";
-import { GVGState } from "#scripts/entity/wire_rules";
+import { GVGState } from "#scripts/entity/server_constants";
 import { areFoes, GVGParamEnum } from "#scripts/game_data/rules/guild_war_rules";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { AppConst } from "#scripts/protocol/app_const";
-import { CONNECTION_LOST } from "#scripts/protocol/ask";
+import { CONNECTION_LOST } from "#scripts/protocol/send_request";
 import { gvg_city_data } from "./gvg_city_data";
 import { gvg_data_prop, ownId, stateNow, ViewMap, war } from "./gvg_data_prop";
 import { GVGPathfinding } from "./gvg_pathfinding";
@@ -31,7 +31,7 @@ export class gvg_player_data extends gvg_data_prop<GameGVGPlayer> {
   /** Seconds until the next attack on the same city; undefined if none is planned. */
   private _AutoFightCityCd?: number;
   /** The player's team has stopped attacking a city, but the outcome hasn't been shown yet. */
-  private isSiegeUntold = false;
+  private isSiegeResultPending = false;
   /** When the player last sped up their march, in seconds. */
   lastSpeedupTime = 0;
 
@@ -190,7 +190,7 @@ export class gvg_player_data extends gvg_data_prop<GameGVGPlayer> {
     this.attackAgain(data, seconds);
     const newState = this.State;
     if (newState !== this._oldState) this.onStateChange(newState, data);
-    this.tellSiege(data);
+    this.showSiegeResult(data);
     if (this._oldState !== March || this._speed === this.Speed) return;
     this._speed = this.Speed;
     Notifier.trigger(GameEventType.GVG_PLAYER_MARCH_CHANGE, this.playerId);
@@ -219,7 +219,7 @@ export class gvg_player_data extends gvg_data_prop<GameGVGPlayer> {
     this._oldState = newState;
     Notifier.trigger(GameEventType.GVG_PLAYER_STATE_CHANGE, { pId, oldState, newState });
     if (pId !== ownId()) return;
-    this.isSiegeUntold = oldState === PVC;
+    this.isSiegeResultPending = oldState === PVC;
     if (newState === Embattle) GF.showTip("i18n_12384");
     if (newState === PVP) GF.showTip("i18n_452");
     this._AutoFightCityCd = undefined;
@@ -228,9 +228,9 @@ export class gvg_player_data extends gvg_data_prop<GameGVGPlayer> {
   }
 
   /** Shows the outcome of a siege. The clock ends it, but only the server knows if the walls fell. */
-  private tellSiege({ State, FightId }: GameGVGPlayer) {
-    if (!this.isSiegeUntold || State === PVC) return;
-    this.isSiegeUntold = false;
+  private showSiegeResult({ State, FightId }: GameGVGPlayer) {
+    if (!this.isSiegeResultPending || State === PVC) return;
+    this.isSiegeResultPending = false;
     const city = gvg_city_data.getCity(FightId);
     if (city?.getData() && city.HP !== city.CityMaxHp) GF.showTip("i18n_12385");
   }

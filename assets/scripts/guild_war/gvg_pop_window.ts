@@ -2,7 +2,7 @@ import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
-import { neighbour } from "#scripts/client_core/modules/business";
+import { getFeature } from "#scripts/client_core/modules/business";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { showItems } from "#scripts/commons/goods/show_items";
@@ -30,7 +30,7 @@ export class GvgPopWindow extends BaseWindow {
 
   @ccg("btn_goto")
   onClickGoto() {
-    neighbour("GuildManager").gotoGuildView();
+    getFeature("GuildManager").gotoGuildView();
     this.close();
   }
 

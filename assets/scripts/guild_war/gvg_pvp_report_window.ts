@@ -7,12 +7,12 @@ import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import type { GVGReportUnit } from "#scripts/entity/guild_war_result_records";
-import { Const } from "#scripts/global/facts/const2";
-import { PvpStatisticsScene } from "#scripts/global/facts/game_enums";
-import { GF } from "#scripts/global/facts/global_functions";
+import { Const } from "#scripts/global/definitions/const2";
+import { PvpStatisticsScene } from "#scripts/global/definitions/game_enums";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
-import { writeName } from "#scripts/global/widgets/write_name";
+import { setNameText } from "#scripts/global/widgets/name_text";
 import { unpack } from "#scripts/protocol/message_pack";
 import { once } from "#scripts/protocol/once";
 import { GameDataGVG } from "./gamedata_gvg";
@@ -21,7 +21,7 @@ import type { WarFight, WarFighter } from "./gvg_fight_details";
 import { headOf, showHead } from "./war_looks";
 
 const ATTACKER_WON = 1;
-const FAILED = "i18n_31610007";
+const FAILED_TEXT = "i18n_31610007";
 
 function fighterWith(PlayerId: number): WarFighter {
   const player = GameDataGVG.getPlayerData(PlayerId);
@@ -30,7 +30,9 @@ function fighterWith(PlayerId: number): WarFighter {
 
 /** Loads and shows a fight. A second tap doesn't load it again. */
 export const watchFight = (address: string) =>
-  once(`watch${address}`, () => GameDataGVG.replayBattleReport(address, undefined, () => GF.showTip(FAILED)));
+  once(`watch${address}`, () =>
+    GameDataGVG.replayBattleReport(address, undefined, () => GF.showTip(FAILED_TEXT)),
+  );
 
 /** A fight of the war. */
 @component("gvg_pvp_report_cell")
@@ -50,8 +52,8 @@ export class GvgPvpReportCell extends CommonTableCell {
     const [attacker, defender] = [fight.AttackID, fight.DefendID].map(fighterWith);
     showHead(this.attackerHead, attacker.head, 0.75);
     showHead(this.defenderHead, defender.head, 0.75);
-    writeName(this.attackerName, attacker.Name, Const.NameLimitLength);
-    writeName(this.defenderName, defender.Name, Const.NameLimitLength);
+    setNameText(this.attackerName, attacker.Name, Const.NameLimitLength);
+    setNameText(this.defenderName, defender.Name, Const.NameLimitLength);
     this.attackerWon.active = fight.Result === ATTACKER_WON;
     this.defenderWon.active = fight.Result !== ATTACKER_WON;
     this.city.text = gvg_city_data.getCity(fight.CityID)?.CityName ?? "";

@@ -3,21 +3,21 @@ import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
-import { neighbour } from "#scripts/client_core/modules/business";
+import { getFeature } from "#scripts/client_core/modules/business";
 import { guildIcon } from "#scripts/commons/ranks/guild_icon";
 import type { GameGVGGuild, GameGVGPlayer } from "#scripts/entity/guild_war_records";
 import type { GvGRankUnit } from "#scripts/entity/guild_war_result_records";
-import { Const } from "#scripts/global/facts/const2";
-import { GF } from "#scripts/global/facts/global_functions";
-import { Util } from "#scripts/global/facts/util";
+import { Const } from "#scripts/global/definitions/const2";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { Util } from "#scripts/global/definitions/util";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
-import { writeName } from "#scripts/global/widgets/write_name";
+import { setNameText } from "#scripts/global/widgets/name_text";
 import { ownId } from "./gvg_data_prop";
 import { GvgRankType } from "./gvg_ranking";
 import { headOf, showHead, writeGuildName } from "./war_looks";
 
 const { GvgBattleFieldRank, GvgHistoryGuildRank, GvgHistoryPlayerRank } = GvgRankType;
-const MEDALS = 3;
+const MEDAL_COUNT = 3;
 /** Y position of a name that has a second line below it. */
 const NAME_Y = 22;
 
@@ -30,7 +30,7 @@ abstract class RankCell extends CommonTableCell {
   @ncg("score:lab") score: Label;
 
   protected show(index: number, isOwn: boolean, score: number) {
-    const isBest = index < MEDALS;
+    const isBest = index < MEDAL_COUNT;
     this.selfBg.active = isOwn;
     this.medal.node.active = isBest;
     if (isBest) GF.setTexture(this.medal, `images/icon/rank_${index + 1}`);
@@ -53,7 +53,7 @@ export class GvgRankPlayerCell extends RankCell {
     const { ID, Score } = entry as GvGRankUnit;
     const { PlayerId, PlayerScore } = entry as GameGVGPlayer;
     this.show(index, (isHistory ? ID : PlayerId) === ownId(), isHistory ? Score : PlayerScore);
-    writeName(this.nameLabel, entry.Name, Const.NameLimitLength);
+    setNameText(this.nameLabel, entry.Name, Const.NameLimitLength);
     showHead(this.head, headOf(entry), 0.8);
     this.players.text = entry.KillPlayerNum;
     this.cities.text = entry.KillCityNum;
@@ -72,7 +72,7 @@ export class GvgRankGuildCell extends RankCell {
     const isHistory = GvgRankGuildCell.rankType === GvgHistoryGuildRank;
     const { GuildId, Name, Score, Level } = entry as GvGRankUnit;
     const { GuildID, GuildName, GuildScore, GuildLevel, Alive } = entry as GameGVGGuild;
-    const own = neighbour("GuildManager").gameGuildInfo?.GuildId;
+    const own = getFeature("GuildManager").gameGuildInfo?.GuildId;
     this.show(index, (isHistory ? GuildId : GuildID) === own, isHistory ? Score : GuildScore);
     writeGuildName(this.nameLabel, isHistory ? Name : GuildName);
     this.level.text = (isHistory ? Level : GuildLevel) || 1;

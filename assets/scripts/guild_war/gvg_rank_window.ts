@@ -4,12 +4,12 @@ import type { Label } from "#engine/widgets/label";
 import type { Toggle } from "#engine/widgets/toggle";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { neighbour } from "#scripts/client_core/modules/business";
+import { getFeature } from "#scripts/client_core/modules/business";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import type { GameGVGGuild, GameGVGPlayer } from "#scripts/entity/guild_war_records";
 import { ConfigLoad } from "#scripts/game_data/config_load";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { GameDataGVG } from "./gamedata_gvg";
 import { ownId } from "./gvg_data_prop";
@@ -30,8 +30,8 @@ interface RankOpening {
 }
 
 /** Seconds between two updates of the ranking during a war. */
-const BETWEEN_LOOKS = 3;
-const TOGGLES = "bg.TOP.togglebg.toggleContainer";
+const UPDATE_SECONDS = 3;
+const TOGGLES_PATH = "bg.TOP.togglebg.toggleContainer";
 
 /** Rankings of the guilds and the players in a war. */
 @component("gvg_rank_window")
@@ -50,7 +50,7 @@ export class GvgRankWindow extends BaseWindow {
   ownPlayer: GvgRankPlayerCell;
   @ncg({ path: "bg.gvg_rank_guild_cell", comp: GvgRankGuildCell, type: GvgRankGuildCell })
   ownGuild: GvgRankGuildCell;
-  @ncg({ path: `${TOGGLES}.toggle0`, type: "Toggle" }) guildToggle: Toggle;
+  @ncg({ path: `${TOGGLES_PATH}.toggle0`, type: "Toggle" }) guildToggle: Toggle;
   declare playerCell: Prefab;
   declare guildCell: Prefab;
   private nType = GvgRankType.GvgBattleFieldRank;
@@ -63,7 +63,7 @@ export class GvgRankWindow extends BaseWindow {
     GvgRankWindow.RankMap = (guildRank === GvgRankType.GvgSettlementRank && rank) || [[], []];
     this.guildToggle.setQuietly(true);
     this.showTab(Tab.Guilds);
-    this.schedule(this.renew, BETWEEN_LOOKS);
+    this.schedule(this.renew, UPDATE_SECONDS);
     Notifier.trigger(GameEventType.GVG_MAP_CAM, false);
   }
 
@@ -74,8 +74,8 @@ export class GvgRankWindow extends BaseWindow {
   }
 
   @ccg([
-    { node: `${TOGGLES}.toggle0`, customEventData: Tab.Guilds },
-    { node: `${TOGGLES}.toggle1`, customEventData: Tab.Players },
+    { node: `${TOGGLES_PATH}.toggle0`, customEventData: Tab.Guilds },
+    { node: `${TOGGLES_PATH}.toggle1`, customEventData: Tab.Players },
   ])
   onClickToggle(_event: unknown, tab: Tab) {
     if (tab !== this.showIndex) this.showTab(tab);
@@ -114,7 +114,7 @@ export class GvgRankWindow extends BaseWindow {
     const shownId = ConfigLoad.GVGWarIdShowConfigData.getField(warId, "WarIdShow") ?? warId;
     this.title.text = `i18n_12382(${shownId})`;
     const guilds = this.isLive ? GameDataGVG.getGuildRank() : GvgRankWindow.RankMap[Tab.Guilds];
-    const ownGuild = neighbour("GuildManager").gameGuildInfo?.GuildId;
+    const ownGuild = getFeature("GuildManager").gameGuildInfo?.GuildId;
     const own = guilds.findIndex(({ GuildID }) => GuildID === ownGuild);
     this.fill(this.guildCell, guilds, own, this.ownGuild, keepsPlace);
   }

@@ -1,15 +1,15 @@
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { neighbour } from "#scripts/client_core/modules/business";
+import { getFeature } from "#scripts/client_core/modules/business";
 import { Log } from "#scripts/client_core/reports/log";
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { GameObjectMap } from "#scripts/entity/game_map";
 import type { GameGVGGuild, GameGVGPlayer } from "#scripts/entity/guild_war_records";
 import type { GVGRank, GvGRankUnit, GvGSettlement } from "#scripts/entity/guild_war_result_records";
 import { rankGuilds, rankPlayers } from "#scripts/game_data/rules/guild_war_rules";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { ask } from "#scripts/protocol/ask";
-import type { WarLine } from "./gvg_line";
-import type { WarMirror } from "./gvg_mirror";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { sendRequest } from "#scripts/protocol/send_request";
+import type { BattleConnection } from "./battle_connection";
+import type { WarMapData } from "./gvg_mirror";
 
 /** Which ranking a window shows. */
 export enum GvgRankType {
@@ -28,8 +28,8 @@ export class WarRanking {
   GvgSettlementData?: GvGSettlement;
 
   constructor(
-    private readonly mirror: WarMirror,
-    private readonly line: WarLine,
+    private readonly mirror: WarMapData,
+    private readonly line: BattleConnection,
   ) {}
 
   getGuildRank(): GameGVGGuild[] {
@@ -65,7 +65,7 @@ export class WarRanking {
 
   /** The battle server's own ranking. */
   async c2sGVGVGRank(type: number, callback: (rank?: GVGRank) => void) {
-    const { Code, Data } = await this.line.ask("GVGRank", { RankType: type });
+    const { Code, Data } = await this.line.sendRequest("GVGRank", { RankType: type });
     if (Code !== 0) {
       Log.e("[GVG]", "战场内排行榜获取失败！", Code);
       return callback();
@@ -77,9 +77,9 @@ export class WarRanking {
 }
 
 async function askForResults() {
-  const GuildId = neighbour("GuildManager").gameGuildInfo?.GuildId;
+  const GuildId = getFeature("GuildManager").gameGuildInfo?.GuildId;
   if (!GuildId) return undefined;
-  const { Code, Data } = await ask("GVGGetLastTimeRank", { GuildId });
+  const { Code, Data } = await sendRequest("GVGGetLastTimeRank", { GuildId });
   if (Code !== 0 || !Data) return undefined;
   const results = new GameEntity.GvGSettlement();
   results.MsgReadFromBuffer(Data, true);

@@ -5,11 +5,11 @@ import { EncodeDecode } from "#scripts/client_core/modules/encode_decode";
 import { Log } from "#scripts/client_core/reports/log";
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { GvGReport } from "#scripts/entity/guild_war_result_records";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { unpack } from "#scripts/protocol/message_pack";
+import type { BattleConnection } from "./battle_connection";
 import { type WarFight, warFightDetails } from "./gvg_fight_details";
-import type { WarLine } from "./gvg_line";
 
 const TAG = "[GVG]";
 
@@ -28,10 +28,10 @@ export class WarReports {
   /** The last report that was loaded to be watched. */
   pvpBattleReport?: BattleReport;
 
-  constructor(private readonly line: WarLine) {}
+  constructor(private readonly line: BattleConnection) {}
 
   async c2sGVGBattleReport(callback: (report: GvGReport) => void) {
-    const { Code, Data } = await this.line.ask("GVGBattleReport");
+    const { Code, Data } = await this.line.sendRequest("GVGBattleReport");
     if (Code !== 0) return Log.e(TAG, "战报获取失败！", Code);
     const report = new GameEntity.GvGReport();
     report.MsgReadFromBuffer(Data, true);

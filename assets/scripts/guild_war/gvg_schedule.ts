@@ -5,7 +5,7 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import type { ActTime } from "#scripts/game_data/rules/event_times";
 import { GVGParamEnum, GVGTimeNodeType, timeNodeIn } from "#scripts/game_data/rules/guild_war_rules";
-import { ActivityTimeState, ActTimeType } from "#scripts/global/facts/game_enums";
+import { ActivityTimeState, ActTimeType } from "#scripts/global/definitions/game_enums";
 import { warSetting } from "./gvg_settings";
 
 const MONDAY = 1;

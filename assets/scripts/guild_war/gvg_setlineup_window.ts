@@ -2,7 +2,7 @@ import { component } from "#engine/component";
 import { ccg } from "#scripts/client_core/binding/node_decorator";
 import { GameDataLineup } from "#scripts/commons/heroes/gamedata_lineup";
 import { LineupWindow } from "#scripts/commons/heroes/lineup_window";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { AppConst } from "#scripts/protocol/app_const";
 
 interface WarLineupParam {

@@ -13,9 +13,9 @@ import { guildIcon } from "#scripts/commons/ranks/guild_icon";
 import type { GameGVGGuild } from "#scripts/entity/guild_war_records";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { parseItems } from "#scripts/game_data/tables/items";
-import { Const } from "#scripts/global/facts/const2";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { Util } from "#scripts/global/facts/util";
+import { Const } from "#scripts/global/definitions/const2";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { Util } from "#scripts/global/definitions/util";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { GameDataGVG } from "./gamedata_gvg";
 import { ownId } from "./gvg_data_prop";
@@ -24,7 +24,7 @@ import { ownGuild } from "./map/war_sides";
 import { writeGuildName } from "./war_looks";
 
 /** `RewardType` of the prizes. */
-const [GUILDS, PLAYERS] = [1, 2];
+const [GUILD_PRIZE, PLAYER_PRIZE] = [1, 2];
 
 /** One of the three best guilds. */
 @component("gvg_settlement_guild")
@@ -107,7 +107,10 @@ export class GvgSettlementWindow extends BaseWindow {
     const warId = GameDataGVG.getGvgMainData()?.WarID ?? 0;
     const table = ConfigLoad.GVGAwardConfigData;
     const counts = new Map<number, number>();
-    for (const prize of [table.prizeFor(GUILDS, warId, guildPlace), table.prizeFor(PLAYERS, warId, ownPlace)])
+    for (const prize of [
+      table.prizeFor(GUILD_PRIZE, warId, guildPlace),
+      table.prizeFor(PLAYER_PRIZE, warId, ownPlace),
+    ])
       for (const { itemId, count } of parseItems(prize?.Items ?? []))
         counts.set(itemId, (counts.get(itemId) ?? 0) + count);
     this.prizes.active = counts.size > 0;

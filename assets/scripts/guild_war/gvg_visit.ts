@@ -6,33 +6,33 @@ import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { Log } from "#scripts/client_core/reports/log";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { FightEventType } from "#scripts/fight/fight_events";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { closeAllWindows, openWindow } from "#scripts/global/windows/open_window";
 import { AppConst } from "#scripts/protocol/app_const";
-import { CONNECTION_LOST } from "#scripts/protocol/ask";
-import { askOnce } from "#scripts/protocol/ask_once";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
-import type { AnswerFields } from "#scripts/protocol/message_fields";
+import type { ResponseFields } from "#scripts/protocol/message_fields";
 import { messageManager } from "#scripts/protocol/message_manager";
+import { CONNECTION_LOST } from "#scripts/protocol/send_request";
+import { sendRequestOnce } from "#scripts/protocol/send_request_once";
+import { BattleConnection } from "./battle_connection";
 import { gvg_city_data } from "./gvg_city_data";
 import { war } from "./gvg_data_prop";
-import { WarLine } from "./gvg_line";
-import type { WarMirror } from "./gvg_mirror";
+import type { WarMapData } from "./gvg_mirror";
 import type { WarPhase } from "./gvg_phase";
 import { gvg_player_data } from "./gvg_player_data";
 
 const TAG = "[GVG]";
 /** Seconds before the connection is closed, so that the message about leaving is sent first. */
-const FAREWELL = 0.5;
+const CLOSE_DELAY_SECONDS = 0.5;
 /** Seconds before reconnecting, plus a random part so that not all players do it at the same time. */
-const [PAUSE, MORE_PAUSE] = [3, 2];
+const [RECONNECT_DELAY_SECONDS, RECONNECT_JITTER_SECONDS] = [3, 2];
 
-type Registration = AnswerFields<typeof ClientProtocols.GVGRegiser>;
+type Registration = ResponseFields<typeof ClientProtocols.GVGRegiser>;
 
 /** The player's visit to the map: entering, reconnecting after a lost connection, and leaving. */
 export class WarVisit {
-  readonly line = new WarLine(
+  readonly line = new BattleConnection(
     () => this.register(),
     () => this.onCut(),
   );
@@ -43,13 +43,13 @@ export class WarVisit {
   /** The player has requested the map and hasn't left it since. */
   private isComing = false;
   /** The battle server's address was requested for this entry, not for an earlier one. */
-  private isWayFresh = false;
+  private isAddressFresh = false;
 
   constructor(
-    private readonly mirror: WarMirror,
+    private readonly mirror: WarMapData,
     private readonly phase: WarPhase,
     /** Called when the player still sees the map, but can't return to it. */
-    private readonly onShutOut: () => void,
+    private readonly onCannotReturn: () => void,
   ) {}
 
   init() {
@@ -69,7 +69,7 @@ export class WarVisit {
 
   /** Enters the map. The callback runs once the player is on it, even after a lost connection. */
   async fetchEnterData(callback?: () => void) {
-    scheduler.unschedule(this, this.comeBack);
+    scheduler.unschedule(this, this.reconnect);
     // A player who returns immediately keeps the connection.
     scheduler.unschedule(this, this.hangUp);
     if (callback) {
@@ -78,13 +78,13 @@ export class WarVisit {
       this.phase.reset();
     }
     this.isComing = true;
-    this.isWayFresh = false;
+    this.isAddressFresh = false;
     if (this._actorId && this._url) this.line.connectServer(this._url);
-    else await this.askTheWay();
+    else await this.requestAddress();
   }
 
-  private async askTheWay() {
-    const answer = await askOnce("GVGEnter");
+  private async requestAddress() {
+    const answer = await sendRequestOnce("GVGEnter");
     // Another request is under way, or the player has left in the meantime.
     if (!answer || !this.isComing) return;
     const { Code, Data, Url } = answer;
@@ -93,17 +93,17 @@ export class WarVisit {
       if (Code !== CONNECTION_LOST) this._enterCallback = undefined;
       // Close the connection. If it were lost later, the player would keep trying to enter.
       this.hangUp();
-      if (this.mirror.gvgMain) this.onShutOut();
+      if (this.mirror.gvgMain) this.onCannotReturn();
       return;
     }
     this._actorId = Number(Data);
     this._url = `${SystemInfo.loginUrl.includes("https://") ? "wss" : "ws"}://${Url}`;
-    this.isWayFresh = true;
+    this.isAddressFresh = true;
     this.line.connectServer(this._url);
   }
 
   private register() {
-    if (this.isTooLate()) return;
+    if (this.hasWarEnded()) return;
     const fields = { UserId: UserInfo.playerId, ActorId: this._actorId };
     messageManager.request(ClientProtocols.GVGRegiser, fields);
   }
@@ -127,13 +127,13 @@ export class WarVisit {
   /** The address may be that of an earlier war. In that case, requests the new one from the game server. */
   private onRefused(code?: number) {
     Log.e(TAG, "进入 gvg 错误: ", code);
-    const wasFresh = this.isWayFresh;
-    this.forgetTheWay();
+    const wasFresh = this.isAddressFresh;
+    this.forgetAddress();
     if (wasFresh) this.hangUp();
-    else void this.askTheWay();
+    else void this.requestAddress();
   }
 
-  private forgetTheWay() {
+  private forgetAddress() {
     this._actorId = 0;
     this._url = "";
   }
@@ -152,23 +152,23 @@ export class WarVisit {
     // Don't return a player who has left, although the socket tries to reconnect until it is closed.
     if (this._tcpClosed || !this.isComing) return;
     if (this.phase.isOver) return this.hangUp();
-    scheduler.once(this, this.comeBack, PAUSE + Math.random() * MORE_PAUSE);
+    scheduler.once(this, this.reconnect, RECONNECT_DELAY_SECONDS + Math.random() * RECONNECT_JITTER_SECONDS);
   }
 
-  private comeBack() {
-    if (!this.isTooLate()) void this.fetchEnterData();
+  private reconnect() {
+    if (!this.hasWarEnded()) void this.fetchEnterData();
   }
 
   /**
    * Whether the war has ended since the player was on the map. In that case they can't return, so this also
    * closes the connection and loads the results.
    */
-  private isTooLate() {
+  private hasWarEnded() {
     if (!this.mirror.gvgMain) return false;
     this.phase.update();
     if (!this.phase.isOver) return false;
     this.hangUp();
-    this.onShutOut();
+    this.onCannotReturn();
     return true;
   }
 
@@ -181,17 +181,17 @@ export class WarVisit {
 
   private onGameCut() {
     this._tcpClosed = true;
-    scheduler.unschedule(this, this.comeBack);
+    scheduler.unschedule(this, this.reconnect);
     // The server may have restarted, and then no longer accepts the address that it sent before.
-    this.forgetTheWay();
-    this.line.hangUp("tcp");
+    this.forgetAddress();
+    this.line.disconnect("tcp");
   }
 
   private onGameLogin() {
     if (this.mirror.gvgMain) this._enterCallback = () => Notifier.trigger(GameEventType.GVG_MAP_DATA_ONLOAD);
     // The player may also have been entering the map. Don't take them to the map of the next war instead.
     else if (!war().isWarEvening()) this._enterCallback = undefined;
-    if (this._enterCallback) this.comeBack();
+    if (this._enterCallback) this.reconnect();
   }
 
   /** Returns the player to the map after watching a fight of the war, unless the war has ended. */
@@ -214,17 +214,17 @@ export class WarVisit {
   /** Also called when the map's window closes because the player goes elsewhere, as to another land. */
   leave() {
     if (!this.isComing) return;
-    scheduler.unschedule(this, this.comeBack);
+    scheduler.unschedule(this, this.reconnect);
     scheduler.unschedule(this, this.update);
     this._enterCallback = undefined;
     this.isComing = false;
-    void this.line.ask("GVGLeave").then(({ Code }) => Log.d(TAG, "left", Code));
+    void this.line.sendRequest("GVGLeave").then(({ Code }) => Log.d(TAG, "left", Code));
     this.mirror.clear();
     this.phase.reset();
-    scheduler.once(this, this.hangUp, FAREWELL);
+    scheduler.once(this, this.hangUp, CLOSE_DELAY_SECONDS);
   }
 
   private hangUp() {
-    this.line.hangUp();
+    this.line.disconnect();
   }
 }

@@ -1,10 +1,10 @@
 import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
-import { Const } from "#scripts/global/facts/const2";
+import { Const } from "#scripts/global/definitions/const2";
 import { CommonHead } from "#scripts/global/widgets/common_head";
-import { writeName } from "#scripts/global/widgets/write_name";
+import { setNameText } from "#scripts/global/widgets/name_text";
 
-export const writeGuildName = (label: Label, name: string) => writeName(label, name, Const.NameLimitLength);
+export const writeGuildName = (label: Label, name: string) => setNameText(label, name, Const.NameLimitLength);
 
 interface Looks {
   gloop_image: string;

@@ -1,17 +1,17 @@
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
-import { neighbour } from "#scripts/client_core/modules/business";
+import { getFeature } from "#scripts/client_core/modules/business";
 import "#scripts/client_core/time/time_scheduler";
 import { showBadge } from "#scripts/commons/badges/badges";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { HallEntrance } from "#scripts/commons/hall/hall_entrance";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { SystemTargetType } from "#scripts/global/facts/system_target_type";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
 import { openWindow } from "#scripts/global/windows/open_window";
 
 /** Name of the hall's second entrance, which leads to a different kind of events. */
-const SECOND = "banner_list2";
+const SECOND_ENTRANCE = "banner_list2";
 const SECOND_TAB = 2;
 
 /** Opens the running events of one tab. */
@@ -31,7 +31,7 @@ export class BannerListEntrance extends HallEntrance {
   }
 
   protected override isOpen() {
-    return neighbour("BannerListData").canShowTypeEntrance(this.tab);
+    return getFeature("BannerListData").canShowTypeEntrance(this.tab);
   }
 
   protected override enter() {
@@ -39,6 +39,6 @@ export class BannerListEntrance extends HallEntrance {
   }
 
   private get tab() {
-    return this.node.name === SECOND ? SECOND_TAB : 0;
+    return this.node.name === SECOND_ENTRANCE ? SECOND_TAB : 0;
   }
 }

@@ -7,8 +7,8 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { SystemLock } from "#scripts/game_data/systemLock";
-import { Jump, JumpTarget } from "#scripts/global/facts/jump";
-import { SystemTargetType } from "#scripts/global/facts/system_target_type";
+import { Jump, JumpTarget } from "#scripts/global/definitions/jump";
+import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
 import { closeAllWindows } from "#scripts/global/windows/open_window";
 
 interface Advice {

@@ -3,8 +3,8 @@ import type { Node } from "#engine/node";
 import type { Particles } from "#engine/widgets/particles";
 import { AudioHelper } from "#scripts/client_core/assets/audio_helper";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
-import { Const } from "#scripts/global/facts/const2";
-import { shine } from "#scripts/global/widgets/shine";
+import { Const } from "#scripts/global/definitions/const2";
+import { addRays } from "#scripts/global/widgets/rays";
 import { type PowerChange, PowerChangeWindow } from "./power_change";
 
 /** Celebrates a large increase of the fighting power. */
@@ -18,7 +18,7 @@ export class FpBigChangeWindow extends PowerChangeWindow {
 
   override onLoad() {
     super.onLoad();
-    shine(this.glow);
+    addRays(this.glow);
   }
 
   override onShow(change: PowerChange) {

@@ -5,7 +5,7 @@ import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
 
 /** Key of the value in the data that the client stores on the server. */
-const OPENED_FROM = 3003;
+const OPENED_FROM_KEY = 3003;
 
 /** Reports how the game was opened on its platform: through a search, a shared image or a shortcut. */
 export class GameDataReportSceneClass {
@@ -19,9 +19,9 @@ export class GameDataReportSceneClass {
 
   /** Reports only what the server doesn't know yet, because players return to the hall often. */
   onEnterHallMainView() {
-    const known = GameDataPlayer.getGamePlayer().PersistDataManager.get(OPENED_FROM)?.CurrString;
+    const known = GameDataPlayer.getGamePlayer().PersistDataManager.get(OPENED_FROM_KEY)?.CurrString;
     if (!this.scene || this.scene === known) return;
-    const report = { type: OPENED_FROM, intData: 0, strData: this.scene };
+    const report = { type: OPENED_FROM_KEY, intData: 0, strData: this.scene };
     messageManager.request(ClientProtocols.PersistClientSet, report);
   }
 }

@@ -5,23 +5,23 @@ import type { Toggle } from "#engine/widgets/toggle";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { UIEvents } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { neighbour } from "#scripts/client_core/modules/business";
+import { getFeature } from "#scripts/client_core/modules/business";
 import { core } from "#scripts/client_core/modules/core_module";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { GameViewFactory } from "#scripts/client_core/screens/game_view_factory";
-import { prepareScreen } from "#scripts/client_core/screens/screens_ahead";
+import { preloadScreen } from "#scripts/client_core/screens/preload_screen";
 import { showBadges } from "#scripts/commons/badges/badges";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
-import { guideTo } from "#scripts/commons/guide/guide_to";
-import type { HallGuildTab } from "#scripts/commons/hall/hall_guests";
+import { registerGuideTargets } from "#scripts/commons/guide/register_guide_targets";
+import type { HallGuildTab } from "#scripts/commons/hall/hall_slots";
 import { FightEventType } from "#scripts/fight/fight_events";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { SystemLock } from "#scripts/game_data/systemLock";
-import { Const } from "#scripts/global/facts/const2";
-import type { HallTabOptions } from "#scripts/global/facts/event_payloads";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
-import { SystemTargetType } from "#scripts/global/facts/system_target_type";
+import { Const } from "#scripts/global/definitions/const2";
+import type { HallTabOptions } from "#scripts/global/definitions/event_payloads";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
 import { showLock } from "#scripts/global/widgets/show_lock";
 
 const { PERSONAL, GUILD, SHOP } = Const.BOTTOM_TOGGLE;
@@ -58,9 +58,9 @@ const toggles = tabs.map(({ node }) => `toggleContainer.${node}`);
 const isLocked = ({ lock }: Tab) => lock !== undefined && !SystemLock.isUnlock(lock);
 
 /** Extra width of the selected tab, taken from the others. */
-const GROWTH = 40;
+const EXTRA_TAB_WIDTH = 40;
 /** Seconds for which the tabs change their width. */
-const GROWING = 0.225;
+const RESIZE_SECONDS = 0.225;
 
 /** The five tabs at the bottom of the hall. A tap opens a tab's page, a second tap closes it. */
 @component("hall_bottom_view")
@@ -80,7 +80,7 @@ export class HallBottomView extends BaseComponent {
     Notifier.listen(FightEventType.FIGHT_PLAY_DATA_END, this.onReportOver, this);
     Notifier.listen(UIEvents.VIEW_LOAD_FAILED, this.onPageFailed, this);
     showBadges(Object.fromEntries(tabs.map(({ badge }, tab) => [badge, this.partOf(tab, "redpoint")])));
-    guideTo(this, {
+    registerGuideTargets(this, {
       personal_close: () => this.partOf(PERSONAL, "Checkmark"),
       main_tab: ({ index }) => this.toggles[index]?.node,
     });
@@ -184,7 +184,7 @@ export class HallBottomView extends BaseComponent {
   private startGuildEntrance() {
     const { node } = this.toggles[GUILD];
     GF.addScriptComponent<BaseComponent & HallGuildTab>(node, "guild_main_entrance").initGuildMainEntrance();
-    if (this.isInGuild) neighbour("GuildManager").c2sGetMyGuildData();
+    if (this.isInGuild) getFeature("GuildManager").c2sGetMyGuildData();
   }
 
   // Appearance
@@ -195,7 +195,7 @@ export class HallBottomView extends BaseComponent {
 
   private updateLocks() {
     tabs.forEach((tab, index) => {
-      if (!isLocked(tab)) prepareScreen(tab.page);
+      if (!isLocked(tab)) preloadScreen(tab.page);
       showLock(this.toggles[index].node, isLocked(tab));
     });
   }
@@ -204,7 +204,7 @@ export class HallBottomView extends BaseComponent {
     const isSlow = core.Device.lowBenchMarkLevel();
     this.toggles.forEach(({ node }, tab) => {
       const share = this.selectIdx === tab ? 1 : -1 / tabs.length;
-      const growth = this.selectIdx === null ? 0 : GROWTH * share;
+      const growth = this.selectIdx === null ? 0 : EXTRA_TAB_WIDTH * share;
       const width = this.normalWidth + growth;
       const x = this.normalLineX + growth / 2;
       const line = this.partOf(tab, "line");
@@ -216,8 +216,8 @@ export class HallBottomView extends BaseComponent {
         spread();
         return;
       }
-      tween(node).withTag("resize").to(GROWING, { width }, { onUpdate: spread }).start();
-      tween(line).withTag("resize").to(GROWING, { x }).start();
+      tween(node).withTag("resize").to(RESIZE_SECONDS, { width }, { onUpdate: spread }).start();
+      tween(line).withTag("resize").to(RESIZE_SECONDS, { x }).start();
     });
   }
 

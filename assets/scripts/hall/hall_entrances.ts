@@ -1,8 +1,8 @@
 import type { Component, ComponentName } from "#engine/component";
 import type { Node } from "#engine/node";
 import { reportException } from "#scripts/client_core/events/notifier";
-import { neighbour } from "#scripts/client_core/modules/business";
-import { prepareScreen } from "#scripts/client_core/screens/screens_ahead";
+import { getFeature } from "#scripts/client_core/modules/business";
+import { preloadScreen } from "#scripts/client_core/screens/preload_screen";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 
 export interface Entrance extends Component {
@@ -13,7 +13,7 @@ export interface Entrance extends Component {
 
 type Way = [path: string, component: ComponentName];
 
-const FIRST_RECHARGE = "top.:wid.first_recharge";
+const FIRST_RECHARGE_PATH = "top.:wid.first_recharge";
 
 /** Entrances to the features by their nodes in the main view, in the order in which they are started. */
 const entrances: Way[] = [
@@ -32,7 +32,7 @@ const entrances: Way[] = [
   ["right.banner_list", "banner_list_entrance"],
   ["right.banner_list2", "banner_list_entrance"],
   ["left.time_limit", "TimeLimitEntrance"],
-  [FIRST_RECHARGE, "FirstRechargeEntrance"],
+  [FIRST_RECHARGE_PATH, "FirstRechargeEntrance"],
   ["right2.gvgEntrance", "GvgEntrance"],
   ["right2.newVerEntrance", "NewVersionEntrance"],
 ];
@@ -53,11 +53,11 @@ export function startEntrances(view: Node) {
     const entrance = UIUtils.addScriptComponent<Entrance>(node, name);
     started.set(path, entrance);
     guarded(path, () => entrance.init());
-    if (entrance.opens && node.active) prepareScreen(entrance.opens);
+    if (entrance.opens && node.active) preloadScreen(entrance.opens);
   };
   entrances.forEach(start);
-  const offer = started.get(FIRST_RECHARGE);
-  if (offer) guarded(FIRST_RECHARGE, () => neighbour("gamedata_first_recharge").init(offer));
+  const offer = started.get(FIRST_RECHARGE_PATH);
+  if (offer) guarded(FIRST_RECHARGE_PATH, () => getFeature("gamedata_first_recharge").init(offer));
   lateEntrances.forEach(start);
   return started;
 }

@@ -3,27 +3,27 @@ import { component } from "#engine/component";
 import { type Node, NodeEvent } from "#engine/node";
 import type { Align } from "#engine/widgets/align";
 import type { Label } from "#engine/widgets/label";
-import type { FieldStateConfig } from "#scripts/battle/facts/battle_rows";
-import { isBossStage } from "#scripts/battle/facts/fight_const";
+import type { FieldStateConfig } from "#scripts/battle/definitions/battle_rows";
+import { isBossStage } from "#scripts/battle/definitions/fight_const";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { neighbour } from "#scripts/client_core/modules/business";
+import { getFeature } from "#scripts/client_core/modules/business";
 import { core } from "#scripts/client_core/modules/core_module";
 import { Log } from "#scripts/client_core/reports/log";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import type { BaseView } from "#scripts/client_core/screens/base_view";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
-import { guideTo } from "#scripts/commons/guide/guide_to";
+import { registerGuideTargets } from "#scripts/commons/guide/register_guide_targets";
 import { GameDataPopWinds } from "#scripts/commons/hall/gamedata_pop_winds";
-import type { HallChat } from "#scripts/commons/hall/hall_guests";
+import type { HallChat } from "#scripts/commons/hall/hall_slots";
 import { FightEventType } from "#scripts/fight/fight_events";
 import { HallFightView } from "#scripts/fight/hall_fight_view";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameDataTask } from "#scripts/game_data/gamedata_task";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
-import { Util } from "#scripts/global/facts/util";
-import { reserve } from "#scripts/global/windows/turns";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { Util } from "#scripts/global/definitions/util";
+import { holdPopups } from "#scripts/global/windows/popup_queue";
 import { AppConst } from "#scripts/protocol/app_const";
 import { type Entrance, startEntrances } from "./hall_entrances";
 import { HallUpgradeView } from "./hall_upgrade_view";
@@ -31,29 +31,27 @@ import { HeroList } from "./hero_list";
 import type { MainTask } from "./main_task";
 
 /** Left margin of the rewards above the fight, with entrances beside them. */
-const BESIDE_ENTRANCES = 145;
+const MARGIN_BESIDE_ENTRANCES = 145;
 /** The same without entrances. */
-const AT_THE_EDGE = 50;
+const MARGIN_WITHOUT_ENTRANCES = 50;
 
 /** Distance from the top of the screen to the content below the fight. */
-const BELOW_FIGHT = 588;
-/** Height of the market. */
-const MARKET = 108;
-/** Height of the main quest. */
-const TASK = 92;
+const FIGHT_BOTTOM = 588;
+const MARKET_HEIGHT = 108;
+const MAIN_QUEST_HEIGHT = 92;
 
 /** Milliseconds without a touch after which the market may open. */
-const CALM = 1000;
+const IDLE_DELAY_MS = 1000;
 /** Seconds until the next attempt to open it. */
-const NEXT_LOOK = 1;
+const RETRY_SECONDS = 1;
 
 /** Channels of the chat strip. */
 const WORLD = 1;
 const GUILD = 2;
 
-const CHAT = "chat_entrance_view";
+const CHAT_VIEW = "chat_entrance_view";
 /** Number of the opponent's side in a battle report. */
-const OTHER_SIDE = 1;
+const OPPONENT_SIDE = 1;
 
 /** The battle's data about its gloops. */
 interface Relay {
@@ -105,7 +103,7 @@ export class HallMainView extends BaseComponent {
     this.heroes = new HeroList(this.heroListNode, power, () => this.onClickHeroItem());
     this.listen();
     this.updateFP();
-    neighbour("GameDataPushGift").init();
+    getFeature("GameDataPushGift").init();
     this.entrances = startEntrances(this.node);
     this.placeTop();
     this.openChat();
@@ -115,12 +113,12 @@ export class HallMainView extends BaseComponent {
   }
 
   override start() {
-    GameDataPopWinds.expectGreeting();
-    neighbour("SevenSinInData").sevenSignInCheck();
+    GameDataPopWinds.startCollecting();
+    getFeature("SevenSinInData").sevenSignInCheck();
     // By now each entrance knows whether it is visible.
     this.hasMarket = this.market.some(hasEntrances);
     this.placeBottom();
-    neighbour("gamedata_vip").checkPopVipWindow();
+    getFeature("gamedata_vip").checkPopVipWindow();
     if (!SystemInfo.firstGuideTriggerInFight) Notifier.trigger(GameEventType.GUIDE_TRY_START);
     this.openRecorder();
     this.scheduleOnce(() => GameDataPopWinds.startCollectWindow(), 1);
@@ -143,7 +141,7 @@ export class HallMainView extends BaseComponent {
   }
 
   onClickHeroItem() {
-    if (this.heroListNode.opacity > 0) neighbour("gamedata_lineup").showSelectWindow();
+    if (this.heroListNode.opacity > 0) getFeature("gamedata_lineup").showSelectWindow();
   }
 
   private get mainTaskComp() {
@@ -165,7 +163,7 @@ export class HallMainView extends BaseComponent {
     Notifier.listen(GameEventType.TASK_MAIN_UPDATE, () => this.scheduleOnce(this.placeBottom), this);
     this.leftNode.on(NodeEvent.size, this.placeTop, this);
     for (const side of this.market) side.on(NodeEvent.size, this.openMarket, this);
-    guideTo(this, {
+    registerGuideTargets(this, {
       lineup_slot: ({ index }) => this.heroes.getItem(index),
       banner_list: () => this.entrances.get("right.banner_list2")?.node,
     });
@@ -175,11 +173,11 @@ export class HallMainView extends BaseComponent {
   private startServices() {
     try {
       if (SystemInfo.reportSceneOpen) {
-        neighbour("gamedata_report_scene").init();
-        neighbour("gamedata_report_scene").onEnterHallMainView();
+        getFeature("gamedata_report_scene").init();
+        getFeature("gamedata_report_scene").onEnterHallMainView();
       }
-      neighbour("gamedata_subscribe").updateAlways();
-      neighbour("gamedata_linkage_card").tryShowCdKeyWindow();
+      getFeature("gamedata_subscribe").updateAlways();
+      getFeature("gamedata_linkage_card").tryShowCdKeyWindow();
     } catch (error) {
       Log.w(this._TAG, "startServices", error);
     }
@@ -190,8 +188,8 @@ export class HallMainView extends BaseComponent {
   }
 
   private openChat() {
-    GF.addView(CHAT, this.chatNode, { channelType: WORLD, longTimeShow: GUILD }, (node) => {
-      this.chat = node.getComponent<BaseView & HallChat>(CHAT);
+    GF.addView(CHAT_VIEW, this.chatNode, { channelType: WORLD, longTimeShow: GUILD }, (node) => {
+      this.chat = node.getComponent<BaseView & HallChat>(CHAT_VIEW);
     });
   }
 
@@ -209,7 +207,7 @@ export class HallMainView extends BaseComponent {
   }
 
   private placeTop() {
-    this.topLay.left = hasEntrances(this.leftNode) ? BESIDE_ENTRANCES : AT_THE_EDGE;
+    this.topLay.left = hasEntrances(this.leftNode) ? MARGIN_BESIDE_ENTRANCES : MARGIN_WITHOUT_ENTRANCES;
     this.topLay.updateAlignment();
   }
 
@@ -229,18 +227,18 @@ export class HallMainView extends BaseComponent {
    */
   private openMarket() {
     if (this.hasMarket || !this.market.some(hasEntrances)) return;
-    this.hasMarket = clock.now() - neighbour("power_saving_control").lastTouchTime > CALM;
+    this.hasMarket = clock.now() - getFeature("power_saving_control").lastTouchTime > IDLE_DELAY_MS;
     const isShown = this.hasMarket && this.leftRightActive !== false;
     for (const side of this.market) GF.setNodeOpacity(side, isShown);
     if (this.hasMarket) this.placeBottom();
-    else this.scheduleOnce(this.openMarket, NEXT_LOOK);
+    else this.scheduleOnce(this.openMarket, RETRY_SECONDS);
   }
 
   /** Positions the content below the fight. It moves up without a market or a main quest. */
   private placeBottom() {
-    const task = BELOW_FIGHT + (this.hasMarket ? MARKET : 0);
+    const task = FIGHT_BOTTOM + (this.hasMarket ? MARKET_HEIGHT : 0);
     place(this.mainTaskNode, task);
-    place(this.nodeBottom, task + (GameDataTask.mainTask ? TASK : 0));
+    place(this.nodeBottom, task + (GameDataTask.mainTask ? MAIN_QUEST_HEIGHT : 0));
   }
 
   private onSevenIcon(shown: boolean) {
@@ -254,8 +252,8 @@ export class HallMainView extends BaseComponent {
 
   private onFightBegin(stage: FieldStateConfig) {
     this.isBossFight = isBossStage(stage);
-    reserve("boss", this.isBossFight ? Number.POSITIVE_INFINITY : 0);
-    reserve("fight", stage.Type === AppConst.MainFieldType ? 0 : Number.POSITIVE_INFINITY);
+    holdPopups("boss", this.isBossFight ? Number.POSITIVE_INFINITY : 0);
+    holdPopups("fight", stage.Type === AppConst.MainFieldType ? 0 : Number.POSITIVE_INFINITY);
     this.showRewards();
     // Wait a frame, so that the chat has reacted to the fight, too.
     this.scheduleOnce(this.makeRoomForChat);
@@ -273,16 +271,16 @@ export class HallMainView extends BaseComponent {
 
   /** Holds back other windows before a boss fight, because they would cover the boss. */
   private onFightEnd(_reason: number, next?: FieldStateConfig) {
-    if (isBossStage(next)) reserve("boss", Number.POSITIVE_INFINITY);
+    if (isBossStage(next)) holdPopups("boss", Number.POSITIVE_INFINITY);
   }
 
   private onRoleDead(gloopId: number, team?: number) {
-    if (team !== OTHER_SIDE) this.heroes.markDead(gloopId);
+    if (team !== OPPONENT_SIDE) this.heroes.markDead(gloopId);
   }
 
   private onProgress() {
     if (!SystemInfo.openMainLineMultRole) return;
-    if (neighbour("gamedata_lineup").getSlotCount() > this.heroes.count) this.heroes.refresh();
+    if (getFeature("gamedata_lineup").getSlotCount() > this.heroes.count) this.heroes.refresh();
   }
 
   private onLeftRightState(isMainLine: boolean) {

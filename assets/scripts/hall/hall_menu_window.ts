@@ -2,7 +2,7 @@ import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { neighbour } from "#scripts/client_core/modules/business";
+import { getFeature } from "#scripts/client_core/modules/business";
 import { core } from "#scripts/client_core/modules/core_module";
 import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
@@ -11,14 +11,14 @@ import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { showBadges } from "#scripts/commons/badges/badges";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { GameDataRankList } from "#scripts/commons/ranks/gamedata_rank_list";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { openNamedWindow, openWindow } from "#scripts/global/windows/open_window";
 
 /** The setting is declared by the card feature. */
 const collectsCards = () => Number((SystemInfo as { collectCard?: unknown }).collectCard) > 0;
 
-const BUTTONS = "windowNode.content.btn";
+const BUTTONS_PATH = "windowNode.content.btn";
 
 /** Menu with settings, mail, rankings, friends and cards. */
 @component("hall_menu_window")
@@ -32,12 +32,12 @@ export class HallMenuWindow extends BaseWindow {
   override coverFight = false;
 
   @ncg("windowNode") override windowNode: Node | undefined = undefined;
-  @ncg(`${BUTTONS}.setting`) setting: Node;
-  @ncg(`${BUTTONS}.mail`) mail: Node;
-  @ncg(`${BUTTONS}.ranking`) ranking: Node;
-  @ncg(`${BUTTONS}.friends`) friends: Node;
-  @ncg(`${BUTTONS}.card`) card: Node;
-  @ncg(`${BUTTONS}.power`) power: Node;
+  @ncg(`${BUTTONS_PATH}.setting`) setting: Node;
+  @ncg(`${BUTTONS_PATH}.mail`) mail: Node;
+  @ncg(`${BUTTONS_PATH}.ranking`) ranking: Node;
+  @ncg(`${BUTTONS_PATH}.friends`) friends: Node;
+  @ncg(`${BUTTONS_PATH}.card`) card: Node;
+  @ncg(`${BUTTONS_PATH}.power`) power: Node;
 
   override onLoad() {
     super.onLoad();
@@ -53,14 +53,14 @@ export class HallMenuWindow extends BaseWindow {
 
   override onShow() {
     this.ranking.active = GameDataRankList.canShow();
-    this.friends.active = neighbour("ChatMgr").getSystemUnlock();
+    this.friends.active = getFeature("ChatMgr").getSystemUnlock();
     // Only some builds have the album.
     this.card.active = GF.hasScreen("card_main_window") && collectsCards();
   }
 
-  @ccg(`${BUTTONS}.setting`)
+  @ccg(`${BUTTONS_PATH}.setting`)
   clickSetting() {
-    const service = neighbour("gamedata_vip");
+    const service = getFeature("gamedata_vip");
     if (service.isOpen() && service.isVip) {
       core.Storage.setItem(`vip_first_red_${UserInfo.userId}`, 0);
       Notifier.trigger(GameEventType.VIP_CHANGE);
@@ -68,30 +68,30 @@ export class HallMenuWindow extends BaseWindow {
     openWindow("set_up_window");
   }
 
-  @ccg(`${BUTTONS}.mail`)
+  @ccg(`${BUTTONS_PATH}.mail`)
   clickMail() {
     openWindow("mail_window");
   }
 
-  @ccg(`${BUTTONS}.ranking`)
+  @ccg(`${BUTTONS_PATH}.ranking`)
   onClickRanking() {
     GameDataRankList.showWindow();
   }
 
-  @ccg(`${BUTTONS}.friends`)
+  @ccg(`${BUTTONS_PATH}.friends`)
   clickFriends() {
     openWindow("friends_window");
   }
 
-  @ccg(`${BUTTONS}.card`)
+  @ccg(`${BUTTONS_PATH}.card`)
   clickCard() {
     openNamedWindow("card_main_window");
   }
 
   /** Opens power saving, which is only possible in the main line. Otherwise the menu stays open. */
-  @ccg(`${BUTTONS}.power`)
+  @ccg(`${BUTTONS_PATH}.power`)
   clickPower() {
-    if (neighbour("power_saving_control").openWindow()) this.close();
+    if (getFeature("power_saving_control").openWindow()) this.close();
   }
 
   @ccg("windowNode.content.menu.close")

@@ -1,7 +1,7 @@
 import { component } from "#engine/component";
-import { curtain } from "#engine/curtain";
 import { game } from "#engine/game";
 import { type Node, NodeEvent } from "#engine/node";
+import { screenReveal } from "#engine/screen_reveal";
 import type { Camera } from "#engine/widgets/camera";
 import { AssetsDownload } from "#scripts/client_core/assets/assets_download";
 import { AssetsLoader } from "#scripts/client_core/assets/assets_loader";
@@ -16,32 +16,32 @@ import { DisplayType } from "#scripts/client_core/screens/ui_enum";
 import { ViewManager } from "#scripts/client_core/screens/view_manager";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import type { CommonItemView } from "#scripts/commons/goods/common_item_view";
-import { guideTo } from "#scripts/commons/guide/guide_to";
+import { registerGuideTargets } from "#scripts/commons/guide/register_guide_targets";
 import { FightEventType } from "#scripts/fight/fight_events";
 import { FIGHT_LAYER } from "#scripts/fight/fight_layer";
 import { FightManager } from "#scripts/fight/fight_manager";
 import { FightOcclusionCulling } from "#scripts/fight/fight_occlusion_culling";
 import { GlobalData } from "#scripts/fight/global_data";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { Const } from "#scripts/global/facts/const2";
-import type { ItemFlight } from "#scripts/global/facts/event_payloads";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
-import { Jump, JumpTarget } from "#scripts/global/facts/jump";
+import { Const } from "#scripts/global/definitions/const2";
+import type { ItemFlight } from "#scripts/global/definitions/event_payloads";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { Jump, JumpTarget } from "#scripts/global/definitions/jump";
 import { FlyAnimType } from "#scripts/global/widgets/fly_anim";
 import { FlyAnimCtr } from "#scripts/global/widgets/fly_anim_new";
 import { AppConst } from "#scripts/protocol/app_const";
 import { HallBottomView } from "./hall_bottom_view";
 import { HallMainView } from "./hall_main_view";
-import { askForRating, startHallServices, tellEntryTime } from "./hall_services";
+import { askForRating, reportEntryTime, startHallServices } from "./hall_services";
 import { RestartManager } from "./restart_manager";
 
 const MAIN_VIEW = "prefab/hall/hall_main_view";
 const { item_11011001: DIAMOND, item_11011002: COIN, TokenCoin: TOKEN_COIN } = Const.ITEMS;
-const COUNTERS = "node_item.node_item_layout.node_item_";
+const COUNTERS_PATH = "node_item.node_item_layout.node_item_";
 
 const counter = (name: string, itemId: number) => ({
-  path: COUNTERS + name,
+  path: COUNTERS_PATH + name,
   comp: "common_item_view" as const,
   type: "common_item_view" as const,
   params: { itemId },
@@ -49,7 +49,7 @@ const counter = (name: string, itemId: number) => ({
 });
 
 /** Maximum milliseconds for which the loading bar stays visible until the hall is completely drawn. */
-const PATIENCE = 4000;
+const MAX_LOADING_BAR_MS = 4000;
 
 /** The game's main scene. All other screens open inside its root nodes. */
 @component("hall_scene")
@@ -87,7 +87,7 @@ export class HallScene extends BaseComponent {
   override onLoad() {
     super.onLoad();
     game.scene.name = Const.SCENE_NAME.HALL;
-    curtain.lower(game.scene, true, PATIENCE);
+    screenReveal.hideUntilLoaded(game.scene, true, MAX_LOADING_BAR_MS);
     SceneAdapter.autoAdapter(this.fightCamera);
     Notifier.listen(GameEventType.CHNAGE_BOTTOM_STATE, this.onBottomState, this);
     Notifier.listen(GameEventType.CHNAGE_TOP_STATE, this.onTopState, this);
@@ -98,10 +98,10 @@ export class HallScene extends BaseComponent {
     Notifier.listen(GameEventType.DESTROY_ALL_WINDOWS, this.onDestroyAllWindows, this);
     Notifier.listen(GameEventType.ON_RESTART, this.onRestart, this);
     Notifier.listen(GameEventType.HALL_BOTTOM_CHANGE, this.onBottomChange, this);
-    this.node.on(NodeEvent.size, this.moveLandings, this);
+    this.node.on(NodeEvent.size, this.updateFlightTargets, this);
     // If a page covers the quest, point at the tab that closes the page.
     const quest = () => this.bottomBar.getOpenTab() ?? this.mainView?.getQuestButton();
-    guideTo(this, { main_task: quest });
+    registerGuideTargets(this, { main_task: quest });
     startHallServices();
   }
 
@@ -109,14 +109,14 @@ export class HallScene extends BaseComponent {
     Engine.loadRelaxImd = false;
     AssetsDownload.asyncContinue("runHallScene");
     this.openMainView();
-    this.moveLandings();
+    this.updateFlightTargets();
     AudioHelper.initBg();
     AudioHelper.playMusic("sounds/bg_music");
     RestartManager.init();
     GlobalData.UICamera = this.uiCamera;
     GlobalData.FightCamera = this.fightCamera;
     GlobalData.FightCameraVisibility = this.fightCamera.mask !== 0;
-    tellEntryTime();
+    reportEntryTime();
   }
 
   override onDestroy() {
@@ -158,7 +158,7 @@ export class HallScene extends BaseComponent {
   }
 
   /** Sets the counters as default targets for flying items, once they are in position. */
-  private moveLandings() {
+  private updateFlightTargets() {
     this.scheduleOnce(this.markLandings);
   }
 
@@ -168,7 +168,7 @@ export class HallScene extends BaseComponent {
     FlyAnimCtr.targetPosMap[TOKEN_COIN] = this.getTokenWorldPos();
   }
 
-  @ccg(["diamond", "token_coin"].map((name) => ({ node: `${COUNTERS}${name}.btn`, customEventData: 1 })))
+  @ccg(["diamond", "token_coin"].map((name) => ({ node: `${COUNTERS_PATH}${name}.btn`, customEventData: 1 })))
   onClickDiamond(_touch: unknown, pages: number) {
     const { _cur_fight_id } = GameDataPlayer.getGamePlayer() as { _cur_fight_id?: number };
     if (_cur_fight_id !== AppConst.MainFieldType || this.itemStrip.opacity === 0) return;

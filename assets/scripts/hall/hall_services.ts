@@ -1,27 +1,27 @@
 import { clock } from "#engine/clock";
-import { neighbour } from "#scripts/client_core/modules/business";
+import { getFeature } from "#scripts/client_core/modules/business";
 import { core } from "#scripts/client_core/modules/core_module";
 import { GAEvent } from "#scripts/client_core/reports/ga_event";
 import { GALog } from "#scripts/client_core/reports/ga_log";
 import { Log } from "#scripts/client_core/reports/log";
-import { prepareScreen } from "#scripts/client_core/screens/screens_ahead";
+import { preloadScreen } from "#scripts/client_core/screens/preload_screen";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { TimeScheduler } from "#scripts/client_core/time/time_scheduler";
 import { SystemLock } from "#scripts/game_data/systemLock";
-import { SystemTargetType } from "#scripts/global/facts/system_target_type";
+import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { inTurn } from "#scripts/global/windows/turns";
+import { queuePopup } from "#scripts/global/windows/popup_queue";
 
 const TAG = "[HallScene]";
 
 /** Storage key that marks on the device that the player was asked for a rating. */
-const ASKED_FOR_RATING = "LOCAL_MARK_APP";
+const ASKED_KEY = "LOCAL_MARK_APP";
 
 /**
  * Screens loaded in advance. Almost every window needs the first one. The others show what players have paid
  * for, even if a new version of the game has just removed all files that weren't loaded yet.
  */
-const SCREENS_AHEAD = [
+const PRELOADED_SCREENS = [
   "reward_item",
   "reward_show_window",
   "role_receive_window",
@@ -38,7 +38,7 @@ export function startHallServices() {
   );
   attempt(() => core.RewardedAdManager.preload());
   SystemInfo.backgroundAutoLogin = 1;
-  SCREENS_AHEAD.forEach(prepareScreen);
+  PRELOADED_SCREENS.forEach(preloadScreen);
 }
 
 function attempt(work: () => unknown, onError?: (error: unknown) => void) {
@@ -50,7 +50,7 @@ function attempt(work: () => unknown, onError?: (error: unknown) => void) {
 }
 
 /** Reports how long it took to get to the hall, once per start of the game. */
-export function tellEntryTime() {
+export function reportEntryTime() {
   const { startGameTime } = globalThis;
   if (!(startGameTime > 0)) return;
   const seconds = ((clock.now() - startGameTime) / 1000).toFixed(1);
@@ -61,10 +61,10 @@ export function tellEntryTime() {
 
 /** Asks for a rating when it is time. `mayInterrupt`: whether nothing covers the hall. */
 export function askForRating(mayInterrupt: boolean) {
-  neighbour("markData").popMainLevelWindow();
+  getFeature("markData").popMainLevelWindow();
   if (!core.Frame.IsiOSPlatform() || !SystemInfo.openMarkApp || !mayInterrupt) return;
-  const asked = Number.parseInt(String(core.Storage.getItem(ASKED_FOR_RATING, 0)), 10);
+  const asked = Number.parseInt(String(core.Storage.getItem(ASKED_KEY, 0)), 10);
   if (asked !== 0 || !SystemLock.isUnlock(SystemTargetType.MarkApp)) return;
-  core.Storage.setItem(ASKED_FOR_RATING, 1);
-  inTurn("question", () => openWindow("native_mark_window"));
+  core.Storage.setItem(ASKED_KEY, 1);
+  queuePopup("question", () => openWindow("native_mark_window"));
 }

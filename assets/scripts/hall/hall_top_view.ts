@@ -4,22 +4,22 @@ import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { neighbour } from "#scripts/client_core/modules/business";
+import { getFeature } from "#scripts/client_core/modules/business";
 import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { showBadge } from "#scripts/commons/badges/badges";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { GameDataMain } from "#scripts/game_data/gamedata_main";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { CommonHead } from "#scripts/global/widgets/common_head";
-import { writeName } from "#scripts/global/widgets/write_name";
+import { setNameText } from "#scripts/global/widgets/name_text";
 import { openWindow } from "#scripts/global/windows/open_window";
 
 /** Width and height of the name beside two currencies, for one line. */
-const BESIDE_TWO = [280, 40];
+const NAME_SIZE_TWO_CURRENCIES = [280, 40];
 /** The same beside three currencies, for two short lines. */
-const BESIDE_THREE = [134, 60];
+const NAME_SIZE_THREE_CURRENCIES = [134, 60];
 
 /** Frames are decorations, identified by a number. */
 const frameOf = (frame: unknown) => Number(frame) || undefined;
@@ -59,10 +59,10 @@ export class HallTopView extends BaseComponent {
     const { avatarUrl, userHeadFrame, userName } = UserInfo;
     const { node } = this.nameLabel;
     const left = node.x - node.width / 2;
-    const [width, height] = UserInfo.showTokenPay ? BESIDE_THREE : BESIDE_TWO;
+    const [width, height] = UserInfo.showTokenPay ? NAME_SIZE_THREE_CURRENCIES : NAME_SIZE_TWO_CURRENCIES;
     node.setSize(width, height);
     node.x = left + node.width / 2;
-    writeName(this.nameLabel, userName);
+    setNameText(this.nameLabel, userName);
     const scale = this.headParent.width / 100;
     CommonHead.createHead({
       url: avatarUrl,
@@ -73,10 +73,10 @@ export class HallTopView extends BaseComponent {
   }
 
   private updateVip() {
-    const level = neighbour("VipData").getCurShowVipLevel();
+    const level = getFeature("VipData").getCurShowVipLevel();
     this.vipBadge.node.active = level > 0;
     if (level <= 0) return;
-    GF.setTexture(this.vipBadge, neighbour("VipData").getVipHeadDi(level));
+    GF.setTexture(this.vipBadge, getFeature("VipData").getVipHeadDi(level));
     this.vipLevel.text = `VIP${level}`;
   }
 }

@@ -8,7 +8,7 @@ import type { Sprite } from "#engine/widgets/sprite";
 import { AudioHelper } from "#scripts/client_core/assets/audio_helper";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { neighbour } from "#scripts/client_core/modules/business";
+import { getFeature } from "#scripts/client_core/modules/business";
 import { Log } from "#scripts/client_core/reports/log";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
@@ -16,14 +16,14 @@ import { percent } from "#scripts/commons/goods/bonus_texts";
 import { GameDataConst } from "#scripts/game_data/gamedata_const";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { SystemLock } from "#scripts/game_data/systemLock";
-import { Const } from "#scripts/global/facts/const2";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
-import { Util } from "#scripts/global/facts/util";
-import { levelText } from "#scripts/global/widgets/signs";
+import { Const } from "#scripts/global/definitions/const2";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { Util } from "#scripts/global/definitions/util";
+import { levelText } from "#scripts/global/widgets/short_texts";
 import { TouchCountNode } from "#scripts/global/widgets/touch_count_node";
 import { SmoothPropUpgradeManager } from "./smooth_prop_upgrade_manager";
-import { askInTurn } from "./upgrade_turns";
+import { queueLevelRequest } from "./upgrade_queue";
 
 const COIN = Const.ITEMS.item_11011002;
 
@@ -40,11 +40,11 @@ const bonuses = [
 const bonusOf = (bought: number) => bonuses.find(([above]) => bought > above)?.[1] ?? 0;
 
 /** Up to this many levels per step, each level gets its own feedback. */
-const SINGLE = 2;
+const MAX_SINGLE_FEEDBACK = 2;
 /** Seconds between two pulses of the value. */
-const PULSE = 0.1;
+const PULSE_SECONDS = 0.1;
 /** Seconds until the tip about missing coins can appear again. */
-const TIP = 2;
+const TIP_COOLDOWN_SECONDS = 2;
 
 /** Tiles behind the icons, in order of the list. */
 const tiles = ["peach", "rose", "leaf", "sky", "sand", "peach", "violet", "violet"];
@@ -53,10 +53,10 @@ const KIT = "images/kit/";
 /** Images of the button for a player who can pay, and for one who can't. */
 const looks = {
   open: { up: `${KIT}button_green`, down: `${KIT}button_green_down` },
-  grey: { up: `${KIT}button_grey`, down: `${KIT}button_grey_down` },
+  gray: { up: `${KIT}button_grey`, down: `${KIT}button_grey_down` },
 };
 
-const MAX_REACHED = "i18n_1010";
+const MAX_REACHED_TEXT = "i18n_1010";
 
 export interface UpgradeData {
   /** Name of the property in the player's record. */
@@ -136,7 +136,7 @@ export class HallUpgradeItem extends BaseComponent {
   }
 
   private onItemChanged(change?: { itemId: number }) {
-    if (this.prop && (!change || change.itemId === COIN)) this.updateGrey();
+    if (this.prop && (!change || change.itemId === COIN)) this.updateGray();
   }
 
   private updateUI(isFromServer = false) {
@@ -190,7 +190,7 @@ export class HallUpgradeItem extends BaseComponent {
     this.valueLabel.text = this.percent ? percent(value) : Util.formatNumber(value);
     this.costLabel.text = Util.formatNumber(GameDataPlayer.getPropCost(this.prop, this.propLv));
     this.scheduleOnce(this.alignValue);
-    this.updateGrey();
+    this.updateGray();
   }
 
   private alignValue() {
@@ -198,8 +198,8 @@ export class HallUpgradeItem extends BaseComponent {
   }
 
   /** Grays out the button if the player can't pay. It still reacts to a tap, and shows what is missing. */
-  private updateGrey() {
-    const look = this.canPay ? looks.open : looks.grey;
+  private updateGray() {
+    const look = this.canPay ? looks.open : looks.gray;
     const button = this.button.getComponent(Button);
     if (!button || button.looks === look) return;
     button.looks = look;
@@ -214,9 +214,9 @@ export class HallUpgradeItem extends BaseComponent {
 
   private buyStep() {
     const remaining = this.maxLevel - this.propLv;
-    if (remaining < 1) return GF.showTip(MAX_REACHED);
+    if (remaining < 1) return GF.showTip(MAX_REACHED_TEXT);
     const levels = 1 + Math.min(remaining, bonusOf(this.clickOut));
-    const isSingle = levels <= SINGLE;
+    const isSingle = levels <= MAX_SINGLE_FEEDBACK;
     let bought = 0;
     while (bought < levels && this.buyLevel(isSingle)) bought++;
     if (!isSingle && bought > 0) this.celebrate();
@@ -224,7 +224,7 @@ export class HallUpgradeItem extends BaseComponent {
 
   private buyLevel(isSingle: boolean) {
     if (this.propLv >= this.maxLevel) {
-      GF.showTip(MAX_REACHED);
+      GF.showTip(MAX_REACHED_TEXT);
       return false;
     }
     if (!this.canPay) {
@@ -251,7 +251,7 @@ export class HallUpgradeItem extends BaseComponent {
     GameDataPlayer.setGamePlayerProp(this.prop, this.propLv);
     Notifier.trigger(GameEventType.GAME_DATA_COIN_PANEL_CHANGE, { itemId: COIN });
     this.pulse();
-    neighbour("GuideManager").sendFinishEvent("click_upgrade_prop");
+    getFeature("GuideManager").sendFinishEvent("click_upgrade_prop");
   }
 
   private pulse() {
@@ -259,10 +259,10 @@ export class HallUpgradeItem extends BaseComponent {
     this.isPulsing = true;
     this.scheduleOnce(() => {
       this.isPulsing = false;
-    }, PULSE);
+    }, PULSE_SECONDS);
     tween(this.valueLabel.node)
-      .to(PULSE / 2, { scale: 1.4 })
-      .to(PULSE / 2, { scale: 1 })
+      .to(PULSE_SECONDS / 2, { scale: 1.4 })
+      .to(PULSE_SECONDS / 2, { scale: 1 })
       .start();
     Notifier.trigger(GameEventType.FIGHT_UI_EVENT, { evt: "upgrade" });
   }
@@ -272,17 +272,17 @@ export class HallUpgradeItem extends BaseComponent {
     this.showingTips = true;
     this.scheduleOnce(() => {
       this.showingTips = false;
-    }, TIP);
+    }, TIP_COOLDOWN_SECONDS);
     GF.showTip("i18n_729");
   }
 
   private onRelease() {
     this.light.active = false;
     this.clickOut = 0;
-    void askInTurn(this);
+    void queueLevelRequest(this);
   }
 
-  async askForLevels() {
+  async requestLevels() {
     // A new hold has begun. When it ends, all levels are requested together.
     if (this.clickOut > 0 || this.spent === 0) return;
     const { spent } = this;

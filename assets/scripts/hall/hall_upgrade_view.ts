@@ -6,19 +6,19 @@ import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { Log } from "#scripts/client_core/reports/log";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
-import { guideTo } from "#scripts/commons/guide/guide_to";
+import { registerGuideTargets } from "#scripts/commons/guide/register_guide_targets";
 import { GameDataConst } from "#scripts/game_data/gamedata_const";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { HallUpgradeItem, type UpgradeData } from "./hall_upgrade_item";
 
-const ITEM = "prefab/hall/hall_upgrade_item";
+const ITEM_PREFAB = "prefab/hall/hall_upgrade_item";
 
 /** Directions to swipe that the guide shows when a row isn't visible. */
 const SCROLL_UP = 1;
 const SCROLL_DOWN = 2;
 /** Distance by which a row may extend beyond the list and still count as visible. */
-const EDGE = 4;
+const EDGE_TOLERANCE = 4;
 
 /** Properties that can be upgraded with coins, in order. */
 function upgradableProps(): UpgradeData[] {
@@ -39,7 +39,7 @@ export class HallUpgradeView extends BaseComponent {
   override onLoad() {
     super.onLoad();
     Notifier.listen(GameEventType.FRAME_ON_HIDE, this.endHolds, this);
-    guideTo(this, { upgrade_prop: ({ prop }) => this.getGuideTarget(prop) });
+    registerGuideTargets(this, { upgrade_prop: ({ prop }) => this.getGuideTarget(prop) });
     this.block.active = false;
     this.loadItems();
   }
@@ -56,7 +56,7 @@ export class HallUpgradeView extends BaseComponent {
 
   private loadItems() {
     AssetsLoader.loadPrefab(
-      ITEM,
+      ITEM_PREFAB,
       this.safeCall((error, prefab) => {
         if (prefab) return this.fill(prefab);
         Log.e(this._TAG, "loading the upgrades failed, retrying:", error);
@@ -79,7 +79,7 @@ export class HallUpgradeView extends BaseComponent {
     if (!item) return undefined;
     const row = item.node.worldBox;
     const seen = this.window.worldBox;
-    if (row.y < seen.y - EDGE) return SCROLL_UP;
-    return row.y + row.height > seen.y + seen.height + EDGE ? SCROLL_DOWN : item.getBtnNode();
+    if (row.y < seen.y - EDGE_TOLERANCE) return SCROLL_UP;
+    return row.y + row.height > seen.y + seen.height + EDGE_TOLERANCE ? SCROLL_DOWN : item.getBtnNode();
   }
 }

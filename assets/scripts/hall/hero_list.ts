@@ -1,12 +1,12 @@
 import type { Node } from "#engine/node";
-import { neighbour } from "#scripts/client_core/modules/business";
+import { getFeature } from "#scripts/client_core/modules/business";
 import { ConfigLoad } from "#scripts/game_data/config_load";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { AppConst } from "#scripts/protocol/app_const";
 
 /** From this number of gloops on, the fighting power moves aside. */
-const MANY = 3;
-const ASIDE = 210;
+const MOVE_POWER_FROM = 3;
+const POWER_X_ASIDE = 210;
 
 /** The gloops of the main line, with marks on the fallen ones. A single gloop isn't shown. */
 export class HeroList {
@@ -27,10 +27,10 @@ export class HeroList {
 
   /** `alive` has the IDs of the living gloops. Without it, none has fallen yet. */
   refresh(alive?: readonly number[]) {
-    const slots = neighbour("gamedata_lineup").getSlotCount();
-    this.power.x = slots < MANY ? 0 : ASIDE;
+    const slots = getFeature("gamedata_lineup").getSlotCount();
+    this.power.x = slots < MOVE_POWER_FROM ? 0 : POWER_X_ASIDE;
     if (slots <= 1) return;
-    const ids = neighbour("gamedata_lineup").getLineByType(AppConst.MainFieldType);
+    const ids = getFeature("gamedata_lineup").getLineByType(AppConst.MainFieldType);
     for (let slot = 0; slot < slots; slot++) this.show(this.itemAt(slot), ids[slot], alive);
   }
 

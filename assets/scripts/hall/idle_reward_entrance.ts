@@ -1,6 +1,6 @@
 import { component } from "#engine/component";
-import { neighbour } from "#scripts/client_core/modules/business";
-import { guideTo } from "#scripts/commons/guide/guide_to";
+import { getFeature } from "#scripts/client_core/modules/business";
+import { registerGuideTargets } from "#scripts/commons/guide/register_guide_targets";
 import { HallEntrance } from "#scripts/commons/hall/hall_entrance";
 
 /** Opens the rewards that the gloops have won while the player was away. */
@@ -8,10 +8,10 @@ import { HallEntrance } from "#scripts/commons/hall/hall_entrance";
 export class IdleRewardEntrance extends HallEntrance {
   override onLoad() {
     super.onLoad();
-    guideTo(this, { idle_reward: () => this.node });
+    registerGuideTargets(this, { idle_reward: () => this.node });
   }
 
   protected override enter() {
-    neighbour("gamedata_idle_reward").getHookReward();
+    getFeature("gamedata_idle_reward").getHookReward();
   }
 }

@@ -5,33 +5,33 @@ import { type Label, textStyle } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { neighbour } from "#scripts/client_core/modules/business";
+import { getFeature } from "#scripts/client_core/modules/business";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { TaskFlyAnim } from "#scripts/commons/rewards/task_fly_anim";
 import type { GameSimpleTask } from "#scripts/entity/task_records";
-import { askForPay } from "#scripts/game_data/claim";
+import { requestRewards } from "#scripts/game_data/claim";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataGoods } from "#scripts/game_data/gamedata_goods";
 import { GameDataTask } from "#scripts/game_data/gamedata_task";
 import { showRewards } from "#scripts/game_data/show_rewards";
 import { TaskConst } from "#scripts/game_data/task_const";
-import { Const } from "#scripts/global/facts/const2";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
-import { Jump } from "#scripts/global/facts/jump";
+import { Const } from "#scripts/global/definitions/const2";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { Jump } from "#scripts/global/definitions/jump";
 import { BreatheAnim } from "#scripts/global/widgets/breathe_anim";
 import { FlyAnimCtr } from "#scripts/global/widgets/fly_anim_new";
 
 const { TaskState } = TaskConst;
 
 /** Row of `GlobalConfigData` with the number above the bar; 0 for none. */
-const TITLE = 90001;
-const CLAIM = "i18n_267";
+const TITLE_ROW = 90001;
+const CLAIM_TEXT = "i18n_267";
 /** The description shrinks to this width. */
 const DESCRIPTION_WIDTH = 210;
 /** Seconds for the glow to fade out, and to fade in again. */
-const GLOW = 0.5;
+const FADE_SECONDS = 0.5;
 
 const looks = {
   open: { name: "#e2e2e2", text: "#ffffff", outline: "#000000" },
@@ -94,7 +94,7 @@ export class MainTask extends BaseComponent {
 
   @ccg("inner:but")
   onClick() {
-    neighbour("GuideManager").sendFinishEvent("click_main_task");
+    getFeature("GuideManager").sendFinishEvent("click_main_task");
     const task = GameDataTask.mainTask;
     if (!task) return;
     if (stateOf(task) === TaskState.Completed) return void this.claim(task.ID);
@@ -103,7 +103,7 @@ export class MainTask extends BaseComponent {
   }
 
   private async claim(TaskId: number) {
-    const answer = await askForPay("TaskGetReward", { TaskId });
+    const answer = await requestRewards("TaskGetReward", { TaskId });
     if (!answer || !this.isAlive) return;
     if (this.diamondIcon) {
       FlyAnimCtr.targetPosMap[Const.ITEMS.item_11011001] = this.diamondIcon.worldPosition;
@@ -130,7 +130,7 @@ export class MainTask extends BaseComponent {
     const isDone = task !== undefined && stateOf(task) === TaskState.Completed;
     this.showDone(isDone);
     if (!task) return;
-    this.nameLbl.text = isDone ? CLAIM : (ConfigLoad.TaskConfigData.getTaskName(task.ID) ?? "");
+    this.nameLbl.text = isDone ? CLAIM_TEXT : (ConfigLoad.TaskConfigData.getTaskName(task.ID) ?? "");
     this.contentLbl.text = GameDataTask.getTaskDesc(task.ID);
     this.updateReward(task.ID);
     const { name, text, outline } = isDone ? looks.done : looks.open;
@@ -140,7 +140,7 @@ export class MainTask extends BaseComponent {
   }
 
   private updateTitle(hasTask: boolean) {
-    const number = ConfigLoad.GlobalConfigData.getInt(TITLE) || 0;
+    const number = ConfigLoad.GlobalConfigData.getInt(TITLE_ROW) || 0;
     this.taskTitle.active = hasTask && number > 0;
     this.titleNum.text = String(number);
   }
@@ -159,7 +159,7 @@ export class MainTask extends BaseComponent {
     this.light.active = isDone;
     if (!isDone) return;
     this.redpoint.play();
-    const fade = tween(this.light).to(GLOW, { opacity: 0 }).to(GLOW, { opacity: 255 });
+    const fade = tween(this.light).to(FADE_SECONDS, { opacity: 0 }).to(FADE_SECONDS, { opacity: 255 });
     this.glow = tween(this.light).forever(fade).start() as Tween;
   }
 

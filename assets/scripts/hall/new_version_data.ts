@@ -2,9 +2,9 @@ import { regSysConfig, SystemInfo } from "#scripts/client_core/settings/system_i
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { SystemLock } from "#scripts/game_data/systemLock";
-import { SystemTargetType } from "#scripts/global/facts/system_target_type";
+import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { askOnce } from "#scripts/protocol/ask_once";
+import { sendRequestOnce } from "#scripts/protocol/send_request_once";
 
 @regSysConfig("NewVersionData")
 class NewVersionSettings {
@@ -17,7 +17,7 @@ declare module "#scripts/client_core/settings/system_info" {
 }
 
 /** Key of the stored version for which the player has claimed the reward. */
-const CLAIMED = 3;
+const CLAIMED_VERSION_KEY = 3;
 
 /** Knows whether the player's app is up to date, and the reward for that. */
 class NewVersionDataClass {
@@ -30,7 +30,7 @@ class NewVersionDataClass {
   }
 
   getServerVersion() {
-    return GameDataPlayer.getGamePlayer().PersistDataManager.get(CLAIMED)?.CurrValue ?? 0;
+    return GameDataPlayer.getGamePlayer().PersistDataManager.get(CLAIMED_VERSION_KEY)?.CurrValue ?? 0;
   }
 
   getAppVersion() {
@@ -48,7 +48,7 @@ class NewVersionDataClass {
 
   /** Claims the reward. Returns whether that worked. */
   async getNewVersionReward() {
-    const answer = await askOnce("GetVersionRewards", { version: this.getAppVersion() });
+    const answer = await sendRequestOnce("GetVersionRewards", { version: this.getAppVersion() });
     if (!answer || answer.Code) return false;
     this.showReward();
     return true;

@@ -3,7 +3,7 @@ import type { Node } from "#engine/node";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { NewVersionData } from "./new_version_data";
 

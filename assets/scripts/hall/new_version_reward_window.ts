@@ -7,16 +7,14 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { showItems } from "#scripts/commons/goods/show_items";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import { CellState } from "#scripts/global/items/reward_base";
 import { stretchScroll } from "#scripts/global/widgets/stretch_panel";
 import { PopUp } from "#scripts/global/windows/pop_up";
 import { NewVersionData } from "./new_version_data";
 
-/** Minimum height of the text. */
-const LOWEST = 100;
-/** Maximum height of the text. */
-const HIGHEST = 400;
+const MIN_TEXT_HEIGHT = 100;
+const MAX_TEXT_HEIGHT = 400;
 
 /** Shows what a newer version of the app brings, with a link to the store, or afterwards the reward. */
 @component("new_version_reward_window")
@@ -41,7 +39,7 @@ export class NewVersionRewardWIndow extends PopUp {
   override onShow() {
     this.text.text = NewVersionData.getLatestConfig()?.text ?? "";
     this.text.measure();
-    const room = Math.min(HIGHEST, Math.max(LOWEST, this.text.node.height));
+    const room = Math.min(MAX_TEXT_HEIGHT, Math.max(MIN_TEXT_HEIGHT, this.text.node.height));
     const rims = this.board.height - this.scroll.node.height;
     if (this.windowNode) stretchScroll(this.windowNode, this.board, this.scroll, room + rims);
     this.scroll.scrollToTop();

@@ -6,8 +6,8 @@ import { palette } from "#kit/palette";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { TouchMode } from "#scripts/client_core/screens/ui_enum";
-import { GF } from "#scripts/global/facts/global_functions";
-import { Util } from "#scripts/global/facts/util";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { Util } from "#scripts/global/definitions/util";
 
 export interface PowerChange {
   newFP: number;
@@ -15,11 +15,10 @@ export interface PowerChange {
 }
 
 /** Seconds in which the number reaches its new value. */
-const COUNTING = 0.4;
-/** Seconds in which the window fades out. */
-const FADE = 0.2;
+const COUNT_SECONDS = 0.4;
+const FADE_SECONDS = 0.2;
 
-const RUN = "run";
+const RUN_TAG = "run";
 
 /** Shows how the fighting power has changed. It closes automatically and doesn't react to touches. */
 export abstract class PowerChangeWindow extends BaseWindow {
@@ -43,14 +42,14 @@ export abstract class PowerChangeWindow extends BaseWindow {
     this.change.text = `${isGain ? "+" : ""}${Util.formatNumber(shown)}`;
     this.change.color = isGain ? palette.brightGreen : palette.brightRed;
     const { panel } = this;
-    for (const target of [panel, this.power]) tweens.stopTag(RUN, target);
+    for (const target of [panel, this.power]) tweens.stopTag(RUN_TAG, target);
     this.countFrom(newFP - changeFP, newFP);
     // If the window is already open, only the number changes.
     if (!this.isShow) Object.assign(panel, { scale: 0.6, opacity: 0 });
     this.move(panel)
       .to(0.2, { scale: 1, opacity: 255 }, { easing: "backOut" })
       .delay(this.stay)
-      .to(FADE, { opacity: 0 })
+      .to(FADE_SECONDS, { opacity: 0 })
       .call(() => this.close())
       .start();
   }
@@ -60,10 +59,10 @@ export abstract class PowerChangeWindow extends BaseWindow {
       this.power.text = Util.formatNumber(Math.round(before + (now - before) * progress));
     };
     show(0);
-    tween(this.power).withTag(RUN).to(COUNTING, {}, { easing: "quadOut", onUpdate: show }).start();
+    tween(this.power).withTag(RUN_TAG).to(COUNT_SECONDS, {}, { easing: "quadOut", onUpdate: show }).start();
   }
 
   private move(node: Node): Tween<Node> {
-    return tween(node).withTag(RUN);
+    return tween(node).withTag(RUN_TAG);
   }
 }

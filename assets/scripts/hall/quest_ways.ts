@@ -1,16 +1,16 @@
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { neighbour } from "#scripts/client_core/modules/business";
+import { getFeature } from "#scripts/client_core/modules/business";
 import { GameViewFactory } from "#scripts/client_core/screens/game_view_factory";
-import { openDoor } from "#scripts/commons/dungeons/dungeon_doors";
+import { openDungeonEntrance } from "#scripts/commons/dungeons/open_dungeon_entrance";
 import { GameDataLineup } from "#scripts/commons/heroes/gamedata_lineup";
 import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
 import { SystemLock } from "#scripts/game_data/systemLock";
-import { Const } from "#scripts/global/facts/const2";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
-import { Jump, JumpTarget } from "#scripts/global/facts/jump";
-import { JumpModule } from "#scripts/global/facts/jump_module";
-import { SystemTargetType } from "#scripts/global/facts/system_target_type";
+import { Const } from "#scripts/global/definitions/const2";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { Jump, JumpTarget } from "#scripts/global/definitions/jump";
+import { JumpModule } from "#scripts/global/definitions/jump_module";
+import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { AppConst } from "#scripts/protocol/app_const";
 
@@ -19,11 +19,11 @@ const { BattleArena, BLESSING_ICON, PROFICIENCY, RESEARCH, ROLE_CHANGE } = Syste
 
 /** Destinations of quests that aren't registered elsewhere, by their names in the quest table. */
 const ways: Record<string, () => void> = {
-  arena: whenOpen(BattleArena, () => neighbour("pvp_data").showWindow()),
+  arena: whenOpen(BattleArena, () => getFeature("pvp_data").showWindow()),
   blessings: whenOpen(BLESSING_ICON, () => openWindow("blessing_window")),
-  heroes: () => neighbour("DrawRoleMainWindow").tryOpenWindow(),
-  idle: () => neighbour("gamedata_idle_reward").getHookReward(),
-  journey: () => neighbour("tiangong_data").showWindow(),
+  heroes: () => getFeature("DrawRoleMainWindow").tryOpenWindow(),
+  idle: () => getFeature("gamedata_idle_reward").getHookReward(),
+  journey: () => getFeature("tiangong_data").showWindow(),
   lab: whenOpen(RESEARCH, () => openWindow("mine_main_window", { isForLab: true })),
   lamp: () => goToDungeon(DungeonTypeLampId),
   levels: whenOpen(ROLE_CHANGE, () => openWindow("personal_role_window", { gloopId: nextToGrow() })),
@@ -43,11 +43,11 @@ function whenOpen(key: string, go: () => void) {
  * isn't loaded yet opens the window itself.
  */
 function goToDungeon(id: number) {
-  if (id === WorldBossId && !neighbour("gamedata_worldboss").isOpen()) return Jump.to(JumpTarget.Dungeon);
+  if (id === WorldBossId && !getFeature("gamedata_worldboss").isOpen()) return Jump.to(JumpTarget.Dungeon);
   const isThere = GameViewFactory.findView("dungeon_view")[0]?.getMainComp() !== undefined;
   const options = { checkIndex: true, jumpData: isThere ? undefined : id };
   Notifier.trigger(GameEventType.HALL_SELECT_VIEW, Const.BOTTOM_TOGGLE.DUNGEON, options);
-  if (isThere) openDoor(id);
+  if (isThere) openDungeonEntrance(id);
 }
 
 /**

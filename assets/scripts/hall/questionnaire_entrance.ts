@@ -1,7 +1,7 @@
 import { component } from "#engine/component";
-import { neighbour } from "#scripts/client_core/modules/business";
+import { getFeature } from "#scripts/client_core/modules/business";
 import { HallEntrance } from "#scripts/commons/hall/hall_entrance";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 
 /** Opens a survey, while there is one that the player hasn't answered. */
 @component("QuestionnaireEntrance")
@@ -11,10 +11,10 @@ export class QuestionnaireEntrance extends HallEntrance {
   }
 
   protected override isOpen() {
-    return neighbour("gamedata_questionnaire").canShow();
+    return getFeature("gamedata_questionnaire").canShow();
   }
 
   protected override enter() {
-    neighbour("gamedata_questionnaire").showWindow();
+    getFeature("gamedata_questionnaire").showWindow();
   }
 }

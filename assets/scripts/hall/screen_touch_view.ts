@@ -1,7 +1,7 @@
 import { component } from "#engine/component";
 import { NodeEvent } from "#engine/node";
 import type { TouchEvent, WheelEvent } from "#engine/touch";
-import { neighbour } from "#scripts/client_core/modules/business";
+import { getFeature } from "#scripts/client_core/modules/business";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 
 /** Covers everything to record the time of each touch, which it passes on. */
@@ -16,6 +16,6 @@ export class ScreenTouchView extends BaseComponent {
 
   private onTouch(touch: TouchEvent | WheelEvent) {
     touch.pass();
-    neighbour("power_saving_control").updateTouchTime();
+    getFeature("power_saving_control").updateTouchTime();
   }
 }

@@ -1,7 +1,7 @@
 import { component } from "#engine/component";
-import { neighbour } from "#scripts/client_core/modules/business";
+import { getFeature } from "#scripts/client_core/modules/business";
 import { HallEntrance } from "#scripts/commons/hall/hall_entrance";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 
 /** Opens the reward for players who start the game from their platform's sidebar. */
 @component("sidebar_entrance")
@@ -11,10 +11,10 @@ export class SidebarEntrance extends HallEntrance {
   }
 
   protected override isOpen() {
-    return neighbour("gamedata_ttsidebar").canShow();
+    return getFeature("gamedata_ttsidebar").canShow();
   }
 
   protected override enter() {
-    neighbour("gamedata_ttsidebar").showWindow();
+    getFeature("gamedata_ttsidebar").showWindow();
   }
 }

@@ -1,17 +1,17 @@
 import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ConfigLoad } from "#scripts/game_data/config_load";
-import { GF } from "#scripts/global/facts/global_functions";
-import { Util } from "#scripts/global/facts/util";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { Util } from "#scripts/global/definitions/util";
 import { AppConst } from "#scripts/protocol/app_const";
 
 /** From this count on, numbers are abbreviated. */
-const LONG = 10_000;
+const ABBREVIATE_FROM = 10_000;
 
 /** Shows the number of tickets left. Returns their item ID. */
 export function showTickets(icon: Sprite, count: Label) {
   const { ownCount, dayLimit, ticketId } = ConfigLoad.DungeonListData.getNowCost(AppConst.WestJourneyId);
   GF.setTexture(icon, GF.getLocalItemPath(ticketId));
-  count.text = `${Util.formatNumber(ownCount, LONG)}/${dayLimit}`;
+  count.text = `${Util.formatNumber(ownCount, ABBREVIATE_FROM)}/${dayLimit}`;
   return ticketId;
 }

@@ -14,19 +14,19 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { floorGifts, journeyBuffs } from "#scripts/game_data/rules/journey_rules";
 import type { ItemCount } from "#scripts/game_data/tables/items";
-import { ActivityType, ActTimeType } from "#scripts/global/facts/game_enums";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
-import { SystemTargetType } from "#scripts/global/facts/system_target_type";
+import { ActivityType, ActTimeType } from "#scripts/global/definitions/game_enums";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { AppConst } from "#scripts/protocol/app_const";
-import { ask } from "#scripts/protocol/ask";
 import { once } from "#scripts/protocol/once";
+import { sendRequest } from "#scripts/protocol/send_request";
 
 const TAG = "[tiangong_data]";
 const JOURNEY = AppConst.WestJourney;
 /** Storage key that applies to the whole device, not to one player. */
-const SEEN = "LOCAL_TIANGONG_RED";
+const SEEN_KEY = "LOCAL_TIANGONG_RED";
 
 /** Text for each kind of bonus that a full line-up gets. */
 const BUFF_TEXTS: Readonly<Record<number, string | undefined>> = {
@@ -107,11 +107,11 @@ export class TianGongData extends ActivityData {
   }
 
   override isRed() {
-    return this.isOpen() && this.floor !== undefined && Number(core.Storage.getItem(SEEN, 0)) <= 0;
+    return this.isOpen() && this.floor !== undefined && Number(core.Storage.getItem(SEEN_KEY, 0)) <= 0;
   }
 
   setRedDark() {
-    core.Storage.setItem(SEEN, 1);
+    core.Storage.setItem(SEEN_KEY, 1);
     scheduler.once(this, this.onActOpenStateChange, 0.1);
   }
 
@@ -191,7 +191,7 @@ export class TianGongData extends ActivityData {
     this.bFighting = true;
     // Read the level first, because the response already brings the next one.
     const level = this.getTianGongLevel();
-    const { FightResult, FightInfo } = await ask("WestJourneyFightResult");
+    const { FightResult, FightInfo } = await sendRequest("WestJourneyFightResult");
     const fight = readRounds(FightInfo);
     if (!fight) {
       this.bFighting = false;

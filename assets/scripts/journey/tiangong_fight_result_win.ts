@@ -2,9 +2,9 @@ import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import { AudioHelper } from "#scripts/client_core/assets/audio_helper";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
-import { neighbour } from "#scripts/client_core/modules/business";
+import { getFeature } from "#scripts/client_core/modules/business";
 import { showItems } from "#scripts/commons/goods/show_items";
-import { Const } from "#scripts/global/facts/const2";
+import { Const } from "#scripts/global/definitions/const2";
 import journey from "./tiangong_data";
 import { TianGongFightResult } from "./tiangong_fight_result";
 
@@ -23,7 +23,7 @@ export class TianGongFightResultWin extends TianGongFightResult {
     AudioHelper.playEffect(Const.Music.Complete);
     showItems(this.items, journey.getRewardByLevel(journey.shownLevel));
     // No offer could be shown during the fight.
-    neighbour("gamedata_time_limit").checkGiftPop(JOURNEY_OFFERS);
+    getFeature("gamedata_time_limit").checkGiftPop(JOURNEY_OFFERS);
   }
 
   @ccg("window.next:but")

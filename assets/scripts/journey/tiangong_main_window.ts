@@ -5,18 +5,18 @@ import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { neighbour } from "#scripts/client_core/modules/business";
+import { getFeature } from "#scripts/client_core/modules/business";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { DisplayType, TouchMode } from "#scripts/client_core/screens/ui_enum";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import { showBadge } from "#scripts/commons/badges/badges";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
-import { guideTo } from "#scripts/commons/guide/guide_to";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { mayConcern } from "#scripts/global/items/item_change";
+import { registerGuideTargets } from "#scripts/commons/guide/register_guide_targets";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { mayAffectItem } from "#scripts/global/items/item_change";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
-import { closeEnded } from "#scripts/global/windows/close_ended";
+import { closeEventWindows } from "#scripts/global/windows/close_event_windows";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { showTickets } from "./journey_tickets";
 import journey from "./tiangong_data";
@@ -50,11 +50,11 @@ export class TianGongMainWindow extends BaseWindow {
     Notifier.listen(GameEventType.GAME_DATA_USER, this.onItemChanged, this);
     // A floor may have been won although the response was lost with the connection.
     Notifier.listen(GameEventType.GAME_PLAYER_INIT, () => this.onShow(), this);
-    guideTo(this, { tiangong_troop: () => this.btnLineup.node });
+    registerGuideTargets(this, { tiangong_troop: () => this.btnLineup.node });
   }
 
   override onShow({ viewName, cb }: JourneyOpening = {}) {
-    if (viewName && !neighbour("GuideManager").isGuiding()) openWindow(viewName);
+    if (viewName && !getFeature("GuideManager").isGuiding()) openWindow(viewName);
     cb?.();
     this.endTime = journey.getActTime();
     this.list.createCellListByData(journey.getTiangongLevelList());
@@ -86,7 +86,7 @@ export class TianGongMainWindow extends BaseWindow {
   }
 
   private onItemChanged({ itemId }: { itemId: number }) {
-    if (this.isShow && mayConcern(itemId, this.ticketId)) showTickets(this.ticketIcon, this.ticketCount);
+    if (this.isShow && mayAffectItem(itemId, this.ticketId)) showTickets(this.ticketIcon, this.ticketCount);
   }
 
   private showTime() {
@@ -94,7 +94,7 @@ export class TianGongMainWindow extends BaseWindow {
     this.lblLeft.text = left > 0 ? TimeUtils.getFormatTime5(left) : "";
     if (left > 0) return;
     this.unschedule(this.showTime);
-    closeEnded("tiangong_main_window");
+    closeEventWindows("tiangong_main_window");
   }
 }
 

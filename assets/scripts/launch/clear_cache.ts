@@ -5,7 +5,7 @@ import { GAEvent, GAPropValue } from "#scripts/client_core/reports/ga_event";
 import { GALog } from "#scripts/client_core/reports/ga_log";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { Timer } from "#scripts/client_core/time/timer";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 
 const restart = () => core.Device.restartOrExitMiniProgram();
 
@@ -16,7 +16,7 @@ function clearAndRestart() {
 }
 
 /** Offers to players who can't get into the game, by `loadTaskClearCacheMode`. */
-const ways: Record<number, { content: string; run: () => void } | undefined> = {
+const offers: Record<number, { content: string; run: () => void } | undefined> = {
   1: { content: "i18n_702", run: restart },
   2: { content: "i18n_703", run: clearAndRestart },
 };
@@ -26,7 +26,7 @@ export function offerClearCache() {
   const { loadTaskClearCacheMode: status } = SystemInfo;
   const tell = (stage: string) => GALog.ga(GAEvent.c_tech, { name: "loadtask_clear_cache", stage, status });
   tell(GAPropValue.start);
-  const way = ways[status];
+  const way = offers[status];
   if (!way) return;
   GF.showModal({
     title: "i18n_3",

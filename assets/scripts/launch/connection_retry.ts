@@ -2,11 +2,11 @@ import { clock } from "#engine/clock";
 import { Timeout } from "./timeout";
 
 /** Seconds before each attempt. */
-const PAUSES = [0, 1, 3, 6];
+const DELAYS_SECONDS = [0, 1, 3, 6];
 /** Seconds before each further attempt, while the player doesn't answer the question. */
-const LATER = 30;
+const LATE_RETRY_SECONDS = 30;
 /** After this many milliseconds without an attempt, they are counted from the first one again. */
-const CALM = 30_000;
+const RESET_AFTER_MS = 30_000;
 
 /**
  * Limits the attempts to restore a connection, so that a server that refuses everyone isn't flooded with
@@ -23,9 +23,9 @@ export class ConnectionRetry {
    */
   again(action: () => void): number | undefined {
     const now = clock.steady();
-    if (now - this.lastTry > CALM) this.tries = 0;
+    if (now - this.lastTry > RESET_AFTER_MS) this.tries = 0;
     this.lastTry = now;
-    const seconds = PAUSES[this.tries++];
+    const seconds = DELAYS_SECONDS[this.tries++];
     if (seconds === 0) action();
     else if (seconds !== undefined) this.pause.start(seconds, action);
     return seconds;
@@ -33,14 +33,14 @@ export class ConnectionRetry {
 
   /** Tries again without the player, who may be away for hours while the network returns in a moment. */
   tryLater(action: () => void) {
-    this.pause.start(LATER, () => {
+    this.pause.start(LATE_RETRY_SECONDS, () => {
       this.lastTry = clock.steady();
       action();
     });
   }
 
   /** Starts to count the attempts from the first one, because the player has asked for another. */
-  forgive() {
+  reset() {
     this.tries = 0;
   }
 

@@ -4,7 +4,7 @@ import { GALog } from "#scripts/client_core/reports/ga_log";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 
 /** The window that asks the player to agree to the terms. */
-export const CONSENT = "children_privacy_window";
+export const CONSENT_WINDOW = "children_privacy_window";
 
 /** Whether the player still has to be asked. The result is also reported to the operators. */
 export function needsConsent() {

@@ -1,7 +1,7 @@
 import { regDebugList } from "#scripts/client_core/debug/debug_list";
 import { core } from "#scripts/client_core/modules/core_module";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 
 /** Storage key of a login address that a tester has chosen for the next start. */
 export const KEY_DEBUG_LOGIN = "DEBUG_LOCAL_LOGIN_URL";

@@ -19,7 +19,7 @@ export function askAboutDownload(error: unknown, retry: () => void) {
   const reason = isOutdated ? core.I18N.getCfgString(`i18n_698(${newestVersion})`) : cause;
   const needsRestart = isOutdated || cause.includes("storage") || SystemInfo.configClearCache;
   const content = showDownloadErr && reason ? `i18n_687\ni18n_688${reason}` : "i18n_687";
-  taskQuestion.ask({ title: "i18n_3", content }, () => {
+  taskQuestion.open({ title: "i18n_3", content }, () => {
     if (needsRestart) restartWithoutCache();
     else DownloadConfig.clearAll(retry);
   });

@@ -1,5 +1,5 @@
+import { downloadQueue } from "#engine/download_queue";
 import { game } from "#engine/game";
-import { traffic } from "#engine/traffic";
 import { ConsoleTool } from "#scripts/client_core/debug/console_tool";
 import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
@@ -8,7 +8,7 @@ import { Log } from "#scripts/client_core/reports/log";
 import "#scripts/client_core/time/server_time";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
-import "#scripts/global/facts/game_event";
+import "#scripts/global/definitions/game_event";
 import { ConnectionRetry } from "./connection_retry";
 import { Launcher } from "./launcher";
 import {
@@ -17,11 +17,11 @@ import {
   askToReconnect,
   type ConnectionDialog,
   errorCode,
-  tellOfLoss,
+  showConnectionLost,
   timeOutTip,
 } from "./login_dialogs";
 import { maintenanceNotice } from "./maintenance_notice";
-import { MESSAGE_BOX, StandingQuestion } from "./standing_question";
+import { MESSAGE_BOX, PersistentDialog } from "./persistent_dialog";
 import { Timeout } from "./timeout";
 
 export enum TcpState {
@@ -43,13 +43,13 @@ enum TickOut {
 export const VERSION_TOO_OLD = 8;
 
 /** Seconds after which the player is asked about a connection that neither opens nor fails. */
-const LONGEST_OPENING = 10;
+const OPEN_TIMEOUT_SECONDS = 10;
 
 /**
  * Additional seconds of silence that are allowed while files are loading, or if the previous login was
  * silent.
  */
-const MORE_PATIENCE = 60;
+const EXTRA_SILENCE_SECONDS = 60;
 
 /** Why a login has ended: the server's reason, or the `Code` of a refused login. */
 export interface Logout {
@@ -92,7 +92,7 @@ export abstract class GameConnection {
    */
   protected refusals = 0;
   /** Whether a heartbeat was answered since the last login was sent. */
-  protected hasNews = false;
+  protected wasHeartbeatAnswered = false;
   /** The server closed the connection during the game. It may be restarting, which takes some seconds. */
   private isReturning = false;
   /**
@@ -100,13 +100,13 @@ export abstract class GameConnection {
    * files that are still loading.
    */
   private wasLoginSilent = false;
-  protected readonly question = new StandingQuestion();
+  protected readonly question = new PersistentDialog();
   /**
    * Runs shortly after the return from the background. In this time, the player isn't told about a lost
    * connection.
    */
   private readonly timerModal = new Timeout();
-  private readonly opening = new Timeout();
+  private readonly openTimeout = new Timeout();
   private readonly retry = new ConnectionRetry();
 
   /** Signs in to the account service again, and then connects. */
@@ -128,7 +128,7 @@ export abstract class GameConnection {
     }
     this.retry.cancel();
     // The last attempt timed out: drop its half-open socket before connecting again.
-    if (!core.TCP.isOpened() && !this.opening.pending) core.TCP.close();
+    if (!core.TCP.isOpened() && !this.openTimeout.pending) core.TCP.close();
     core.TCP.connect(SystemInfo.webSocketUrl);
     this.watchOpening();
   }
@@ -140,7 +140,7 @@ export abstract class GameConnection {
     this.timeErrCount = 0;
     this.modalShown = false;
     this.isReturning = false;
-    this.opening.cancel();
+    this.openTimeout.cancel();
     this.retry.cancel();
     this.question.withdraw();
     ViewFactory.closeWindow("loading_window");
@@ -164,8 +164,8 @@ export abstract class GameConnection {
    * so the attempt continues behind the question.
    */
   private watchOpening() {
-    if (core.TCP.isOpened() || this.opening.pending) return;
-    this.opening.start(LONGEST_OPENING, () => {
+    if (core.TCP.isOpened() || this.openTimeout.pending) return;
+    this.openTimeout.start(OPEN_TIMEOUT_SECONDS, () => {
       const isOtherQuestion = this.question.isOpen && !this.modalShown;
       if (!core.TCP.isOpened() && !core.TCP.isTimerInited && !isOtherQuestion) this.onTcpErr(false);
     });
@@ -177,7 +177,7 @@ export abstract class GameConnection {
     Log.d(this._TAG, "onTcpErr ---", this.isSDKLogin);
     if (this.isUnderMaintenance() || this.isSwitchServer) return;
     if (hasFailed) core.TCP.close();
-    this.opening.cancel();
+    this.openTimeout.cancel();
     this.completed = false;
     if (this.isOthersLogin) return;
     if (this.isReturning && hasFailed) return this.reconnect();
@@ -196,7 +196,7 @@ export abstract class GameConnection {
       if (hadLogin) this.isReturning = true;
       else this.reconnect();
     } else if (!core.SDK.isLogout) {
-      this.onConnectionLost(timeOutTip(), 4, tellOfLoss);
+      this.onConnectionLost(timeOutTip(), 4, showConnectionLost);
     }
     this.backgroundClose = false;
     ConsoleTool.printWarn("网络已断开!");
@@ -206,15 +206,18 @@ export abstract class GameConnection {
   onTcpTimeout() {
     this.timeOutCount++;
     // On a slow connection, messages wait behind files.
-    const { isAlive } = traffic;
-    if (this.timeOutCount > this.tcpTimeOutCount + (this.wasLoginSilent || isAlive ? MORE_PATIENCE : 0)) {
+    const { isReceiving } = downloadQueue;
+    if (
+      this.timeOutCount >
+      this.tcpTimeOutCount + (this.wasLoginSilent || isReceiving ? EXTRA_SILENCE_SECONDS : 0)
+    ) {
       this.wasLoginSilent = !this.completed;
       Log.d(this._TAG, "the server has stopped responding, closing the connection");
       core.TCP.close();
       this.onLogout({});
       return;
     }
-    if (!isAlive && this.checkNetErrorShowLoading())
+    if (!isReceiving && this.checkNetErrorShowLoading())
       this.popLoadingWindow(timeOutTip(), this.backgroundClose ? 2 : 1, 2);
     ConsoleTool.print("网络超时了!");
   }
@@ -232,7 +235,7 @@ export abstract class GameConnection {
   private askAfterFailures() {
     this.tcpState = TcpState.Failed;
     ViewFactory.closeWindow("loading_window");
-    this.question.ask({ content: timeOutTip() }, () => {
+    this.question.open({ content: timeOutTip() }, () => {
       this.tcpState = TcpState.Reconnecting;
       // On a dead connection, browsers keep an old attempt open for minutes.
       this.stopConnecting();
@@ -303,7 +306,7 @@ export abstract class GameConnection {
   onHeartBeat(answer: { ServerTs?: number }) {
     this.timeOutCount = 0;
     this.timeErrCount = 0;
-    this.hasNews = true;
+    this.wasHeartbeatAnswered = true;
     this.wasLoginSilent = false;
     Notifier.trigger(FrameEvent.HEAD_BEAT, answer);
   }
@@ -322,7 +325,7 @@ export abstract class GameConnection {
 
   protected stopConnecting() {
     this.retry.cancel();
-    this.opening.cancel();
+    this.openTimeout.cancel();
     core.TCP.close();
   }
 
@@ -348,19 +351,20 @@ export abstract class GameConnection {
    */
   private ask(dialog: ConnectionDialog, text: string, reconnect: () => void) {
     // If the server itself refuses the player, only the player decides when to try again.
-    if (this.refusals === 0 && !maintenanceNotice.isOpen) this.retry.tryLater(() => this.connectUnasked());
+    if (this.refusals === 0 && !maintenanceNotice.isOpen)
+      this.retry.tryLater(() => this.retryBehindQuestion());
     if (this.modalShown) return;
     ViewFactory.closeWindow("loading_window");
     this.modalShown = true;
     dialog(this.question, text, () => {
       this.modalShown = false;
-      this.retry.forgive();
+      this.retry.reset();
       reconnect();
     });
   }
 
   /** Not in the background, because returning to the game reconnects anyway. */
-  private connectUnasked() {
+  private retryBehindQuestion() {
     if (this.modalShown && core.Frame.isForeground) this.contentTCP();
   }
 

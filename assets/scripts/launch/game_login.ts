@@ -12,7 +12,7 @@ import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { regSysConfig, SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
-import type { AnswerFields } from "#scripts/protocol/message_fields";
+import type { ResponseFields } from "#scripts/protocol/message_fields";
 import { messageManager } from "#scripts/protocol/message_manager";
 import { GameConnection, type Logout, VERSION_TOO_OLD } from "./game_connection";
 import { Launcher } from "./launcher";
@@ -21,7 +21,7 @@ import { loginRequest } from "./login_request";
 import { maintenanceNotice } from "./maintenance_notice";
 import { Timeout } from "./timeout";
 
-type LoginAnswer = AnswerFields<typeof ClientProtocols.Login>;
+type LoginAnswer = ResponseFields<typeof ClientProtocols.Login>;
 
 @regSysConfig("LoginManagerClass")
 class LoginSettings {
@@ -37,12 +37,11 @@ declare module "#scripts/client_core/settings/system_info" {
 /** `Code` of a login response. All other values are refusals. */
 const SUCCESS = 0;
 const SERVER_DOWN = 7;
-const QUEUE = 16;
+const MUST_QUEUE = 16;
 
 /** Default number of seconds before a login without a response is repeated. */
-const RESEND = 5;
-/** Default number of seconds in the queue. */
-const USUAL_WAIT = 10;
+const RESEND_SECONDS = 5;
+const DEFAULT_QUEUE_SECONDS = 10;
 
 /** Logs in on every new connection, and handles everything until the player can play. */
 export abstract class GameLogin extends GameConnection {
@@ -95,7 +94,7 @@ export abstract class GameLogin extends GameConnection {
 
   /** Sends a login if there is no response. This also follows an attempt to resume the game. */
   private awaitAnswer() {
-    this.hasNews = false;
+    this.wasHeartbeatAnswered = false;
     // A heartbeat is only sent automatically after a silence, and the main line's fight reports may leave
     // none.
     core.TCP.sendHeartBeat();
@@ -103,7 +102,7 @@ export abstract class GameLogin extends GameConnection {
       if (!core.TCP.isOpened() || this.completed) return;
       // The server responds in order. Until the heartbeat is answered, the login may still be on its way over
       // a slow connection.
-      if (this.isBindUser && !this.hasNews) return this.awaitAnswer();
+      if (this.isBindUser && !this.wasHeartbeatAnswered) return this.awaitAnswer();
       GALog.stat(BIEventType.BindUserTimeout);
       this.sendBindUser();
     });
@@ -116,7 +115,7 @@ export abstract class GameLogin extends GameConnection {
     GALog.ga(GAEvent.c_login, { stage: GAPropValue.resp, err_code: Code });
     this.bindUserTimer.cancel();
     if (Code === SUCCESS) this.onAccepted(answer);
-    else if (Code === QUEUE) this.queue.enter(Seconds || USUAL_WAIT);
+    else if (Code === MUST_QUEUE) this.queue.enter(Seconds || DEFAULT_QUEUE_SECONDS);
     else if (Code === SERVER_DOWN) {
       core.TCP.close();
       this.serverShutdown();
@@ -225,7 +224,7 @@ export abstract class GameLogin extends GameConnection {
     this.awaitAnswer();
   }
 
-  onReconnect(answer: AnswerFields<typeof ClientProtocols.Reconnect>) {
+  onReconnect(answer: ResponseFields<typeof ClientProtocols.Reconnect>) {
     const { Code } = answer;
     if (Code !== SUCCESS) {
       core.TCP.close();
@@ -239,4 +238,4 @@ export abstract class GameLogin extends GameConnection {
   }
 }
 
-const resendPause = () => (SystemInfo.bindGameTimeout ? SystemInfo.bindGameTimeout / 1000 : RESEND);
+const resendPause = () => (SystemInfo.bindGameTimeout ? SystemInfo.bindGameTimeout / 1000 : RESEND_SECONDS);

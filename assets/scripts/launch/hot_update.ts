@@ -1,5 +1,5 @@
+import { fileStorage } from "#engine/update/file_storage";
 import { type Update, type UpdateProgress, Updater } from "#engine/update/updater";
-import { written } from "#engine/update/written_files";
 import { Const } from "#scripts/client_core/modules/const";
 import { core } from "#scripts/client_core/modules/core_module";
 import { GAEvent, GAPropValue } from "#scripts/client_core/reports/ga_event";
@@ -7,11 +7,11 @@ import { GALog } from "#scripts/client_core/reports/ga_log";
 import { Log } from "#scripts/client_core/reports/log";
 import { regSysConfig, SystemInfo } from "#scripts/client_core/settings/system_info";
 import { Timer } from "#scripts/client_core/time/timer";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 import type { LaunchStage } from "./launch_stage";
 import { loadCustomManifest } from "./local_manifest";
-import { StandingQuestion } from "./standing_question";
-import { clearNativeHotUpdate, SEARCH_PATHS, UPDATE_FOLDER } from "./update_folder";
+import { PersistentDialog } from "./persistent_dialog";
+import { clearNativeHotUpdate, SEARCH_PATHS_KEY, UPDATE_FOLDER } from "./update_folder";
 
 @regSysConfig("[nativeLoading]")
 class UpdateSettings {
@@ -28,17 +28,17 @@ declare module "#scripts/client_core/settings/system_info" {
 const TAG = "[HotUpdate]";
 
 /** Storage key for a copy of the list of folders, used by older apps. */
-const SEARCH_PATHS_COPY = "searchFixPaths";
+const SEARCH_PATHS_COPY_KEY = "searchFixPaths";
 /** Storage key of the version that couldn't be installed at the previous start. */
-const FAILED = "hot_update_failed";
+const FAILED_VERSION_KEY = "hot_update_failed";
 
 /** Seconds to read the message before the restart. */
-const FAREWELL = 2;
+const RESTART_DELAY_SECONDS = 2;
 
 const inMB = (bytes: number) => bytes / 1024 / 1024;
 
 /** Whether to ask before the download. Without Wi-Fi, a large update may cost the player money. */
-export function asksFirst(megabytes: number) {
+export function needsConfirmation(megabytes: number) {
   const { nativeSkipUpMB, nativeSkipUpTip, upTipNetworkTypeOpen } = SystemInfo;
   if (megabytes < nativeSkipUpMB || nativeSkipUpTip) return false;
   return !(upTipNetworkTypeOpen && core.Device.isWifiNetworkType());
@@ -50,7 +50,7 @@ export function asksFirst(megabytes: number) {
  */
 export class HotUpdate {
   private started = false;
-  private readonly question = new StandingQuestion();
+  private readonly question = new PersistentDialog();
   private updatingFileName = "";
 
   constructor(private readonly stage: LaunchStage) {}
@@ -68,7 +68,7 @@ export class HotUpdate {
   }
 
   private async makeUpdater(packedManifest: string) {
-    const manifest = written.isOpen ? await loadCustomManifest(packedManifest) : undefined;
+    const manifest = fileStorage.isOpen ? await loadCustomManifest(packedManifest) : undefined;
     if (!manifest) return undefined;
     const { maxFixDownCount: parallel, updateOverHttp } = SystemInfo;
     const allowHttp = updateOverHttp || DEBUG_MODEL;
@@ -78,10 +78,10 @@ export class HotUpdate {
   private offer(updater: Updater, found: Update) {
     this.stage.progressBar.setProgressTo(0, 0, this.stage.showPercent);
     const megabytes = Number(inMB(found.bytes).toFixed(2));
-    if (!asksFirst(megabytes)) return void this.download(updater, found);
+    if (!needsConfirmation(megabytes)) return void this.download(updater, found);
     const content = `i18n_704(${megabytes}MB)`;
     const captions = { showCancel: true, cancelText: "i18n_705", confirmText: "i18n_176" };
-    this.question.ask({ title: "i18n_12198", content, ...captions }, ({ cancel }) => {
+    this.question.open({ title: "i18n_12198", content, ...captions }, ({ cancel }) => {
       if (cancel) core.Device.exitGameProgram();
       else void this.download(updater, found);
     });
@@ -100,15 +100,15 @@ export class HotUpdate {
     core.Storage.setItem(Const.NATIVE_FIX_RESTART, "1");
     this.stage.tipLabel.text = "";
     GF.showTip("i18n_708");
-    Timer.setTimer(this, restart, FAREWELL, 0);
+    Timer.setTimer(this, restart, RESTART_DELAY_SECONDS, 0);
   }
 
   private onFailed({ version }: Update, error: unknown) {
     tellProblem(error);
     GALog.ga(GAEvent.c_native_fix, { stage: GAPropValue.failed, err_msg: (error as Error).message ?? "" });
     this.stage.tipLabel.text = "i18n_707";
-    core.Storage.setItem(FAILED, version);
-    this.question.ask({ title: "i18n_3", content: "i18n_707" }, async () => {
+    core.Storage.setItem(FAILED_VERSION_KEY, version);
+    this.question.open({ title: "i18n_3", content: "i18n_707" }, async () => {
       await clearNativeHotUpdate();
       restart();
     });
@@ -133,9 +133,10 @@ const restart = () => core.Device.restartMiniProgram();
 
 /** Makes the updated files take precedence from the next start on. */
 async function install(searchPaths: string[]) {
-  const paths = [...new Set([...searchPaths, ...written.searchPaths])];
-  await written.setSearchPaths(paths);
-  for (const key of [SEARCH_PATHS, SEARCH_PATHS_COPY]) core.Storage.setItem(key, JSON.stringify(paths));
+  const paths = [...new Set([...searchPaths, ...fileStorage.searchPaths])];
+  await fileStorage.setSearchPaths(paths);
+  for (const key of [SEARCH_PATHS_KEY, SEARCH_PATHS_COPY_KEY])
+    core.Storage.setItem(key, JSON.stringify(paths));
 }
 
 /**
@@ -143,7 +144,7 @@ async function install(searchPaths: string[]) {
  * second start skips it.
  */
 function hasJustFailed({ version }: Update) {
-  const failed = core.Storage.getItem(FAILED);
-  core.Storage.removeItem(FAILED);
+  const failed = core.Storage.getItem(FAILED_VERSION_KEY);
+  core.Storage.removeItem(FAILED_VERSION_KEY);
   return failed === version;
 }

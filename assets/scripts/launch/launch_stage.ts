@@ -7,7 +7,7 @@ import { core } from "#scripts/client_core/modules/core_module";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { SceneAdapter } from "#scripts/client_core/screens/scene_adapter";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 import "#scripts/global/widgets/nodeWidgetTop";
 import { openWindow } from "#scripts/global/windows/open_window";
 import "./native_repair_window";
@@ -15,17 +15,16 @@ import { ProgressAction } from "./progress_action";
 import { openCustomerService } from "./set_up_service_window";
 
 /** Advice for healthy play, and the name of the publisher. */
-const PUBLICATION = "i18n_12700i18n_12675i18n_12676i18n_12677i18n_12678i18n_12679";
+const PUBLISHER_TEXT = "i18n_12700i18n_12675i18n_12676i18n_12677i18n_12678i18n_12679";
 
 /** Space for the bar at the lower edge of tall phones. */
-const LONG_PHONE = 50;
+const TALL_PHONE_MARGIN = 50;
 
-const HINTS = [1, 2, 3, 4, 5, 6, 7, 8, 14].map((number) => `i18n_${31040000 + number}`);
-/** Seconds for which each hint is shown. */
-const HINT_TIME = 5;
+const HINT_TEXTS = [1, 2, 3, 4, 5, 6, 7, 8, 14].map((number) => `i18n_${31040000 + number}`);
+const HINT_SECONDS = 5;
 
 /** Current hint. The next scene continues with it. */
-let hint = Math.floor(Math.random() * HINTS.length);
+let hint = Math.floor(Math.random() * HINT_TEXTS.length);
 
 /** Common base of the launch scene and the login scene, which look the same. */
 export abstract class LaunchStage extends BaseComponent {
@@ -45,7 +44,7 @@ export abstract class LaunchStage extends BaseComponent {
     touches.multiTouch = false;
     SceneAdapter.autoAdapter();
     if (!GF.isFullPhone()) return;
-    this.bottomWidget.bottom = LONG_PHONE;
+    this.bottomWidget.bottom = TALL_PHONE_MARGIN;
     this.bottomWidget.updateAlignment();
   }
 
@@ -56,18 +55,18 @@ export abstract class LaunchStage extends BaseComponent {
   }
 
   showPublication(privacyShown: boolean) {
-    this.pubLab.text = SystemInfo.privacyOpen ? PUBLICATION : "";
+    this.pubLab.text = SystemInfo.privacyOpen ? PUBLISHER_TEXT : "";
     this.privacyNode.active = SystemInfo.privacyOpen && privacyShown;
   }
 
   showHints() {
-    this.hintLbl.text = HINTS[hint];
-    this.schedule(this.showNextHint, HINT_TIME);
+    this.hintLbl.text = HINT_TEXTS[hint];
+    this.schedule(this.showNextHint, HINT_SECONDS);
   }
 
   private showNextHint() {
-    hint = (hint + 1) % HINTS.length;
-    this.hintLbl.text = HINTS[hint];
+    hint = (hint + 1) % HINT_TEXTS.length;
+    this.hintLbl.text = HINT_TEXTS[hint];
   }
 
   readonly showPercent = (progress: number) => {

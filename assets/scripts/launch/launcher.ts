@@ -13,8 +13,8 @@ import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import type { StopServerNotice as Maintenance } from "#scripts/client_core/settings/frame_config";
 import { regSysConfig, SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ServerTime } from "#scripts/client_core/time/server_time";
-import { Const } from "#scripts/global/facts/const2";
-import { GF } from "#scripts/global/facts/global_functions";
+import { Const } from "#scripts/global/definitions/const2";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { leaveGame } from "./restart";
 import { maintenanceWith, type StopServerNotice, stopServerNotices } from "./stop_server_notices";
 

@@ -2,10 +2,10 @@ import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { reopen } from "#scripts/global/windows/reopen";
-import { CONSENT, needsConsent } from "./consent";
+import { retryFailedWindows } from "#scripts/global/windows/retry_failed_windows";
+import { CONSENT_WINDOW, needsConsent } from "./consent";
 import { debugLoginUrls, KEY_DEBUG_LOGIN } from "./debug_login";
 import { LoadtaskBase } from "./loadtask_base";
 
@@ -39,13 +39,13 @@ export class LoadtaskConfigdata extends LoadtaskBase {
   _onSuccess() {
     if (!needsConsent()) return this.chooseLoginUrl();
     // Reopen the question if it fails to load, because the player can't continue without it.
-    reopen(this, [CONSENT], this.askConsent);
+    retryFailedWindows(this, [CONSENT_WINDOW], this.askConsent);
     this.askConsent();
   }
 
   private askConsent() {
     const callback = this.safeCall(this.chooseLoginUrl);
-    openWindow(CONSENT, { callback, ignoreProtocol: true });
+    openWindow(CONSENT_WINDOW, { callback, ignoreProtocol: true });
   }
 
   override onSuccess() {

@@ -14,8 +14,8 @@ import { DownloadConfig } from "./download_config";
 import { askAboutDownload } from "./download_failure";
 import { LoadtaskBase, type LoadtaskOptions } from "./loadtask_base";
 import "./local_config_event";
+import type { Answer } from "./persistent_dialog";
 import { restartGame } from "./restart";
-import type { Answer } from "./standing_question";
 import { taskQuestion } from "./task_question";
 
 /** Key that pauses the background download while the tables load. */
@@ -23,7 +23,7 @@ const PAUSE_KEY = "loadLocalConfig";
 /**
  * Seconds before a failed load is repeated. The first retry is immediate, the others wait longer and longer.
  */
-const RETRY_PAUSES = [0.01, 1, 2, 4];
+const RETRY_DELAYS_SECONDS = [0.01, 1, 2, 4];
 
 /** Paths of all built-in tables except those of the languages. */
 const ownTables = () =>
@@ -105,7 +105,7 @@ export class LoadtaskLocalConfig extends LoadtaskBase {
   override onTimeout() {
     super.onTimeout();
     const captions = { showCancel: true, cancelText: "i18n_690", confirmText: "i18n_691" };
-    taskQuestion.ask(
+    taskQuestion.open(
       { title: "i18n_3", content: "i18n_689", ...captions },
       this.safeCall(({ cancel }: Answer) => {
         if (cancel) restartGame();
@@ -128,7 +128,7 @@ export class LoadtaskLocalConfig extends LoadtaskBase {
     Log.e(this._TAG, "配置加载错误:", error.message);
     this._onFailed(error);
     if (this.handleSucced) return;
-    const pause = RETRY_PAUSES[Math.min(this.failures++, RETRY_PAUSES.length - 1)];
+    const pause = RETRY_DELAYS_SECONDS[Math.min(this.failures++, RETRY_DELAYS_SECONDS.length - 1)];
     scheduler.once(this, this.onStart, pause);
   }
 

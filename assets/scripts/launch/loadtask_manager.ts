@@ -1,6 +1,6 @@
 import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier, reportException } from "#scripts/client_core/events/notifier";
-import "#scripts/global/facts/game_event";
+import "#scripts/global/definitions/game_event";
 import type { LoadtaskBase } from "./loadtask_base";
 
 export type TaskFactory = () => LoadtaskBase;

@@ -1,6 +1,6 @@
 import { assets } from "#engine/assets/assets";
 import type { Prefab } from "#engine/prefab";
-import { PersistentType } from "#scripts/client_core/assets/asset_holds";
+import { PersistentType } from "#scripts/client_core/assets/asset_references";
 import { AssetsDownload } from "#scripts/client_core/assets/assets_download";
 import { AssetsLoader } from "#scripts/client_core/assets/assets_loader";
 import { BIEventType } from "#scripts/client_core/reports/ga_event";
@@ -12,7 +12,7 @@ import { Launcher } from "./launcher";
 import { LoadtaskBase, type LoadtaskOptions } from "./loadtask_base";
 
 const PAUSE_KEY = "resloading";
-const GROWTH = "prefab/hall/personal/";
+const PERSONAL_PREFABS = "prefab/hall/personal/";
 
 @regSysConfig("LoadtaskResLoading")
 class PreloadSettings {
@@ -45,12 +45,12 @@ declare module "#scripts/client_core/settings/system_info" {
 
 /** Screens that the player's progress unlocks, with the required stage. */
 const growthScreens = [
-  { stage: 220102105, path: `${GROWTH}skill/personal_skill_view` },
-  { stage: 220107045, path: `${GROWTH}remains/personal_remains_view` },
-  { stage: 220110055, path: `${GROWTH}contract/personal_contract_view` },
+  { stage: 220102105, path: `${PERSONAL_PREFABS}skill/personal_skill_view` },
+  { stage: 220107045, path: `${PERSONAL_PREFABS}remains/personal_remains_view` },
+  { stage: 220110055, path: `${PERSONAL_PREFABS}contract/personal_contract_view` },
 ];
 /** Talents are unlocked by the depth of the mine, or by a second gloop. */
-const masteryScreen = { depth: 180, gloops: 2, path: `${GROWTH}mastery/personal_mastery_view` };
+const masteryScreen = { depth: 180, gloops: 2, path: `${PERSONAL_PREFABS}mastery/personal_mastery_view` };
 
 /** Loads the hall's screens that the player will open first. Created once the player's record has loaded. */
 export class LoadtaskResLoading extends LoadtaskBase {

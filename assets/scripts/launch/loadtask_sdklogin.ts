@@ -9,7 +9,7 @@ import { LoadtaskBase, reasonOf } from "./loadtask_base";
 import { askToRetry } from "./task_question";
 
 /** Maximum number of times that a queue may go back to the social login. */
-const MOST_STEPS_BACK = 9;
+const MAX_STEPS_BACK = 9;
 
 /**
  * Signs in to the account service. There is no time limit, because the player may have to choose how to sign
@@ -43,7 +43,7 @@ export class LoadtaskSDKLogin extends LoadtaskBase {
   /** `isSNSError`: the social login has to be repeated. */
   override onError(error?: unknown, isSNSError = false) {
     const queue = this._taskManager;
-    if (isSNSError && queue && queue.retryTimes < MOST_STEPS_BACK) {
+    if (isSNSError && queue && queue.retryTimes < MAX_STEPS_BACK) {
       queue.retryTimes++;
       this.snsOnPre();
       return;

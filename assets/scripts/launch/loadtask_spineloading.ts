@@ -33,7 +33,7 @@ export class LoadtaskSpineLoading extends LoadtaskBase {
   override _TAG = "LoadtaskSpineLoading";
   override _gaTag = "spine_loading";
   override timeout = 30;
-  private warmer: Node | undefined = undefined;
+  private hiddenFigures: Node | undefined = undefined;
 
   override onStart() {
     super.onStart();
@@ -44,9 +44,9 @@ export class LoadtaskSpineLoading extends LoadtaskBase {
     }
     this.print("预加载SpineCache");
     AssetsDownload.asyncPause(PAUSE_KEY);
-    this.warmer = new Node("spineCache");
-    this.warmer.opacity = 0;
-    (UIUtils.getCanvas() ?? game.scene).addChild(this.warmer);
+    this.hiddenFigures = new Node("spineCache");
+    this.hiddenFigures.opacity = 0;
+    (UIUtils.getCanvas() ?? game.scene).addChild(this.hiddenFigures);
     const done = this.safeCall(this.loadPoolRes);
     AssetsLoader.loads(items, done, (_done, asset, { path }, error) => {
       if (error) Log.w(this._TAG, path, error);
@@ -73,9 +73,9 @@ export class LoadtaskSpineLoading extends LoadtaskBase {
 
   private warm(asset?: Asset) {
     // The node is removed together with the login scene.
-    if (!this.warmer?.isValid) return;
+    if (!this.hiddenFigures?.isValid) return;
     const path = asset instanceof Prefab ? figureIn(asset) : asset instanceof Figure && asset.path;
-    if (path) this.warmer.addChild(new Node(path)).addComponent(Skeleton, { path });
+    if (path) this.hiddenFigures.addChild(new Node(path)).addComponent(Skeleton, { path });
   }
 }
 

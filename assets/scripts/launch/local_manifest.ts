@@ -1,5 +1,5 @@
+import { fileStorage } from "#engine/update/file_storage";
 import { MANIFEST } from "#engine/update/updater";
-import { written } from "#engine/update/written_files";
 import { AssetsLoader } from "#scripts/client_core/assets/assets_loader";
 import { core } from "#scripts/client_core/modules/core_module";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
@@ -39,7 +39,7 @@ function updateAddress() {
  * a manifest nor an address.
  */
 export async function loadCustomManifest(packedPath: string): Promise<string | undefined> {
-  const updated = await written.find(MANIFEST);
+  const updated = await fileStorage.find(MANIFEST);
   const packed = updated ? JSON.parse(updated) : await loadPackedManifest(packedPath);
   const address = SystemInfo.loadRemoteManifest && updateAddress();
   if (!address) return packed && JSON.stringify(packed);

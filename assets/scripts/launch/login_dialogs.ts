@@ -1,16 +1,16 @@
 import { game } from "#engine/game";
 import { core } from "#scripts/client_core/modules/core_module";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
-import { Const } from "#scripts/global/facts/const2";
+import { Const } from "#scripts/global/definitions/const2";
 import { Launcher } from "./launcher";
+import type { PersistentDialog } from "./persistent_dialog";
 import { restartGame } from "./restart";
 import { openCustomerService } from "./set_up_service_window";
-import type { StandingQuestion } from "./standing_question";
 
 /** Tells the player about a lost connection. Every answer reconnects. */
-export type ConnectionDialog = (question: StandingQuestion, text: string, reconnect: () => void) => void;
+export type ConnectionDialog = (question: PersistentDialog, text: string, reconnect: () => void) => void;
 
-const TITLE = "i18n_3";
+const TITLE_TEXT = "i18n_3";
 
 /** Code by which the support team can find the player. */
 export function errorCode() {
@@ -23,24 +23,24 @@ export function timeOutTip() {
   return tips[Math.floor(Math.random() * tips.length)] ?? "i18n_694";
 }
 
-export const tellOfLoss: ConnectionDialog = (question, text, reconnect) =>
-  question.ask({ title: TITLE, content: text }, reconnect);
+export const showConnectionLost: ConnectionDialog = (question, text, reconnect) =>
+  question.open({ title: TITLE_TEXT, content: text }, reconnect);
 
 export const askToReconnect: ConnectionDialog = (question, text, reconnect) => {
   const captions = { showCancel: true, confirmText: "i18n_691", cancelText: "i18n_12454" };
-  question.ask({ title: TITLE, content: text, ...captions }, ({ cancel }) => {
+  question.open({ title: TITLE_TEXT, content: text, ...captions }, ({ cancel }) => {
     if (cancel) openCustomerService();
     reconnect();
   });
 };
 
 /** Tells the player that another device uses the account, which isn't possible at the same time. */
-export function askAboutOtherLogin(question: StandingQuestion) {
+export function askAboutOtherLogin(question: PersistentDialog) {
   const { tcpServerTips } = SystemInfo;
   const isLogin = game.scene.name === Const.SCENE_NAME.LOGIN;
   const tips = tcpServerTips && isLogin ? `\n\n ${tcpServerTips}` : "";
-  question.ask(
-    { title: TITLE, content: `i18n_11187${errorCode()}${tips}`, ...restartOrClose },
+  question.open(
+    { title: TITLE_TEXT, content: `i18n_11187${errorCode()}${tips}`, ...restartOrClose },
     ({ cancel }) => {
       if (cancel) core.Device.exitGameProgram();
       else restartGame();
@@ -49,11 +49,11 @@ export function askAboutOtherLogin(question: StandingQuestion) {
 }
 
 /** `message` contains the required version, followed by a comma. */
-export function askAboutVersion(question: StandingQuestion, message?: string) {
+export function askAboutVersion(question: PersistentDialog, message?: string) {
   const [newest] = (message ?? "").split(",");
   // Insert the version here, because a text key can't contain nested values.
   const version = newest && core.I18N.getCfgString(`i18n_697(${newest})`);
-  question.ask({ title: TITLE, content: `i18n_698(${version})`, ...restartOrClose }, ({ cancel }) => {
+  question.open({ title: TITLE_TEXT, content: `i18n_698(${version})`, ...restartOrClose }, ({ cancel }) => {
     if (!cancel) restartGame();
     // During maintenance, the game stays open with the maintenance notice.
     else if (!Launcher.isServerDown || SystemInfo.restartCancelExit) core.Device.exitGameProgram();
@@ -61,14 +61,14 @@ export function askAboutVersion(question: StandingQuestion, message?: string) {
 }
 
 /** Tells the player that the server has new data, which requires a restart. */
-export function tellOfUpdate(question: StandingQuestion) {
-  question.ask({ title: TITLE, content: "i18n_695" }, () => core.Device.restartMiniProgram());
+export function showUpdateRequired(question: PersistentDialog) {
+  question.open({ title: TITLE_TEXT, content: "i18n_695" }, () => core.Device.restartMiniProgram());
 }
 
 /** Asks the player what to do after a failed login to the account service. */
-export function askAboutAccount(question: StandingQuestion, retry: () => void) {
+export function askAboutAccount(question: PersistentDialog, retry: () => void) {
   const captions = { showCancel: true, confirmText: "i18n_691", cancelText: "i18n_690" };
-  question.ask({ title: TITLE, content: "i18n_12064", ...captions }, ({ cancel }) => {
+  question.open({ title: TITLE_TEXT, content: "i18n_12064", ...captions }, ({ cancel }) => {
     if (cancel) core.Device.restartMiniProgram();
     else retry();
   });

@@ -10,11 +10,11 @@ import { regDebugLogins } from "./debug_login";
 import { TcpState } from "./game_connection";
 import { GameLogin } from "./game_login";
 import { Launcher } from "./launcher";
-import { askAboutAccount, tellOfUpdate } from "./login_dialogs";
+import { askAboutAccount, showUpdateRequired } from "./login_dialogs";
 import { Timeout } from "./timeout";
 
 /** Maximum number of seconds for a new login to the account service. */
-const LONGEST_ACCOUNT_LOGIN = 20;
+const ACCOUNT_LOGIN_TIMEOUT_SECONDS = 20;
 
 /** The player's login to the game server, from the start of the game until the logout. */
 export class LoginManagerClass extends GameLogin {
@@ -67,7 +67,7 @@ export class LoginManagerClass extends GameLogin {
   // Server announcements
 
   reloadConfig() {
-    tellOfUpdate(this.question);
+    showUpdateRequired(this.question);
   }
 
   onRespMultiServerSwitch({ Code }: { Code?: number }) {
@@ -120,16 +120,16 @@ export class LoginManagerClass extends GameLogin {
     core.UserInfo.isCreate = login?.isCreate;
     this.isSDKLogin = true;
     core.ConsoleTool.updateDebug();
-    this.connectAsWanted();
+    this.connectAfterLogin();
   }
 
   protected loginAccount() {
-    this.accountTimer.start(LONGEST_ACCOUNT_LOGIN, () => this.askAboutAccount());
+    this.accountTimer.start(ACCOUNT_LOGIN_TIMEOUT_SECONDS, () => this.askAboutAccount());
     // Not every edition calls back, but the login event is always triggered.
-    core.SDK.login(() => this.connectAsWanted());
+    core.SDK.login(() => this.connectAfterLogin());
   }
 
-  private connectAsWanted() {
+  private connectAfterLogin() {
     if (!this.accountTimer.pending) return;
     this.accountTimer.cancel();
     this.contentTCP();

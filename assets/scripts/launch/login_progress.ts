@@ -1,5 +1,5 @@
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import { LaunchStage } from "./launch_stage";
 
 /** Progress of a load task that has started. */
@@ -18,10 +18,10 @@ interface Entry extends TaskProgress {
 }
 
 /** Sum of the shares when the bar is full. */
-const WHOLE = 100;
-const MOST_DOTS = 6;
+const FULL_SHARE = 100;
+const MAX_DOTS = 6;
 /** Seconds for which a full bar stays before it starts again. */
-const FULL_PAUSE = 0.3;
+const FULL_BAR_SECONDS = 0.3;
 
 /**
  * Shows the progress of the load tasks. While a task takes longer than expected, the bar repeatedly advances
@@ -55,7 +55,7 @@ export abstract class LoginProgress extends LaunchStage {
   onTaskEnd() {
     this.progressQueue = [];
     this.isTaskEnd = true;
-    this.progressBar.setProgressTo(WHOLE, 0.1, this.showPercent);
+    this.progressBar.setProgressTo(FULL_SHARE, 0.1, this.showPercent);
   }
 
   private handleProgress() {
@@ -67,15 +67,15 @@ export abstract class LoginProgress extends LaunchStage {
     // Without a duration, the bar would race.
     entry.progressTime = seconds * 1.1 || 1;
     this._nowProgressRate += entry.progressRate;
-    const target = this._nowProgressRate / WHOLE;
+    const target = this._nowProgressRate / FULL_SHARE;
     this.progressBar.setProgressTo(target, seconds, this.showPercent);
     this.scheduleOnce(
-      target < 1 ? this.endStep : () => this.scheduleOnce(this.beginAnew, FULL_PAUSE),
+      target < 1 ? this.endStep : () => this.scheduleOnce(this.restartBar, FULL_BAR_SECONDS),
       seconds,
     );
   }
 
-  private beginAnew() {
+  private restartBar() {
     // After the last task, the bar stays full until the hall opens.
     if (!this.isTaskEnd) {
       this._nowProgressRate = 0;
@@ -95,6 +95,6 @@ export abstract class LoginProgress extends LaunchStage {
     const { tips = [], idx } = entry;
     if (tips.length === 0) return;
     this.tipLabel.text = tips[idx] ?? tips[0] + ".".repeat(idx);
-    entry.idx = Math.min(idx + 1, MOST_DOTS);
+    entry.idx = Math.min(idx + 1, MAX_DOTS);
   }
 }

@@ -16,10 +16,10 @@ import { BIEventType } from "#scripts/client_core/reports/ga_event";
 import { GALog } from "#scripts/client_core/reports/ga_log";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { I18N } from "#scripts/client_core/texts/i18n";
-import { Const } from "#scripts/global/facts/const2";
-import { GF } from "#scripts/global/facts/global_functions";
+import { Const } from "#scripts/global/definitions/const2";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { reopen } from "#scripts/global/windows/reopen";
+import { retryFailedWindows } from "#scripts/global/windows/retry_failed_windows";
 import { offerClearCache } from "./clear_cache";
 import { Launcher } from "./launcher";
 import "./login_account_window";
@@ -28,7 +28,7 @@ import { LoginProgress } from "./login_progress";
 /** Channels where players choose how to sign in. */
 const CHOICE_CHANNELS = ["apple", "hwGoogle"];
 
-const ACCOUNTS = "login_account_window";
+const ACCOUNTS_WINDOW = "login_account_window";
 
 const CLEAR_CACHE_LABELS = ["title:lab", "text:lab", "button:but.face.label:lab"].map(
   (name) => `bottom.clear_cache.${name}`,
@@ -56,7 +56,7 @@ export class LoginScene extends LoginProgress {
     Notifier.listen(FrameEvent.ON_LOGIN_END, this.onLoginEnd, this);
     Notifier.listen(FrameEvent.SYS_LAN_CONFIG_LOADED, this.onLanLoaded, this);
     // Reopen this window if it fails to load, because the player can't continue without it.
-    reopen(this, [ACCOUNTS], this.chooseAccount);
+    retryFailedWindows(this, [ACCOUNTS_WINDOW], this.chooseAccount);
     this.btnLogin.active = false;
     this.tipLabel.node.active = true;
     this.clearCacheNode.active = false;
@@ -139,7 +139,7 @@ export class LoginScene extends LoginProgress {
 
   private chooseAccount() {
     const { changeAccount } = this;
-    openWindow(ACCOUNTS, { changeAccount, callback: (way: LoginWay) => this.login(way) });
+    openWindow(ACCOUNTS_WINDOW, { changeAccount, callback: (way: LoginWay) => this.login(way) });
   }
 
   private login(way: LoginWay) {

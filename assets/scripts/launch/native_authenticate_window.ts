@@ -9,7 +9,7 @@ import { core } from "#scripts/client_core/modules/core_module";
 import type { AndSDK } from "#scripts/client_core/phone/and_sdk";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { regSysConfig, SystemInfo } from "#scripts/client_core/settings/system_info";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { PopUp } from "#scripts/global/windows/pop_up";
 
 @regSysConfig("native_authenticate_window")

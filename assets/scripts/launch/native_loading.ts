@@ -14,19 +14,19 @@ import { core } from "#scripts/client_core/modules/core_module";
 import { GAEvent, GAPropValue } from "#scripts/client_core/reports/ga_event";
 import { GALog } from "#scripts/client_core/reports/ga_log";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
-import { Const as GameConst } from "#scripts/global/facts/const2";
+import { Const as GameConst } from "#scripts/global/definitions/const2";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { reopen } from "#scripts/global/windows/reopen";
-import { CONSENT, needsConsent } from "./consent";
+import { retryFailedWindows } from "#scripts/global/windows/retry_failed_windows";
+import { CONSENT_WINDOW, needsConsent } from "./consent";
 import { HotUpdate } from "./hot_update";
 import { LaunchStage } from "./launch_stage";
 import { Launcher } from "./launcher";
 import { loadPackedManifest } from "./local_manifest";
+import { PersistentDialog } from "./persistent_dialog";
 import { ScriptBundles } from "./script_bundles";
-import { StandingQuestion } from "./standing_question";
 import { checkNewAppVersion, checkUpdateErrorAndRestart, hasHotUpdate, onJSError } from "./update_folder";
 import { checkNewVersion } from "./version_gate";
-import { whenReadable } from "./when_readable";
+import { whenTextsLoaded } from "./when_readable";
 
 declare global {
   /**
@@ -37,7 +37,7 @@ declare global {
 }
 
 /** Seconds until the login scene opens on platforms without updates. */
-const LONGEST_STAY = 5;
+const LOGIN_DELAY_SECONDS = 5;
 
 const LOGIN_SCENE = "login";
 
@@ -59,7 +59,7 @@ export class LoginScene extends LaunchStage {
   gameManifestUrl = "";
   /** 1 if an update has restarted the game. */
   isFix = 0;
-  readonly question = new StandingQuestion();
+  readonly question = new PersistentDialog();
   private readonly bundles = new ScriptBundles(this);
   private readonly hotUpdate = new HotUpdate(this);
 
@@ -72,7 +72,7 @@ export class LoginScene extends LaunchStage {
     Notifier.listen(FrameEvent.GET_NATIVE_SYSTEM_INFO, this.onGetSystemInfo, this);
     Notifier.listen(FrameEvent.SYS_LAN_CONFIG_LOADED, this.onLanLoaded, this);
     // Reopen the question if it fails to load, because the player can't continue without it.
-    reopen(this, [CONSENT], this.askConsent);
+    retryFailedWindows(this, [CONSENT_WINDOW], this.askConsent);
     if (hasHotUpdate()) Notifier.listen(FrameEvent.ON_GAME_EXCEPTION, onJSError, this);
     void this.showAppVersion();
   }
@@ -98,7 +98,7 @@ export class LoginScene extends LaunchStage {
     this.showEdition();
     Notifier.listen(FrameEvent.SYS_UPDATE_CONFIG, this.onGetConfig, this);
     this.progressBar.setProgressTo(100, 10, this.showPercent);
-    if (!core.Frame.IsNativePlatform()) this.scheduleOnce(this.enterLogin, LONGEST_STAY);
+    if (!core.Frame.IsNativePlatform()) this.scheduleOnce(this.enterLogin, LOGIN_DELAY_SECONDS);
   }
 
   onGetSystemInfo() {
@@ -126,12 +126,12 @@ export class LoginScene extends LaunchStage {
 
   private askConsent() {
     if (!this.isAlive) return;
-    if (needsConsent()) whenReadable(this.openConsent, this);
+    if (needsConsent()) whenTextsLoaded(this.openConsent, this);
     else this.showNotice();
   }
 
   private openConsent() {
-    openWindow(CONSENT, { callback: () => this.showNotice(), ignoreProtocol: true });
+    openWindow(CONSENT_WINDOW, { callback: () => this.showNotice(), ignoreProtocol: true });
   }
 
   private showNotice() {

@@ -8,9 +8,9 @@ import { PopUp } from "#scripts/global/windows/pop_up";
 import { clearNativeHotUpdate } from "./update_folder";
 
 /** Seconds before the restart, in which files are still being deleted. */
-const PAUSE = 2;
+const RESTART_DELAY_SECONDS = 2;
 /** Maximum number of seconds for which the loading window is shown, even if the restart fails. */
-const PATIENCE = 7;
+const LOADING_SECONDS = 7;
 
 const restart = () => core.Device.restartMiniProgram();
 
@@ -32,9 +32,9 @@ export class NativeRepairWindow extends PopUp {
       action: "show",
       name: "loading_window",
       param: { text: "i18n_375", delay: 0.1, showWifi: true },
-      uiProps: { hideTime: PATIENCE, touchEnabled: true },
+      uiProps: { hideTime: LOADING_SECONDS, touchEnabled: true },
     });
     void clearNativeHotUpdate();
-    Timer.setTimer(NativeRepairWindow, restart, PAUSE, 0);
+    Timer.setTimer(NativeRepairWindow, restart, RESTART_DELAY_SECONDS, 0);
   }
 }

@@ -2,9 +2,9 @@ import { AssetsLoader } from "#scripts/client_core/assets/assets_loader";
 import { GALog } from "#scripts/client_core/reports/ga_log";
 
 /** Seconds before the list is loaded again after the first failure. They double with each further one. */
-const FIRST_PAUSE = 0.01;
+const FIRST_DELAY_SECONDS = 0.01;
 /** Maximum number of seconds between two attempts. */
-const LONGEST_PAUSE = 5;
+const MAX_DELAY_SECONDS = 5;
 
 interface Waiting {
   scheduleOnce(callback: () => void, delay: number): void;
@@ -13,7 +13,7 @@ interface Waiting {
 /** Loads the bundles that the operators added to the game, in order. All of them are required. */
 export class ScriptBundles {
   private loaded = false;
-  private pause = FIRST_PAUSE;
+  private pause = FIRST_DELAY_SECONDS;
   private readonly reported = new Set<string>();
 
   constructor(private readonly owner: Waiting) {}
@@ -42,6 +42,6 @@ export class ScriptBundles {
     if (!this.reported.has(message)) GALog.uploadLogTimely(report, "err_tcp");
     this.reported.add(message);
     this.owner.scheduleOnce(() => this.loadScriptBundle(0, names, goOn), this.pause);
-    this.pause = Math.min(this.pause * 2, LONGEST_PAUSE);
+    this.pause = Math.min(this.pause * 2, MAX_DELAY_SECONDS);
   }
 }

@@ -3,7 +3,7 @@ import { BACKDROP_OPACITY } from "#kit/palette";
 import { ccg } from "#scripts/client_core/binding/node_decorator";
 import { core } from "#scripts/client_core/modules/core_module";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { PopUp } from "#scripts/global/windows/pop_up";
 

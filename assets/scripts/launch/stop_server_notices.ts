@@ -5,7 +5,7 @@ import { openWindow } from "#scripts/global/windows/open_window";
 
 const WINDOW = "stop_server_window";
 /** Seconds between two checks whether the next notice can open. */
-const PAUSE = 0.25;
+const POLL_SECONDS = 0.25;
 
 /** A notice from the operators. */
 export interface StopServerNotice {
@@ -35,7 +35,7 @@ const isSame = (one: StopServerNotice, other: StopServerNotice) =>
 class StopServerNotices {
   private waiting: StopServerNotice[] = [];
   /** All windows were closed for a more urgent one, so wait until no window is open. */
-  private givesWay = false;
+  private waitsForOtherWindow = false;
 
   /**
    * Adds a notice. Each configuration contains its notices again, so one that is still waiting is ignored.
@@ -44,7 +44,7 @@ class StopServerNotices {
     if (this.waiting.some((other) => isSame(other, notice))) return;
     this.waiting.push(notice);
     this.showNext();
-    scheduler.schedule(this, this.showNext, { interval: PAUSE });
+    scheduler.schedule(this, this.showNext, { interval: POLL_SECONDS });
   }
 
   /** Removes a notice that no longer applies. */
@@ -52,16 +52,16 @@ class StopServerNotices {
     const [shown] = this.waiting;
     this.waiting = this.waiting.filter((other) => !isSame(other, notice));
     if (!shown || this.waiting[0] === shown) return;
-    const { givesWay } = this;
+    const { waitsForOtherWindow } = this;
     ViewFactory.closeWindow(WINDOW);
     // The window was closed here and not for a more urgent one, so restore the previous value.
-    this.givesWay = givesWay && this.waiting.length > 0;
+    this.waitsForOtherWindow = waitsForOtherWindow && this.waiting.length > 0;
   }
 
   /** Called by the window when its notice was closed, by the player or together with all other windows. */
   onClosed(notice: StopServerNotice, byPlayer: boolean) {
     if (byPlayer) this.waiting = this.waiting.filter((other) => other !== notice);
-    this.givesWay = !byPlayer;
+    this.waitsForOtherWindow = !byPlayer;
   }
 
   private showNext() {
@@ -71,8 +71,8 @@ class StopServerNotices {
     }
     if (!I18N.checkLanLoaded(I18N.lang)) return;
     const windows = ViewFactory.checkViewRoot()?.children ?? [];
-    if (windows.some(({ name, active }) => name === WINDOW || (this.givesWay && active))) return;
-    this.givesWay = false;
+    if (windows.some(({ name, active }) => name === WINDOW || (this.waitsForOtherWindow && active))) return;
+    this.waitsForOtherWindow = false;
     openWindow(WINDOW, this.waiting[0]);
   }
 }

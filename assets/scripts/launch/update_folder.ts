@@ -1,4 +1,4 @@
-import { written } from "#engine/update/written_files";
+import { fileStorage } from "#engine/update/file_storage";
 import { type ExceptionInfo, FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
@@ -10,25 +10,25 @@ import { SystemInfo } from "#scripts/client_core/settings/system_info";
 export const UPDATE_FOLDER = "game/";
 
 /** Storage key of the folders that the phone app searches before its own, as a JSON list. */
-export const SEARCH_PATHS = "HotUpdateSearchPaths";
+export const SEARCH_PATHS_KEY = "HotUpdateSearchPaths";
 
-const APP_VERSION = "RemoteManifestVersion";
-const CLEAR_FIRST = "restartWithClearHotUpdate";
-const ERROR_COUNT = "hot_update_err_";
+const APP_VERSION_KEY = "RemoteManifestVersion";
+const CLEAR_FIRST_KEY = "restartWithClearHotUpdate";
+const ERROR_COUNT_KEY = "hot_update_err_";
 /** Number of starts that may fail with the same error before the update is removed. */
-const MOST_ERRORS = 2;
+const MAX_ERRORS = 2;
 
-export const hasHotUpdate = () => written.has(UPDATE_FOLDER);
+export const hasHotUpdate = () => fileStorage.has(UPDATE_FOLDER);
 
 /**
  * Restores the original files from the next start on. The list of folders also contains some of the app
  * itself, which aren't deleted.
  */
 export async function clearNativeHotUpdate() {
-  core.Storage.setItem(SEARCH_PATHS, "");
+  core.Storage.setItem(SEARCH_PATHS_KEY, "");
   try {
-    await written.setSearchPaths([]);
-    await written.removeFolder(UPDATE_FOLDER);
+    await fileStorage.setSearchPaths([]);
+    await fileStorage.removeFolder(UPDATE_FOLDER);
   } catch (error) {
     Log.e("[HotUpdate]", "clear", error);
   }
@@ -45,8 +45,8 @@ async function clearAndRestart() {
  */
 export function checkNewAppVersion() {
   const { appVersion } = SystemInfo;
-  const before = core.Storage.getItem(APP_VERSION, appVersion);
-  core.Storage.setItem(APP_VERSION, appVersion);
+  const before = core.Storage.getItem(APP_VERSION_KEY, appVersion);
+  core.Storage.setItem(APP_VERSION_KEY, appVersion);
   if (before === String(appVersion) || !hasHotUpdate()) return false;
   void clearAndRestart();
   return true;
@@ -54,8 +54,8 @@ export function checkNewAppVersion() {
 
 /** Removes an update that keeps causing errors, and restarts. Returns whether the game restarts. */
 export function checkUpdateErrorAndRestart() {
-  if (!hasHotUpdate() || core.Storage.getItem(CLEAR_FIRST) !== "1") return false;
-  core.Storage.removeItem(CLEAR_FIRST);
+  if (!hasHotUpdate() || core.Storage.getItem(CLEAR_FIRST_KEY) !== "1") return false;
+  core.Storage.removeItem(CLEAR_FIRST_KEY);
   void clearAndRestart();
   return true;
 }
@@ -63,14 +63,14 @@ export function checkUpdateErrorAndRestart() {
 /** Counts errors in the scripts of an update, across all starts. */
 export function onJSError({ message = "", stack }: ExceptionInfo) {
   const text = stack || message;
-  const key = ERROR_COUNT + EncodeDecode.hex_md5(text);
+  const key = ERROR_COUNT_KEY + EncodeDecode.hex_md5(text);
   const count = Number(core.Storage.getItem(key, 0));
   Log.e("[HotUpdate]", count, text);
-  if (count < MOST_ERRORS) {
+  if (count < MAX_ERRORS) {
     core.Storage.setItem(key, count + 1);
     return;
   }
   core.Storage.removeItem(key);
   Notifier.trigger(FrameEvent.ON_REG_EXCEPTION, { message: text, err_type: "hot_update_err" });
-  core.Storage.setItem(CLEAR_FIRST, "1");
+  core.Storage.setItem(CLEAR_FIRST_KEY, "1");
 }

@@ -1,12 +1,12 @@
 import { core } from "#scripts/client_core/modules/core_module";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { closeAllWindows } from "#scripts/global/windows/open_window";
-import type { StandingQuestion } from "./standing_question";
-import { whenReadable } from "./when_readable";
+import type { PersistentDialog } from "./persistent_dialog";
+import { whenTextsLoaded } from "./when_readable";
 
 /** Owner of the question, which ends with it. */
 interface Stage {
-  readonly question: StandingQuestion;
+  readonly question: PersistentDialog;
 }
 
 /**
@@ -45,7 +45,7 @@ export function checkNewVersion(stage: Stage, goOn: () => void) {
     closeAllWindows();
     const content = latest.updateContent || "i18n_13556";
     const btns = [...(latest.loginLimit ? [] : [answer("i18n_136", pass)]), answer("i18n_170", update)];
-    stage.question.ask({ title: "i18n_12198", content, showCancel: false, btns });
+    stage.question.open({ title: "i18n_12198", content, showCancel: false, btns });
   };
-  whenReadable(ask, stage);
+  whenTextsLoaded(ask, stage);
 }

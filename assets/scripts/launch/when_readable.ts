@@ -6,7 +6,7 @@ import { I18N } from "#scripts/client_core/texts/i18n";
  * For questions right after the start. Waits until the texts have loaded, because nobody can answer a bare
  * text key.
  */
-export function whenReadable<Owner extends object>(ask: (this: Owner) => void, owner: Owner) {
+export function whenTextsLoaded<Owner extends object>(ask: (this: Owner) => void, owner: Owner) {
   if (I18N.checkLanLoaded(I18N.lang)) ask.call(owner);
   else Notifier.listen(FrameEvent.SYS_LAN_CONFIG_LOADED, ask, owner, true);
 }

@@ -1,24 +1,24 @@
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { bus, neighbour } from "#scripts/client_core/modules/business";
+import { bus, getFeature } from "#scripts/client_core/modules/business";
 import { regSysConfig } from "#scripts/client_core/settings/system_info";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { RedDotSystem } from "#scripts/commons/badges/red_dot_system";
-import { followTables } from "#scripts/commons/start/follow_tables";
+import { subscribeToTables } from "#scripts/commons/start/subscribe_to_tables";
 import { claim } from "#scripts/game_data/claim";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import type { LoadedTables, TableRow } from "#scripts/game_data/tables/table_rows";
-import { RewardStatus } from "#scripts/global/facts/game_enums";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { SystemTargetType } from "#scripts/global/facts/system_target_type";
+import { RewardStatus } from "#scripts/global/definitions/game_enums";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
 import { openWindow } from "#scripts/global/windows/open_window";
 import "./lineup_recommend_event";
 
 export type Recommendation = TableRow<"RecommendLineupConfigData">;
 
 /** Added to a row's ID to get the key of its claim in the player's stored data. */
-const FIRST_CLAIM = 100;
+const CLAIM_KEY_OFFSET = 100;
 
 @regSysConfig("LineupRecommendModuleClass")
 class RecommendSettings {
@@ -27,7 +27,7 @@ class RecommendSettings {
 
 const numbers = (text: string) => text.split(",").map(Number);
 
-export const isOwned = (gloopId: number) => Boolean(neighbour("gamedata_role").getRoleOwnDataById(gloopId));
+export const isOwned = (gloopId: number) => Boolean(getFeature("gamedata_role").getRoleOwnDataById(gloopId));
 
 export const gloopsOf = ({ GloopId, Position }: Recommendation) => {
   const places = numbers(Position);
@@ -41,7 +41,7 @@ class LineupRecommendModuleClass {
   private rows: Recommendation[] = [];
 
   constructor() {
-    followTables(this, ["RecommendLineupConfigData"], this.onTablesLoaded);
+    subscribeToTables(this, ["RecommendLineupConfigData"], this.onTablesLoaded);
     for (const event of [GameEventType.GAME_DATA_ROLE, GameEventType.LINEUP_RECOMMEND_STATE_CHANGE])
       Notifier.listen(event, this.updateLineupReward, this);
     Notifier.listen(GameEventType.GAME_DATA_PERSIST, this.onNoteChanged, this);
@@ -90,7 +90,7 @@ class LineupRecommendModuleClass {
   }
 
   formatCfgId2Persistkey(id: number) {
-    return id + FIRST_CLAIM;
+    return id + CLAIM_KEY_OFFSET;
   }
 
   private onTablesLoaded({ RecommendLineupConfigData: rows = [] }: LoadedTables) {

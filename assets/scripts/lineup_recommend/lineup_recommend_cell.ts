@@ -6,9 +6,9 @@ import type { RichText } from "#engine/widgets/rich_text";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
-import { RewardStatus } from "#scripts/global/facts/game_enums";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { withOutline } from "#scripts/global/facts/with_outline";
+import { RewardStatus } from "#scripts/global/definitions/game_enums";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { withOutline } from "#scripts/global/definitions/with_outline";
 import { CellState } from "#scripts/global/items/reward_base";
 import { readReward } from "#scripts/global/items/reward_entry";
 import { RewardItem } from "#scripts/global/items/reward_item";
@@ -16,8 +16,8 @@ import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import { gloopsOf, LineupRecommend, type Recommendation } from "./lineup_recommend";
 import { LineupRecommendItem } from "./lineup_recommend_item";
 
-const ALL = "#39E005";
-const FEW = "#F72025";
+const ENOUGH_COLOR = "#39E005";
+const TOO_FEW_COLOR = "#F72025";
 
 /** The reward for a team. A tap claims it once the team is complete. */
 @component("lineup_recommend_reward")
@@ -69,7 +69,7 @@ export class LineupRecommendCell extends CommonTableCell {
   private showProgress(row: Recommendation) {
     const all = gloopsOf(row).length;
     const owned = LineupRecommend.getObtainBlopCount(row.ID);
-    const [left, right] = owned >= all ? [ALL, ALL] : [FEW, "#ffffff"];
+    const [left, right] = owned >= all ? [ENOUGH_COLOR, ENOUGH_COLOR] : [TOO_FEW_COLOR, "#ffffff"];
     const count = `<color=${left}>${owned}</color><color=${right}>/${all}</color>`;
     this.progress.text = withOutline(`i18n_8001844${count}`);
   }

@@ -5,8 +5,8 @@ import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { showBadge } from "#scripts/commons/badges/badges";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { SystemLock } from "#scripts/game_data/systemLock";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { showLock } from "#scripts/global/widgets/show_lock";
 import { LineupRecommend } from "./lineup_recommend";
 

@@ -5,11 +5,11 @@ import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataConst } from "#scripts/game_data/gamedata_const";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { isOwned } from "./lineup_recommend";
 
-const FRONT = 1;
-const BACK = 2;
+const FRONT_ROW = 1;
+const BACK_ROW = 2;
 
 /** A gloop of a recommended team, with its position. */
 @component("lineup_recommend_item")
@@ -25,7 +25,7 @@ export class LineupRecommendItem extends BaseComponent {
     GF.setTexture(this.quality, `${GameDataConst.RoleQualityPath}${row?.quality}`);
     GF.setTexture(this.icon, GF.getLocalItemPath(row?.noumenonId ?? gloopId));
     this.mask.active = !isOwned(gloopId);
-    this.battle.active = place === FRONT;
-    this.support.active = place === BACK;
+    this.battle.active = place === FRONT_ROW;
+    this.support.active = place === BACK_ROW;
   }
 }

@@ -7,9 +7,9 @@ import type { GameMail } from "#scripts/entity/mail_records";
 import { register_handler } from "#scripts/entity/watchers";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { showRewards } from "#scripts/game_data/show_rewards";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { ask } from "#scripts/protocol/ask";
-import { askOnce } from "#scripts/protocol/ask_once";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { sendRequest } from "#scripts/protocol/send_request";
+import { sendRequestOnce } from "#scripts/protocol/send_request_once";
 
 /** How the rewards of a mail are claimed: by a tap, or through an ad placement. */
 export const REWARDTYPE = { NONE: 0, MAIL_REWARD_VEDIO: 171, MAIL_REWARD_SHARE: 172 } as const;
@@ -74,7 +74,7 @@ export class GameDataMail {
 
   /** Claims a mail's rewards. They are shown in a window unless the open mailbox animates them. */
   async c2sGetMailRewardById(MailId: number) {
-    const { Code, Rewards } = await ask("Get_Mail_Rewards", { MailId });
+    const { Code, Rewards } = await sendRequest("Get_Mail_Rewards", { MailId });
     if (!Code && !Notifier.isSeen("Get_Mail_Rewards")) showRewards(Rewards);
   }
 
@@ -97,7 +97,7 @@ export class GameDataMail {
   private async askForEach(message: "Del_Mail" | "See_Mail", isMeant: (mail: GameMail) => boolean) {
     for (const { MailID: MailId } of this.getMails()) {
       const mail = this.getMailInfoById(MailId);
-      if (mail && isMeant(mail)) await askOnce(message, { MailId });
+      if (mail && isMeant(mail)) await sendRequestOnce(message, { MailId });
     }
   }
 

@@ -5,7 +5,7 @@ import type { Sprite } from "#engine/widgets/sprite";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import type { ItemStack } from "#scripts/game_data/item_stacks";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { itemRow, tilePath } from "#scripts/global/items/item_rows";
 import { countText } from "./mail_item";
 

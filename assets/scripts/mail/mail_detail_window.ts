@@ -12,15 +12,15 @@ import type { GameMail } from "#scripts/entity/mail_records";
 import { claim } from "#scripts/game_data/claim";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import type { ItemStack } from "#scripts/game_data/item_stacks";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
-import { withOutline } from "#scripts/global/facts/with_outline";
-import { askOnce } from "#scripts/protocol/ask_once";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { withOutline } from "#scripts/global/definitions/with_outline";
+import { sendRequestOnce } from "#scripts/protocol/send_request_once";
 import { GameDataMail } from "./gamedata_mail";
 import { MailDetailItem } from "./mail_detail_item";
 
 /** Height of the text area, with rewards below it and without. */
-const TEXT_HEIGHT = { withRewards: 230, alone: 530 };
+const TEXT_HEIGHTS = { withRewards: 230, alone: 530 };
 
 /** An opened mail. */
 @component("mail_detail_window")
@@ -71,7 +71,7 @@ export class MailDetailWindow extends BaseWindow {
 
   @ccg("window.btn_del")
   async onClickDelete() {
-    const answer = await askOnce("Del_Mail", { MailId: this.mail.MailID });
+    const answer = await sendRequestOnce("Del_Mail", { MailId: this.mail.MailID });
     if (answer && !answer.Code && this.isAlive) this.close();
   }
 
@@ -93,7 +93,7 @@ export class MailDetailWindow extends BaseWindow {
     this.claimButton.active = canClaim;
     this.deleteButton.active = !canClaim;
     this.reward.active = rewards.length > 0;
-    const height = rewards.length > 0 ? TEXT_HEIGHT.withRewards : TEXT_HEIGHT.alone;
+    const height = rewards.length > 0 ? TEXT_HEIGHTS.withRewards : TEXT_HEIGHTS.alone;
     // The upper edge stays in place.
     for (const node of [this.textArea, this.textView]) node.height = height;
     // This request makes the server mark the mail as read.

@@ -7,31 +7,31 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TIME_ONE_SEC } from "#scripts/client_core/time/time_const";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
-import { ButtonEventInterface, tellRefusal } from "#scripts/game_data/button_event_behavior";
+import { ButtonEventInterface, showRefusal } from "#scripts/game_data/button_event_behavior";
 import { type ItemStack, readStacks } from "#scripts/game_data/item_stacks";
 import { showRewards } from "#scripts/game_data/show_rewards";
-import { Const } from "#scripts/global/facts/const2";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
-import { Util } from "#scripts/global/facts/util";
+import { Const } from "#scripts/global/definitions/const2";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { Util } from "#scripts/global/definitions/util";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import { FlyAnimType } from "#scripts/global/widgets/fly_anim";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
-import type { AnswerFields } from "#scripts/protocol/message_fields";
+import type { ResponseFields } from "#scripts/protocol/message_fields";
 import { messageManager } from "#scripts/protocol/message_manager";
 import { once } from "#scripts/protocol/once";
 import { GameDataMail, REWARDTYPE } from "./gamedata_mail";
 
 const COIN = Const.ITEMS.item_11011002;
 /** From this count on, numbers are abbreviated. */
-const LONG_COUNT = 100_000;
+const ABBREVIATE_FROM = 100_000;
 /** Number of icons that fly out of a claimed mail. */
-const FLYING = 2;
+const FLYING_ICON_COUNT = 2;
 
 export function countText({ ItemId, Count }: ItemStack) {
   const count = Number(Count);
-  return ItemId === COIN || count >= LONG_COUNT ? Util.formatNumber(count) : `${count}`;
+  return ItemId === COIN || count >= ABBREVIATE_FROM ? Util.formatNumber(count) : `${count}`;
 }
 
 /** A mail in the mailbox, with its first reward and its buttons. */
@@ -104,7 +104,7 @@ export class MailItem extends CommonTableCell {
       else showRewards(answer.Rewards);
     } catch (reason) {
       // No message if the player has closed the share dialog.
-      if (rewardType !== REWARDTYPE.MAIL_REWARD_SHARE) tellRefusal(reason);
+      if (rewardType !== REWARDTYPE.MAIL_REWARD_SHARE) showRefusal(reason);
     }
   }
 
@@ -136,7 +136,7 @@ export class MailItem extends CommonTableCell {
     this.mask.active = isClaimed;
   }
 
-  private onRewards({ Code, MailId, Rewards }: AnswerFields<typeof ClientProtocols.Get_Mail_Rewards>) {
+  private onRewards({ Code, MailId, Rewards }: ResponseFields<typeof ClientProtocols.Get_Mail_Rewards>) {
     // The response is also successful if there was nothing to claim.
     if (!Code && readStacks(Rewards).length > 0) this.flyReward(MailId ?? 0);
   }
@@ -148,7 +148,7 @@ export class MailItem extends CommonTableCell {
     Notifier.trigger(GameEventType.FlyItem, {
       flyType: FlyAnimType.Small,
       itemId: this.rewardItem,
-      itemNum: FLYING,
+      itemNum: FLYING_ICON_COUNT,
       startWorldPosOrNode: this.item,
     });
   }

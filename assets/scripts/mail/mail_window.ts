@@ -5,10 +5,10 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { DisplayType } from "#scripts/client_core/screens/ui_enum";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
-import { showReady } from "#scripts/global/widgets/dress_button";
+import { setButtonReady } from "#scripts/global/widgets/button_look";
 import { GameDataMail } from "./gamedata_mail";
 
 /** The mailbox. */
@@ -40,10 +40,10 @@ export class MailWindow extends BaseWindow {
     const mails = GameDataMail.getInstance();
     const ids = mails.getVaildKeys();
     const canClaim = mails.canGetNormalReward();
-    showReady(this.claimAll, canClaim);
+    setButtonReady(this.claimAll, canClaim);
     // Ignore a quick second tap after everything was claimed.
-    this.claimAll.deed = canClaim;
-    showReady(this.deleteAll, mails.canDelete(), "red");
+    this.claimAll.actionKey = canClaim;
+    setButtonReady(this.deleteAll, mails.canDelete(), "red");
     this.none.active = ids.length === 0;
     this.list.createCellListByData(ids, true);
   }

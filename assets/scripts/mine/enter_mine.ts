@@ -1,15 +1,15 @@
 import { SystemLock } from "#scripts/game_data/systemLock";
-import { GF } from "#scripts/global/facts/global_functions";
-import { JumpModule } from "#scripts/global/facts/jump_module";
-import { SystemTargetType } from "#scripts/global/facts/system_target_type";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { JumpModule } from "#scripts/global/definitions/jump_module";
+import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { askOnce } from "#scripts/protocol/ask_once";
+import { sendRequestOnce } from "#scripts/protocol/send_request_once";
 
 const { MINE } = SystemTargetType;
 
 /** Loads the mine, and then opens its window. Returns false if the server refuses. */
 export async function enterMine() {
-  const answer = await askOnce("MineOpen");
+  const answer = await sendRequestOnce("MineOpen");
   if (!answer || answer.Code) return false;
   openWindow("mine_main_window");
   return true;

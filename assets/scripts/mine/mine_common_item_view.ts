@@ -7,12 +7,12 @@ import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseView } from "#scripts/client_core/screens/base_view";
-import { ButtonEventInterface, tellRefusal } from "#scripts/game_data/button_event_behavior";
+import { ButtonEventInterface, showRefusal } from "#scripts/game_data/button_event_behavior";
 import { ConfigLoad } from "#scripts/game_data/config_load";
-import { GlobalCfgId } from "#scripts/global/facts/game_enums";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
-import { Util } from "#scripts/global/facts/util";
+import { GlobalCfgId } from "#scripts/global/definitions/game_enums";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { Util } from "#scripts/global/definitions/util";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { once } from "#scripts/protocol/once";
 import gamedata_mine from "./gamedata_mine";
@@ -22,16 +22,16 @@ import { type ItemAmount, mine_utils } from "./mine_utils";
 const { Tiegao, HuangjinTeigao, Zuantou, Zhayao } = MineConst.ItemId;
 
 /** Rows of `GlobalConfigData` with the number of tools that an ad gives, by item. */
-const GRANTS: Readonly<Record<number, number | undefined>> = {
+const TOOLS_PER_AD_ROWS: Readonly<Record<number, number | undefined>> = {
   [Tiegao]: GlobalCfgId.AD_TIEGAO,
   [Zhayao]: GlobalCfgId.AD_ZHAYAO,
   [Zuantou]: GlobalCfgId.AD_ZUANTOU,
 };
 
 /** Distance at which a tap becomes a drag. */
-const DRAG = 20;
+const DRAG_DISTANCE = 20;
 /** Speed at which a dropped tool returns, in units per second. */
-const WAY_BACK = 2000;
+const RETURN_SPEED = 2000;
 
 /** Called when a tool is selected, or dragged over the blocks. */
 export interface ToolCallbacks {
@@ -157,7 +157,7 @@ export class MineCommonItemView extends BaseView {
   }
 
   private updateGrant() {
-    const row = GRANTS[this.itemId];
+    const row = TOOLS_PER_AD_ROWS[this.itemId];
     this.grant.text = row ? `X${ConfigLoad.GlobalConfigData.getString(row)}` : "";
   }
 
@@ -174,7 +174,7 @@ export class MineCommonItemView extends BaseView {
 
   private async watchAd() {
     const placement = MineConst.ItemId2FuncId[this.itemId] ?? 0;
-    const answer = await ButtonEventInterface.btnClickEvent(placement).catch(tellRefusal);
+    const answer = await ButtonEventInterface.btnClickEvent(placement).catch(showRefusal);
     const rewards = mine_utils.makeItemIdNumMap(readAmounts(answer?.Rewards));
     if (rewards && Object.keys(rewards).length > 0) openWindow("mine_reward_window", { rewards });
   }
@@ -216,7 +216,7 @@ export class MineCommonItemView extends BaseView {
 
   private follow({ touch }: TouchEvent) {
     tweens.stopTarget(this.mover);
-    if (Math.hypot(touch.x - touch.startX, touch.y - touch.startY) < DRAG) {
+    if (Math.hypot(touch.x - touch.startX, touch.y - touch.startY) < DRAG_DISTANCE) {
       this.mover.setPosition(0, 0);
       return;
     }
@@ -228,7 +228,7 @@ export class MineCommonItemView extends BaseView {
     const { x, y } = this.mover.position;
     tweens.stopTarget(this.mover);
     tween(this.mover)
-      .to(Math.hypot(x, y) / WAY_BACK, { position: { x: 0, y: 0 } })
+      .to(Math.hypot(x, y) / RETURN_SPEED, { position: { x: 0, y: 0 } })
       .start();
   }
 

@@ -1,7 +1,7 @@
-import { SlotType } from "#scripts/entity/wire_rules";
+import { SlotType } from "#scripts/entity/server_constants";
 import { MineTool, ORE } from "#scripts/game_data/rules/mine_rules";
-import { Const } from "#scripts/global/facts/const2";
-import { FUNCID } from "#scripts/global/facts/game_enums";
+import { Const } from "#scripts/global/definitions/const2";
+import { FUNCID } from "#scripts/global/definitions/game_enums";
 
 /** How a find is shown. */
 enum OreShowType {

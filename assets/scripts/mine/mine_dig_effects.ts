@@ -6,23 +6,23 @@ import { tween, tweens } from "#engine/tween";
 import { Skeleton } from "#engine/widgets/skeleton";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { SimplePool } from "#scripts/global/lists/simple_pool";
 import { FlyAnim, FlyAnimType } from "#scripts/global/widgets/fly_anim";
 import GravityComp from "#scripts/global/widgets/gravity_comp";
 import { MineRewardTips } from "./mine_reward_tips";
 
 /** Number of nodes of each kind that are created before the first dig. */
-const READY = 3;
+const POOL_SIZE = 3;
 /** Seconds until the last piece of a block has fallen. */
-const FALL = 3;
+const FALL_SECONDS = 3;
 const FLY_SCALE = 1.5;
 /** Minimum and maximum number of pieces of a block. */
-const DEBRIS = "7:10";
+const BLOCK_PIECES = "7:10";
 /** Minimum and maximum number for each kind of piece that a blast throws. */
-const BLAST = "4:6;3:5;3:5";
+const BLAST_PIECES = "4:6;3:5;3:5";
 /** Maximum number of icons that fly, however large the count is. */
-const MOST_ICONS = { [FlyAnimType.Big]: 8, [FlyAnimType.Concrete]: 4 } as const;
+const MAX_ICONS = { [FlyAnimType.Big]: 8, [FlyAnimType.Concrete]: 4 } as const;
 
 /** Effects of the mine: debris, explosions, tips and flying items. Their nodes are reused. */
 @component("mine_dig_effects")
@@ -76,7 +76,7 @@ export class MineDigEffects extends BaseComponent {
   fillPools() {
     if (this.nodePoolInited) return;
     this.nodePoolInited = true;
-    for (const pool of this.pools) pool.fill(READY);
+    for (const pool of this.pools) pool.fill(POOL_SIZE);
   }
 
   throwDebris(place: Point, isStone: boolean) {
@@ -85,16 +85,16 @@ export class MineDigEffects extends BaseComponent {
     this.debrisLayer.addChild(node);
     node.setPosition(0, 0);
     const debris = GF.addScriptComponent<GravityComp>(node, GravityComp);
-    debris.setCount(DEBRIS);
+    debris.setCount(BLOCK_PIECES);
     debris.create(this.debrisLayer.toLocal(place.x, place.y));
     this.scheduleOnce(() => {
       debris.stop();
       pool.put(node);
-    }, FALL);
+    }, FALL_SECONDS);
   }
 
   throwBlast(place: Point) {
-    this.blast?.setCount(BLAST);
+    this.blast?.setCount(BLAST_PIECES);
     this.blast?.create(this.blastLayer.toLocal(place.x, place.y));
   }
 
@@ -125,11 +125,11 @@ export class MineDigEffects extends BaseComponent {
     tip.playTips(place, itemId, count, bonus, () => this.tips.put(node));
   }
 
-  fly(type: keyof typeof MOST_ICONS, itemId: number, count: number, from: Point) {
+  fly(type: keyof typeof MAX_ICONS, itemId: number, count: number, from: Point) {
     const node = this.flights.get() as Node;
     this.flyLayer.addChild(node);
     const goal = this.flyPos.get(itemId) ?? this.leftCorner;
-    const icons = Math.min(count, MOST_ICONS[type]);
+    const icons = Math.min(count, MAX_ICONS[type]);
     GF.addScriptComponent<FlyAnim>(node, FlyAnim).playWithScale(
       type,
       itemId,

@@ -17,7 +17,7 @@ import {
 import { FlyAnimType } from "#scripts/global/widgets/fly_anim";
 import { MineConst } from "./mine_const";
 import type { MineDigEffects } from "./mine_dig_effects";
-import { type MineGrid, PITCH } from "./mine_grid";
+import { BLOCK_STEP, type MineGrid } from "./mine_grid";
 import { type CellRewards, type EventRewards, MineRewardQueue } from "./mine_reward_queue";
 import { mine_utils } from "./mine_utils";
 
@@ -33,9 +33,9 @@ export interface Dig {
 const DRILL = { top: 100, seconds: 0.12 };
 const HANDLE = { x: 66, y: 22 };
 /** Seconds between the inner and the outer part of a blast. */
-const SECOND_WAVE = 0.1;
+const SECOND_WAVE_DELAY_SECONDS = 0.1;
 /** Height of an event's tip above a tip with one line or two lines, and the distance between such tips. */
-const TIP = { oneLine: 60, twoLines: 100, apart: 60 };
+const TIP_HEIGHTS = { oneLine: 60, twoLines: 100, apart: 60 };
 
 const { OreShowType } = MineConst;
 
@@ -156,7 +156,7 @@ export class MineDigShow extends BaseComponent {
     // Use another node for the timing, because the dynamite's own may be hidden before the second wave.
     tween(this.grid.node)
       .call(wave(reach.filter(isNear)))
-      .delay(SECOND_WAVE)
+      .delay(SECOND_WAVE_DELAY_SECONDS)
       .call(wave(reach.filter((offset) => !isNear(offset))))
       .call(done)
       .start();
@@ -173,7 +173,7 @@ export class MineDigShow extends BaseComponent {
     const way = tween(drill);
     for (let y = firstDepth; y <= lastDepth; y++)
       way
-        .to(DRILL.seconds, { y: DRILL.top - (y - firstDepth + 1) * PITCH })
+        .to(DRILL.seconds, { y: DRILL.top - (y - firstDepth + 1) * BLOCK_STEP })
         .call(() => this.drillThrough(cell.X, y, y === lastDepth));
     way.hide().call(done).start();
   }
@@ -219,9 +219,9 @@ export class MineDigShow extends BaseComponent {
     const share = isOre ? this.lingshiAddition / (this.lingshiAddition + 1) : 0;
     const bonus = Math.round(count * share);
     this.effects.showTip(place, itemId, count - bonus, bonus);
-    const above = bonus ? TIP.twoLines : TIP.oneLine;
+    const above = bonus ? TIP_HEIGHTS.twoLines : TIP_HEIGHTS.oneLine;
     for (const [i, [item, number]] of Object.values(events[key] ?? {}).entries())
-      this.effects.showTip({ x: place.x, y: place.y + above + i * TIP.apart }, item, number);
+      this.effects.showTip({ x: place.x, y: place.y + above + i * TIP_HEIGHTS.apart }, item, number);
     const type = flightOf(this.drawnOf(cell)?.showType, itemId);
     if (type === undefined) return;
     if (type === FlyAnimType.Big) AudioHelper.playEffect("sounds/fly_reward");

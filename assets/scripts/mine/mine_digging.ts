@@ -1,7 +1,7 @@
 import { clock } from "#engine/clock";
 import { component } from "#engine/component";
-import { finger } from "#engine/finger";
 import { NodeEvent } from "#engine/node";
+import { tapGuard } from "#engine/tap_guard";
 import type { TouchEvent } from "#engine/touch";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
@@ -9,11 +9,11 @@ import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { GameDataSubscribe } from "#scripts/commons/events/gamedata_subscribe";
 import type { MineItem } from "#scripts/entity/mine_records";
 import { isPickaxe } from "#scripts/game_data/rules/mine_rules";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
-import { reserve } from "#scripts/global/windows/turns";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { holdPopups } from "#scripts/global/windows/popup_queue";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
-import type { AnswerFields } from "#scripts/protocol/message_fields";
+import type { ResponseFields } from "#scripts/protocol/message_fields";
 import { messageManager } from "#scripts/protocol/message_manager";
 import gamedata_mine from "./gamedata_mine";
 import { MineConst } from "./mine_const";
@@ -24,11 +24,10 @@ import { mine_utils } from "./mine_utils";
 
 const { Tiegao } = MineConst.ItemId;
 
-/** Minimum milliseconds between two digs. */
-const GUARD = 1000;
+const MIN_DIG_INTERVAL_MS = 1000;
 
 /** Text that says why the tool can't be used on the block; undefined if it can. */
-function objectionTo(cell: MineItem, tool: number): string | undefined {
+function digRefusalText(cell: MineItem, tool: number): string | undefined {
   const isBlank = mine_utils.isBlankType(cell);
   if (!mine_utils.isBright(cell)) return "i18n_930";
   // A find in an empty block is picked up without a tool.
@@ -82,7 +81,7 @@ export class MineDigging extends BaseComponent {
    */
   private touch(event: TouchEvent) {
     const { touch } = event;
-    if (finger.isTooEarlyFor(this.grid.grids, touch)) touch.isIgnored = true;
+    if (tapGuard.isTooEarlyFor(this.grid.grids, touch)) touch.isIgnored = true;
     else this.aim(event);
   }
 
@@ -94,7 +93,7 @@ export class MineDigging extends BaseComponent {
     this.aimed = place;
     const cell = mine_utils.getMineItemByPosition(place.x, place.y);
     if (!cell) return;
-    const isUsable = objectionTo(cell, this.curDigItemId) === undefined;
+    const isUsable = digRefusalText(cell, this.curDigItemId) === undefined;
     this.grid.highlight(cell, this.curDigItemId, isUsable);
     Notifier.trigger(isUsable ? GameEventType.MINE_SELECT_GREEN : GameEventType.MINE_SELECT_RED);
   }
@@ -119,16 +118,16 @@ export class MineDigging extends BaseComponent {
 
   private useOn(cell: MineItem) {
     const tool = this.curDigItemId;
-    const objection = objectionTo(cell, tool);
+    const objection = digRefusalText(cell, tool);
     if (objection) return GF.showTip(objection, false);
     if (mine_utils.isBlankType(cell) && mine_utils.hasReward(cell)) return void this.pickUp(cell);
-    const isRecent = this.lastDiggingTime > 0 && clock.now() - this.lastDiggingTime < GUARD;
+    const isRecent = this.lastDiggingTime > 0 && clock.now() - this.lastDiggingTime < MIN_DIG_INTERVAL_MS;
     if (isRecent || this.isUnanswered) return GF.showTip("i18n_928", false);
     this.lastDiggingTime = clock.now();
     const { firstVisibleDepth: firstDepth, lastVisibleDepth: lastDepth } = this.grid;
     this.dig = { cell, tool, firstDepth, lastDepth };
     // The guide continues at the tap, but the finds have to be shown before its text.
-    reserve("result", GUARD / 1000);
+    holdPopups("result", MIN_DIG_INTERVAL_MS / 1000);
     const isLast = tool === Tiegao && gamedata_mine.getItemCount(tool) === 1;
     void this.send(cell, tool);
     if (isLast) GameDataSubscribe.subMine();
@@ -145,7 +144,7 @@ export class MineDigging extends BaseComponent {
     if (answer?.MineReward) this.show.showPickUp(cell, answer.MineReward);
   }
 
-  private onDigAnswer({ MineRewardData, ActRewardData }: AnswerFields<typeof ClientProtocols.MineDig>) {
+  private onDigAnswer({ MineRewardData, ActRewardData }: ResponseFields<typeof ClientProtocols.MineDig>) {
     this.show.takeRewards(MineRewardData, ActRewardData);
     // The dig isn't visible, but its rewards are shown.
     if (!this.node.activeInHierarchy) this.show.queue.run();

@@ -5,7 +5,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { showBadge } from "#scripts/commons/badges/badges";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import { enterMine } from "./enter_mine";
 import gamedata_mine from "./gamedata_mine";
 import { HomelandItemView } from "./homeland_item_view";

@@ -8,20 +8,18 @@ import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import type { MineItem } from "#scripts/entity/mine_records";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { MINE_COLUMNS, mineKey, mineReach, mineRowsInView } from "#scripts/game_data/rules/mine_rules";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { SimplePool } from "#scripts/global/lists/simple_pool";
 import { MineItemComp } from "./mine_item_comp";
 import { mine_utils } from "./mine_utils";
 
 /** Distance from one block to the next. They overlap slightly. */
-export const PITCH = 90;
-const HALF = 47;
+export const BLOCK_STEP = 90;
+const HALF_CELL = 47;
 
-/** Seconds between two glints. */
-const TWINKLE = 0.5;
+const GLINT_INTERVAL_SECONDS = 0.5;
 
-/** Seconds in which the view moves down. */
-export const SCROLL = 0.5;
+export const SCROLL_SECONDS = 0.5;
 
 /** A block as it was last drawn. */
 export interface DrawnCell {
@@ -92,7 +90,7 @@ export class MineGrid extends BaseComponent {
 
   override onEnable() {
     super.onEnable();
-    this.schedule(this.twinkle, TWINKLE);
+    this.schedule(this.twinkle, GLINT_INTERVAL_SECONDS);
   }
 
   override onDisable() {
@@ -107,7 +105,7 @@ export class MineGrid extends BaseComponent {
   }
 
   /** Makes the next opening rebuild everything. */
-  forget() {
+  requireRebuild() {
     this.gridsInited = false;
   }
 
@@ -117,8 +115,8 @@ export class MineGrid extends BaseComponent {
     for (let y = Math.max(1, this.firstVisibleDepth - shift); y <= this.lastVisibleDepth + 1; y++)
       if (mine_utils.getMineItemByPosition(1, y)) this.queueRow(y);
     this.gridsInited = true;
-    this.grids.height = PITCH * (this.lastVisibleDepth + 1);
-    this.moveTo((this.firstVisibleDepth - 1) * PITCH, shift);
+    this.grids.height = BLOCK_STEP * (this.lastVisibleDepth + 1);
+    this.moveTo((this.firstVisibleDepth - 1) * BLOCK_STEP, shift);
   }
 
   /** Builds a row immediately if the mine is already visible, so that no row is missing even for a frame. */
@@ -144,7 +142,7 @@ export class MineGrid extends BaseComponent {
       const isStone = mine_utils.isStoneType(cell);
       const node = (isStone ? this.stones : this.soils).get() as Node;
       const frame = this.frames.get() as Node;
-      const place = { x: (x - 1) * PITCH + HALF, y: -(y - 1) * PITCH - HALF };
+      const place = { x: (x - 1) * BLOCK_STEP + HALF_CELL, y: -(y - 1) * BLOCK_STEP - HALF_CELL };
       (isStone ? this.stoneLayer : this.soilLayer).addChild(node);
       this.selectLayer.addChild(frame);
       node.position = place;
@@ -188,8 +186,8 @@ export class MineGrid extends BaseComponent {
       return;
     }
     this.rattle();
-    for (const node of moving) tween(node).to(SCROLL, { y }).start();
-    tween(this.shake).delay(SCROLL).call(this.stopRattling).start();
+    for (const node of moving) tween(node).to(SCROLL_SECONDS, { y }).start();
+    tween(this.shake).delay(SCROLL_SECONDS).call(this.stopRattling).start();
   }
 
   private rattle() {
@@ -210,7 +208,7 @@ export class MineGrid extends BaseComponent {
   /** Column and row of the block at a position on the screen, from 1. */
   cellAt(x: number, y: number) {
     const place = this.grids.toLocal(x, y);
-    return { x: Math.floor(place.x / PITCH) + 1, y: Math.floor(-place.y / PITCH) + 1 };
+    return { x: Math.floor(place.x / BLOCK_STEP) + 1, y: Math.floor(-place.y / BLOCK_STEP) + 1 };
   }
 
   clearHighlight() {

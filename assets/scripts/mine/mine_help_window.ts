@@ -5,7 +5,7 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { PopUp } from "#scripts/global/windows/pop_up";
 
-const [NEXT, DONE] = ["i18n_474", "i18n_27"];
+const [NEXT_TEXT, DONE_TEXT] = ["i18n_474", "i18n_27"];
 
 /** Explains the mine on two pages. */
 @component("mine_help_window")
@@ -23,7 +23,7 @@ export class MineHelpWindow extends PopUp {
 
   private turnTo(shown: number) {
     for (const [page, node] of this.pages.entries()) node.active = page === shown;
-    this.next.text = shown === this.pages.length - 1 ? DONE : NEXT;
+    this.next.text = shown === this.pages.length - 1 ? DONE_TEXT : NEXT_TEXT;
   }
 
   @ccg("window.next:but")

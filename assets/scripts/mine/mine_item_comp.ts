@@ -13,8 +13,8 @@ import { cellLook } from "./mine_look";
 import { mine_utils } from "./mine_utils";
 
 /** Opacity of finds in the dark. */
-const SHIMMER = 120;
-const FULL = 255;
+const DARK_OPACITY = 120;
+const FULL_OPACITY = 255;
 /** Movement of a treasure that can be picked up, so that the player notices it. */
 const BOB = { height: 7, seconds: 0.55 };
 
@@ -54,7 +54,7 @@ export class MineItemComp extends BaseComponent {
 
   /** Whether the block has a visible find. */
   get isShiny() {
-    return this.content.active && this.ore.node.active && this.ore.node.opacity === FULL;
+    return this.content.active && this.ore.node.active && this.ore.node.opacity === FULL_OPACITY;
   }
 
   glint() {
@@ -102,7 +102,7 @@ export class MineItemComp extends BaseComponent {
     this.room.node.active = Boolean(icon) && mine_utils.isBlankType(cell);
     if (!icon) return;
     this.room.frame = mine_utils.getRoomIconPath(icon);
-    this.room.node.opacity = isBright ? FULL : SHIMMER;
+    this.room.node.opacity = isBright ? FULL_OPACITY : DARK_OPACITY;
   }
 
   private showOre(cell: MineItem, isBright: boolean) {
@@ -110,7 +110,7 @@ export class MineItemComp extends BaseComponent {
     const isFind = mine_utils.isBlankType(cell) && mine_utils.hasReward(cell);
     const { node } = this.ore;
     node.active = Boolean(icon) && (isFind || !mine_utils.isBlankType(cell));
-    node.opacity = isBright ? FULL : SHIMMER;
+    node.opacity = isBright ? FULL_OPACITY : DARK_OPACITY;
     if (icon) this.ore.frame = MineConst.MineItemPath + icon;
     this.shine.active = isFind && isBright;
     tweens.stopTarget(node);

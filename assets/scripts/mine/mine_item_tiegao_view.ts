@@ -1,6 +1,6 @@
 import { component } from "#engine/component";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import { HomelandItemView } from "./homeland_item_view";
 
 /** Number of pickaxes, including those that were just added. */

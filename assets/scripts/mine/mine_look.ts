@@ -5,34 +5,34 @@ import { MineConst } from "./mine_const";
 const { SlotType, MineItemPath } = MineConst;
 
 /** Colors of the soil on the way down: brown, clay, slate, moss, plum, ember, and then brown again. */
-const LAYERS = ["#ffffff", "#ffcfa8", "#b4c9f2", "#bfe8b0", "#d9b3ee", "#ff9d8c"].map(rgb);
+const LAYER_COLORS = ["#ffffff", "#ffcfa8", "#b4c9f2", "#bfe8b0", "#d9b3ee", "#ff9d8c"].map(rgb);
 /** Number of rows from the middle of one layer to the middle of the next. */
-const THICKNESS = 24;
+const ROWS_PER_LAYER = 24;
 /** Brightness of blocks that the player hasn't reached yet. */
-const GLOOM = 0.5;
+const DARK_BRIGHTNESS = 0.5;
 
 const parts = (color: number) => [color >> 16, (color >> 8) & 255, color & 255];
 
 /** Color of the soil in a row. */
 export function earthTint(y: number, light = 1): Color {
-  const place = y / THICKNESS;
-  const from = parts(LAYERS[Math.floor(place) % LAYERS.length]);
-  const to = parts(LAYERS[(Math.floor(place) + 1) % LAYERS.length]);
+  const place = y / ROWS_PER_LAYER;
+  const from = parts(LAYER_COLORS[Math.floor(place) % LAYER_COLORS.length]);
+  const to = parts(LAYER_COLORS[(Math.floor(place) + 1) % LAYER_COLORS.length]);
   const share = place % 1;
   const [r, g, b] = from.map((part, i) => (part + (to[i] - part) * share) * light);
   return colorOf(r, g, b);
 }
 
 /** Tiles of a stone, by its remaining health. */
-const STONES = ["tile_stone_broken", "tile_stone_broken", "tile_stone_cracked", "tile_stone"];
+const STONE_TILES = ["tile_stone_broken", "tile_stone_broken", "tile_stone_cracked", "tile_stone"];
 
 function tileOf({ SlotType: type, HP, Y, Bright }: MineItem) {
-  if (type === SlotType.Stone) return STONES[Math.min(HP, STONES.length - 1)];
+  if (type === SlotType.Stone) return STONE_TILES[Math.min(HP, STONE_TILES.length - 1)];
   if (type === SlotType.Soil) return Y === 1 ? "tile_grass" : "tile_soil";
   return Bright === 1 ? "tile_blank" : "tile_dark";
 }
 
 export const cellLook = (cell: MineItem) => ({
   tile: MineItemPath + tileOf(cell),
-  tint: earthTint(cell.Y, cell.Bright === 1 ? 1 : GLOOM),
+  tint: earthTint(cell.Y, cell.Bright === 1 ? 1 : DARK_BRIGHTNESS),
 });

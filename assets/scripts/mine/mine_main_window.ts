@@ -4,23 +4,23 @@ import type { TouchEvent } from "#engine/touch";
 import type { Label } from "#engine/widgets/label";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { neighbour } from "#scripts/client_core/modules/business";
+import { getFeature } from "#scripts/client_core/modules/business";
 import { GALog } from "#scripts/client_core/reports/ga_log";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { DisplayType } from "#scripts/client_core/screens/ui_enum";
 import { minutesText } from "#scripts/client_core/time/minutes_text";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { GameDataSubscribe } from "#scripts/commons/events/gamedata_subscribe";
-import { guideTo } from "#scripts/commons/guide/guide_to";
+import { registerGuideTargets } from "#scripts/commons/guide/register_guide_targets";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { isPickaxe, mineKey } from "#scripts/game_data/rules/mine_rules";
 import { SystemLock } from "#scripts/game_data/systemLock";
-import { Const } from "#scripts/global/facts/const2";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
-import { SystemTargetType } from "#scripts/global/facts/system_target_type";
+import { Const } from "#scripts/global/definitions/const2";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { ask } from "#scripts/protocol/ask";
+import { sendRequest } from "#scripts/protocol/send_request";
 import gamedata_mine from "./gamedata_mine";
 import type { MineCommonItemView } from "./mine_common_item_view";
 import { MineConst } from "./mine_const";
@@ -35,7 +35,7 @@ import type { MineScenery } from "./mine_scenery";
 const { Tiegao, HuangjinTeigao, Zuantou, Zhayao, Lingshi, Coin, Diamond } = MineConst.ItemId;
 
 const DEPTH_UNIT = "i18n_993";
-const HIDDEN_PICTURE = { index: 5, pos: { x: 130, y: 530 }, scale: { x: -1, y: 1, z: 1 } };
+const HIDDEN_VISITOR = { index: 5, pos: { x: 130, y: 530 }, scale: { x: -1, y: 1, z: 1 } };
 
 const counter = (name: string, itemId: number, isUpdateItemIcon = true) => ({
   path: `item_node.${name}`,
@@ -92,8 +92,8 @@ export class MineMainWindow extends BaseWindow {
     Notifier.listen(GameEventType.MINE_TIEGAO_SWITCH, this.onPickaxeSwitch, this);
     Notifier.listen(GameEventType.SYSTEM_UNLOCK, this.showResearch, this);
     Notifier.listen(GameEventType.RESEARCH_REDPOINT, this.showResearch, this);
-    neighbour("Linkage86Manager").addLinkageIcon({ ...HIDDEN_PICTURE, view: this.node });
-    guideTo(this, {
+    getFeature("Linkage86Manager").addLinkageIcon({ ...HIDDEN_VISITOR, view: this.node });
+    registerGuideTargets(this, {
       mine_block: ({ x, depth }) => this.grid.mineItemComps.get(mineKey(x, depth))?.node,
       research: () => this.researchButton,
     });
@@ -105,7 +105,7 @@ export class MineMainWindow extends BaseWindow {
 
   override onShow({ isForLab }: MineOpening = {}) {
     this.digShow.queue.isPopRewardWindow = false;
-    this.digShow.lingshiAddition = neighbour("gamedata_research").getLingshiAddition();
+    this.digShow.lingshiAddition = getFeature("gamedata_research").getLingshiAddition();
     this.pickaxes.initParams({ itemId: Tiegao });
     for (const [view, itemId] of [
       [this.pickaxe, Tiegao],
@@ -125,16 +125,16 @@ export class MineMainWindow extends BaseWindow {
     this.effects.fillPools();
     this.grid.updateGrid();
     this.updateCountdown();
-    this.cookie.active = Boolean(neighbour("CookieFactoryData").isOpen());
+    this.cookie.active = Boolean(getFeature("CookieFactoryData").isOpen());
     this.showResearch();
     // Only the entrance requests the mine's data. A player who got here another way needs it now.
-    if (!gamedata_mine.lastRecoveryTime) void ask("MineOpen");
+    if (!gamedata_mine.lastRecoveryTime) void sendRequest("MineOpen");
     GALog.ga("c_open_view", { name: "mine" });
     if (isForLab) this.onClickResearch();
   }
 
   override onClose() {
-    this.grid.forget();
+    this.grid.requireRebuild();
     Notifier.trigger(GameEventType.MINE_CLOSE_WINDOW);
   }
 
@@ -190,13 +190,13 @@ export class MineMainWindow extends BaseWindow {
 
   private showResearch() {
     this.researchButton.active = SystemLock.isUnlock(SystemTargetType.RESEARCH);
-    this.researchBadge.active = Boolean(neighbour("gamedata_research").isRed());
+    this.researchBadge.active = Boolean(getFeature("gamedata_research").isRed());
   }
 
   @ccg("research_btn")
   onClickResearch() {
     openWindow("research_main_window");
-    if (neighbour("gamedata_research").isResearching()) GameDataSubscribe.subReserch();
+    if (getFeature("gamedata_research").isResearching()) GameDataSubscribe.subReserch();
   }
 
   @ccg("item_node.item_tiegao_top")

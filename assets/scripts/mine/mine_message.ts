@@ -1,16 +1,17 @@
 import { bus } from "#scripts/client_core/modules/business";
-import { ask } from "#scripts/protocol/ask";
-import { askOnce } from "#scripts/protocol/ask_once";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
+import { sendRequest } from "#scripts/protocol/send_request";
+import { sendRequestOnce } from "#scripts/protocol/send_request_once";
 
 /** The mine's requests to the server. Screens that show the responses listen for them. */
 export const MineMessage = {
   /** Uses a tool on a block. */
-  reqOpen: (y: number, x: number, itemId: number) => ask("MineDig", { Deep: y, X: x, ItemType: itemId }),
+  reqOpen: (y: number, x: number, itemId: number) =>
+    sendRequest("MineDig", { Deep: y, X: x, ItemType: itemId }),
 
   /** Picks up a find that lies open. A second tap doesn't send the request again. */
-  reqGetItem: (y: number, x: number) => askOnce("MineGetItem", { Deep: y, X: x }),
+  reqGetItem: (y: number, x: number) => sendRequestOnce("MineGetItem", { Deep: y, X: x }),
 
   /** Moves the pickaxes that were added in the meantime into the bag. */
   reqCheckTiegao() {

@@ -7,7 +7,7 @@ import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { showItems } from "#scripts/commons/goods/show_items";
 import { claim } from "#scripts/game_data/claim";
 import { parseItems } from "#scripts/game_data/tables/items";
-import { Util } from "#scripts/global/facts/util";
+import { Util } from "#scripts/global/definitions/util";
 
 interface Milestone {
   ID: number;

@@ -11,19 +11,19 @@ import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { DisplayType } from "#scripts/client_core/screens/ui_enum";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
-import { ButtonEventInterface, tellRefusal } from "#scripts/game_data/button_event_behavior";
+import { ButtonEventInterface, showRefusal } from "#scripts/game_data/button_event_behavior";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { showRewards } from "#scripts/game_data/show_rewards";
 import { parseItems } from "#scripts/game_data/tables/items";
-import { FUNCID, RankId } from "#scripts/global/facts/game_enums";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
-import { Jump, JumpTarget } from "#scripts/global/facts/jump";
-import { Util } from "#scripts/global/facts/util";
+import { FUNCID, RankId } from "#scripts/global/definitions/game_enums";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { Jump, JumpTarget } from "#scripts/global/definitions/jump";
+import { Util } from "#scripts/global/definitions/util";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
-import { askUntilTold } from "#scripts/protocol/ask_until_told";
 import { once } from "#scripts/protocol/once";
+import { sendRequestWithRetry } from "#scripts/protocol/send_request_with_retry";
 import { enterMine } from "./enter_mine";
 import { MineRegionPro } from "./mine_region_pro";
 import type { LandEntry } from "./mine_region_rank_cell";
@@ -31,7 +31,7 @@ import { Milestones, MineRegionRankData } from "./mine_region_rank_data";
 import { numeralWord } from "./numeral_word";
 
 const SHARE_KEY = "mailshare002";
-const SHORTENED_FROM = 100_000;
+const ABBREVIATE_FROM = 100_000;
 const HALL_MUSIC = "sounds/bg_music";
 
 /** Ranking of the home lands by how much their players have dug up. */
@@ -96,7 +96,7 @@ export class MineRegionRank extends BaseWindow {
 
   private async fetchRanks() {
     this.run = this.record.Version;
-    const { Code, RankInfo, MaxMineCount, TodayCount } = await askUntilTold("Get_Rank_List", {
+    const { Code, RankInfo, MaxMineCount, TodayCount } = await sendRequestWithRetry("Get_Rank_List", {
       ID: RankId.MineRegionRank,
     });
     if (Code || !this.isAlive) return;
@@ -111,7 +111,7 @@ export class MineRegionRank extends BaseWindow {
     const { MineCount, DayMineCount, PersonStatus, WholeNationStatus } = this.record;
     this.showStrip(this.nationHolder, Milestones.Nation, this.historyCountry, WholeNationStatus.keys());
     this.showStrip(this.ownHolder, Milestones.Own, MineCount, PersonStatus.keys());
-    this.todayLabel.text = Util.formatNumber(this.todayCountry, SHORTENED_FROM);
+    this.todayLabel.text = Util.formatNumber(this.todayCountry, ABBREVIATE_FROM);
     this.ownToday.text = `${DayMineCount}`;
     const place = this.entries.findLastIndex(([, , land]) => land === this.home) + 1;
     this.place.text = this.entries.length > 0 ? `i18n_776(${place})` : "i18n_498";
@@ -160,7 +160,7 @@ export class MineRegionRank extends BaseWindow {
 
   private async share() {
     const shared = ButtonEventInterface.btnClickEvent(FUNCID.MINE_REGION_RANK, 0, SHARE_KEY, true);
-    const answer = await shared.catch(tellRefusal);
+    const answer = await shared.catch(showRefusal);
     if (answer) showRewards(answer.Rewards);
   }
 

@@ -4,14 +4,14 @@ import type { Label } from "#engine/widgets/label";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { GF } from "#scripts/global/facts/global_functions";
-import { Util } from "#scripts/global/facts/util";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { Util } from "#scripts/global/definitions/util";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 
 /** How much was dug up for a home land, and the land's ID. */
 export type LandEntry = readonly [count: number, unused: number, land: number];
 
-const MEDALS = 3;
+const MEDAL_COUNT = 3;
 
 /** A home land in the ranking. */
 @component("mine_region_rank_cell")
@@ -24,7 +24,7 @@ export class MineRegionRankCell extends CommonTableCell {
 
   override updateView(index: number, [count, , land]: LandEntry) {
     const rank = index + 1;
-    const hasMedal = rank <= MEDALS;
+    const hasMedal = rank <= MEDAL_COUNT;
     this.selfBg.active = land === GameDataPlayer.getGamePlayer().RegionMgr.ID;
     this.medal.active = hasMedal;
     if (hasMedal) GF.setTexture(this.medal, `images/icon/rank_${rank}`);

@@ -8,10 +8,10 @@ import { register_handler } from "#scripts/entity/watchers";
 import { ActivityData } from "#scripts/game_data/activities/activity_data";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { ActivityType } from "#scripts/global/facts/game_enums";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { SystemTargetType } from "#scripts/global/facts/system_target_type";
-import { ask } from "#scripts/protocol/ask";
+import { ActivityType } from "#scripts/global/definitions/game_enums";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
+import { sendRequest } from "#scripts/protocol/send_request";
 
 @regSysConfig("MineRegionRankData")
 class RegionSettings {
@@ -67,7 +67,7 @@ export class _MineRegionRankData extends ActivityData {
 
   async uploadCityData() {
     const land = await this.getLoginRegion();
-    if (land) await ask("Up_Load_City", { City: land.ID });
+    if (land) await sendRequest("Up_Load_City", { City: land.ID });
   }
 
   /** The player's home land; the last one in the table if it is unknown. */

@@ -1,6 +1,6 @@
 import { scheduler } from "#engine/scheduler";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { reserve } from "#scripts/global/windows/turns";
+import { holdPopups } from "#scripts/global/windows/popup_queue";
 import { MineConst } from "./mine_const";
 import { type ItemAmount, mine_utils } from "./mine_utils";
 
@@ -14,9 +14,9 @@ interface Entry {
   reward: Record<number, number>;
 }
 
-const EVENT_TITLE = "i18n_929";
+const EVENT_TITLE_TEXT = "i18n_929";
 /** Seconds for which the guide is held back while the next window opens. */
-const SHOWN = 1;
+const WINDOW_OPENING_SECONDS = 1;
 
 const isEmpty = ({ reward }: Entry) => Object.keys(reward).length === 0;
 
@@ -55,7 +55,7 @@ export class MineRewardQueue {
   run() {
     if (this.isPopRewardWindow) return;
     // Hold back the guide, which may have a text about the dig as well.
-    if (!this.entries.every(isEmpty)) reserve("result", SHOWN);
+    if (!this.entries.every(isEmpty)) holdPopups("result", WINDOW_OPENING_SECONDS);
     scheduler.once(this, this.showNext);
   }
 
@@ -70,7 +70,7 @@ export class MineRewardQueue {
     this.isPopRewardWindow = true;
     openWindow("mine_reward_window", {
       rewards: entry.reward,
-      title: entry.type === "event" ? EVENT_TITLE : "",
+      title: entry.type === "event" ? EVENT_TITLE_TEXT : "",
       closeCallback: () => {
         this.isPopRewardWindow = false;
         this.run();

@@ -5,10 +5,10 @@ import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
-import { GF } from "#scripts/global/facts/global_functions";
-import { Util } from "#scripts/global/facts/util";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { Util } from "#scripts/global/definitions/util";
 
-const RISE = 46;
+const RISE_DISTANCE = 46;
 
 /** Rises from a broken block and shows what was in it. */
 @component("mine_reward_tips")
@@ -32,7 +32,7 @@ export class MineRewardTips extends BaseComponent {
     tween(node)
       .to(0.14, { scale: 1.15 }, { easing: "quadOut" })
       .to(0.08, { scale: 1 })
-      .by(0.55, { y: RISE }, { easing: "sineOut" })
+      .by(0.55, { y: RISE_DISTANCE }, { easing: "sineOut" })
       .to(0.25, { opacity: 0 })
       .call(finished)
       .start();

@@ -6,21 +6,21 @@ import type { Skeleton } from "#engine/widgets/skeleton";
 import { Sprite } from "#engine/widgets/sprite";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
-import { PITCH, SCROLL } from "./mine_grid";
+import { BLOCK_STEP, SCROLL_SECONDS } from "./mine_grid";
 import { earthTint } from "./mine_look";
 
 /** Height of a piece of the background. */
-const PIECE = 488;
-const TILES = ["1", "2", "3", "4", "5", "6", "7", "8", "9"].map((name) => `move_bg.${name}`);
+const PIECE_HEIGHT = 488;
+const TILE_NODES = ["1", "2", "3", "4", "5", "6", "7", "8", "9"].map((name) => `move_bg.${name}`);
 /** Index of the piece in the middle of the view. */
-const MIDDLE = 4;
-const TURN = 360;
+const MIDDLE_PIECE = 4;
+const FULL_TURN = 360;
 
 /** Scenery that moves when the player gets deeper: the soil, and the gears with their workers. */
 @component("mine_scenery")
 export class MineScenery extends BaseComponent {
   @ncg("move_bg") background: Node;
-  @ncg({ list: TILES, type: "Node" }) pieces: Node[];
+  @ncg({ list: TILE_NODES, type: "Node" }) pieces: Node[];
   @ncg("depth.left_gear") leftGear: Node;
   @ncg("depth.right_gear") rightGear: Node;
   @ncg({ path: "worker_down", type: "Skeleton" }) workerDown: Skeleton;
@@ -40,7 +40,7 @@ export class MineScenery extends BaseComponent {
     tweens.stopTarget(this.background);
     this.touchBlock.active = true;
     tween(this.background)
-      .to(rows > 0 ? SCROLL : 0, { y })
+      .to(rows > 0 ? SCROLL_SECONDS : 0, { y })
       .call(() => this.settle(y))
       .start();
     if (rows > 0) this.work();
@@ -49,14 +49,14 @@ export class MineScenery extends BaseComponent {
   /** Moves the nine pieces of the background along with the view, however deep it gets. */
   private settle(y: number) {
     this.touchBlock.active = false;
-    const above = Math.ceil(y / PIECE);
+    const above = Math.ceil(y / PIECE_HEIGHT);
     for (const [place, piece] of this.pieces.entries()) {
-      const depth = above + place - MIDDLE;
-      piece.setPosition(0, -PIECE * depth);
+      const depth = above + place - MIDDLE_PIECE;
+      piece.setPosition(0, -PIECE_HEIGHT * depth);
       // Above the ground there is only sky.
       piece.active = depth >= 0;
       const sprite = piece.getComponent(Sprite);
-      if (sprite) sprite.color = earthTint(Math.max(0, (depth * PIECE) / PITCH));
+      if (sprite) sprite.color = earthTint(Math.max(0, (depth * PIECE_HEIGHT) / BLOCK_STEP));
     }
   }
 
@@ -64,12 +64,12 @@ export class MineScenery extends BaseComponent {
     this.workerDown.play("skill");
     this.workerDown.queue("loop", { loop: true });
     for (const [gear, angle] of [
-      [this.leftGear, TURN],
-      [this.rightGear, -TURN],
+      [this.leftGear, FULL_TURN],
+      [this.rightGear, -FULL_TURN],
     ] as const) {
       tweens.stopTarget(gear);
       gear.angle = 0;
-      tween(gear).by(SCROLL, { angle }).start();
+      tween(gear).by(SCROLL_SECONDS, { angle }).start();
     }
   }
 }

@@ -1,7 +1,7 @@
 import { component } from "#engine/component";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 
 /** Triggers an update every second while the mine is visible, because pickaxes may be added at any time. */
 @component("mine_tiegao_recovery_comp")

@@ -1,8 +1,8 @@
-import type { PrizeDesk } from "#scripts/commons/ranks/rank_prize";
+import type { PrizeSource } from "#scripts/commons/ranks/rank_prize";
 import { socialScene } from "#scripts/game_data/gamedata_social";
 import mining_rank_data from "./mining_rank_data";
 
-export const miningPrizes: PrizeDesk = {
+export const miningPrizes: PrizeSource = {
   title: "i18n_781",
   scene: socialScene.mineChampion,
   status: () => mining_rank_data.getRewardStatus(),

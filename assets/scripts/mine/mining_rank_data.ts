@@ -8,7 +8,7 @@ import { Log } from "#scripts/client_core/reports/log";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { byScore, type RunRankEntry, type RunRankRow, readRow } from "#scripts/commons/ranks/run_ranks";
-import { type Image, toImage } from "#scripts/entity/container";
+import { type Snapshot, toSnapshot } from "#scripts/entity/tracked_object";
 import { register_handler } from "#scripts/entity/watchers";
 import { ActivityData } from "#scripts/game_data/activities/activity_data";
 import { ConfigLoad } from "#scripts/game_data/config_load";
@@ -16,16 +16,16 @@ import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { FIRST_GLOOP } from "#scripts/game_data/rules/first_gloop";
 import { leagueAfter } from "#scripts/game_data/rules/mine_rules";
 import { SystemLock } from "#scripts/game_data/systemLock";
-import { ActivityTimeState, ActivityType, RewardStatus } from "#scripts/global/facts/game_enums";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
-import { SystemTargetType } from "#scripts/global/facts/system_target_type";
+import { ActivityTimeState, ActivityType, RewardStatus } from "#scripts/global/definitions/game_enums";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { ask } from "#scripts/protocol/ask";
-import { askOnce } from "#scripts/protocol/ask_once";
-import { askUntilTold } from "#scripts/protocol/ask_until_told";
 import type { ClientProtocols } from "#scripts/protocol/client_protocols";
-import type { AnswerFields } from "#scripts/protocol/message_fields";
+import type { ResponseFields } from "#scripts/protocol/message_fields";
+import { sendRequest } from "#scripts/protocol/send_request";
+import { sendRequestOnce } from "#scripts/protocol/send_request_once";
+import { sendRequestWithRetry } from "#scripts/protocol/send_request_with_retry";
 import "./mining_events";
 
 const TAG = "[mining_rank_data]";
@@ -40,11 +40,11 @@ export const DivisionBgPath = "images/hall/activity/mining_rank/division_";
 /** Subtracted from a division's ID to get the number of its image. */
 export const DivisionVec = 1000;
 
-const PODIUM = 3;
+const PODIUM_SIZE = 3;
 const CLAIMED = 1;
-const NEVER = "-1";
+const NEVER_SEEN = "-1";
 /** Seconds until the ranking is requested after a login, and until a seen badge is updated. */
-const [AFTER_LOGIN, SOON] = [2, 0.1];
+const [LOGIN_DELAY_SECONDS, BADGE_DELAY_SECONDS] = [2, 0.1];
 
 enum MiningReward {
   Place = 1,
@@ -52,11 +52,11 @@ enum MiningReward {
   Extra = 2,
 }
 
-type RankAnswer = AnswerFields<typeof ClientProtocols.Get_Mine_Champion_rank>;
-type RewardAnswer = AnswerFields<typeof ClientProtocols.Get_Mine_Champion_Rewards>;
+type RankAnswer = ResponseFields<typeof ClientProtocols.Get_Mine_Champion_rank>;
+type RewardAnswer = ResponseFields<typeof ClientProtocols.Get_Mine_Champion_Rewards>;
 
 const tellBadge = () => Notifier.trigger(GameEventType.MINECHAMPIONSHIPS_UPDATA);
-const tellBadgeSoon = () => scheduler.once({}, tellBadge, SOON);
+const tellBadgeSoon = () => scheduler.once({}, tellBadge, BADGE_DELAY_SECONDS);
 
 /** The mining championship: the ranking of the player's division, and its rewards. */
 export class MiningRankData extends ActivityData {
@@ -90,7 +90,7 @@ export class MiningRankData extends ActivityData {
   override initData() {
     super.initData();
     // Otherwise new players would get a message that it is locked.
-    scheduler.once({}, () => void (this.isUnLock() && this.requestRankInfo()), AFTER_LOGIN);
+    scheduler.once({}, () => void (this.isUnLock() && this.requestRankInfo()), LOGIN_DELAY_SECONDS);
   }
 
   /** Also shown between two seasons. */
@@ -105,7 +105,7 @@ export class MiningRankData extends ActivityData {
   // Ranking
 
   async requestRankInfo(callback?: (result: { sucess: boolean; error: boolean }) => void) {
-    const answer = await askUntilTold("Get_Mine_Champion_rank");
+    const answer = await sendRequestWithRetry("Get_Mine_Champion_rank");
     const sucess = !answer.Code;
     if (sucess) this.readRanks(answer);
     this.hasRequest = true;
@@ -114,7 +114,9 @@ export class MiningRankData extends ActivityData {
   }
 
   private readRanks(answer: RankAnswer) {
-    const entries = Object.values(toImage((answer.RankInfo ?? {}) as Image | Uint8Array)) as RunRankEntry[];
+    const entries = Object.values(
+      toSnapshot((answer.RankInfo ?? {}) as Snapshot | Uint8Array),
+    ) as RunRankEntry[];
     this.rankData = answer;
     this.rankInfo = entries.sort(byScore).map((entry, idx) => readRow(idx, entry));
     this.selfIdx = this.rankInfo.findIndex(({ isSelf }) => isSelf);
@@ -136,11 +138,11 @@ export class MiningRankData extends ActivityData {
   }
 
   getTopPlayer() {
-    return this.rankInfo.slice(0, PODIUM);
+    return this.rankInfo.slice(0, PODIUM_SIZE);
   }
 
   getNormalPlayerList() {
-    return this.rankInfo.slice(PODIUM);
+    return this.rankInfo.slice(PODIUM_SIZE);
   }
 
   getRankListCell(index: number): RunRankRow | undefined {
@@ -174,7 +176,7 @@ export class MiningRankData extends ActivityData {
   }
 
   async setShowRole(BlopId: number) {
-    const { Code } = await ask("Set_Mine_Display_Blop_Id", { BlopId });
+    const { Code } = await sendRequest("Set_Mine_Display_Blop_Id", { BlopId });
     if (Code) Log.e(TAG, "the server rejected the gloop, code", Code);
     else GF.showTip("i18n_753");
     return !Code;
@@ -197,7 +199,7 @@ export class MiningRankData extends ActivityData {
   }
 
   async getReward(callback: (answer: RewardAnswer) => void, type: MiningReward = MiningReward.Place) {
-    const answer = await askOnce("Get_Mine_Champion_Rewards", { RewardType: type });
+    const answer = await sendRequestOnce("Get_Mine_Champion_Rewards", { RewardType: type });
     if (answer) callback(answer);
   }
 
@@ -268,8 +270,8 @@ export class MiningRankData extends ActivityData {
 
   /** Has no side effects, because the badges check it all the time. */
   private get isUnseen() {
-    const seen = String(core.Storage.getItem(versionKey(), NEVER));
-    return seen === NEVER || seen !== String(this.getVersion());
+    const seen = String(core.Storage.getItem(versionKey(), NEVER_SEEN));
+    return seen === NEVER_SEEN || seen !== String(this.getVersion());
   }
 
   private get seasonState() {

@@ -5,5 +5,5 @@ import mining_rank_data from "./mining_rank_data";
 /** Lets the player choose the gloop that represents them on the miners' podium. */
 @component("mining_rank_role_window")
 export class MiningRankRoleWindow extends PodiumRoleWindow {
-  protected override readonly desk = mining_rank_data;
+  protected override readonly podiumSource = mining_rank_data;
 }

@@ -4,8 +4,8 @@ import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { ChampionRankCell } from "#scripts/commons/ranks/champion_rank_cell";
 import type { RunRankRow } from "#scripts/commons/ranks/run_ranks";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { miningPrizes } from "./mining_prizes";
 import mining_rank_data, { DivisionBgPath, DivisionVec, RankChangeType } from "./mining_rank_data";
 
@@ -14,7 +14,7 @@ import mining_rank_data, { DivisionBgPath, DivisionVec, RankChangeType } from ".
 export class MiningRankTableItem extends ChampionRankCell<RunRankRow> {
   static override readonly values = ["downSpr", "unchangeSpr", "upSpr"];
 
-  protected override readonly desk = miningPrizes;
+  protected override readonly prizeSource = miningPrizes;
   @ncg({ path: "level", type: "Sprite" }) level: Sprite;
   @ncg({ path: "change", type: "Sprite" }) change: Sprite;
   /** Paths of the arrows. */

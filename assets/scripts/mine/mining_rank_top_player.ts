@@ -7,7 +7,7 @@ import { showFigure } from "#scripts/commons/heroes/gloop_figure";
 import { PodiumCard } from "#scripts/commons/ranks/podium_card";
 import type { RunRankRow } from "#scripts/commons/ranks/run_ranks";
 import { FIRST_GLOOP } from "#scripts/game_data/rules/first_gloop";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { miningPrizes } from "./mining_prizes";
 import mining_rank_data from "./mining_rank_data";
@@ -15,7 +15,7 @@ import mining_rank_data from "./mining_rank_data";
 /** One of the three players who have dug up the most. */
 @component("mining_rank_top_player")
 export class MiningRankTopPlayer extends PodiumCard<RunRankRow> {
-  protected override readonly desk = miningPrizes;
+  protected override readonly prizeSource = miningPrizes;
   @ncg({ path: "role", type: "Skeleton" }) role: Skeleton;
 
   override onLoad() {

@@ -8,20 +8,20 @@ import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { DisplayType } from "#scripts/client_core/screens/ui_enum";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import { showRewards } from "#scripts/game_data/show_rewards";
-import { ActivityTimeState, ActivityType, RewardStatus } from "#scripts/global/facts/game_enums";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
-import { Jump, JumpTarget } from "#scripts/global/facts/jump";
+import { ActivityTimeState, ActivityType, RewardStatus } from "#scripts/global/definitions/game_enums";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { Jump, JumpTarget } from "#scripts/global/definitions/jump";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { enterMine } from "./enter_mine";
 import mining_rank_data, { DivisionBgPath, DivisionVec } from "./mining_rank_data";
 import { MiningRankTopPlayer } from "./mining_rank_top_player";
 
-const PODIUM = 3;
+const PODIUM_SIZE = 3;
 const EXTRA_REWARD = 2;
 /** Finds that give points, in order of the lines: copper, silver, gold, gems, experience crystals, chests. */
-const KINDS = ["i18n_782", "i18n_783", "i18n_784", "i18n_308", "i18n_785", "i18n_443"];
+const FIND_TEXTS = ["i18n_782", "i18n_783", "i18n_784", "i18n_308", "i18n_785", "i18n_443"];
 /** Shown until the server has put the player into a division. */
 const FIRST_DIVISION = { ID: 1001, Dan: "i18n_786" };
 
@@ -52,7 +52,7 @@ export class MiningRankView extends BaseWindow {
     super.onLoad();
     Notifier.listen(GameEventType.MiningSegmentIdChange, this.showDivision, this);
     Notifier.listen(GameEventType.MiningRankVersionChange, this.greet, this);
-    mining_rank_data.followSeasons(this.renew, this);
+    mining_rank_data.onSeasonChange(this.renew, this);
   }
 
   override onShow() {
@@ -93,7 +93,7 @@ export class MiningRankView extends BaseWindow {
   }
 
   private showFinds() {
-    for (const [line, kind] of KINDS.entries()) {
+    for (const [line, kind] of FIND_TEXTS.entries()) {
       const found = mining_rank_data.getMiningNumByDan(kind);
       if (!found) continue;
       this.counts[line].text = `${found.num}`;
@@ -103,7 +103,7 @@ export class MiningRankView extends BaseWindow {
 
   @ccg("btm.location")
   onClickLocate() {
-    this.table.scrollToIndexItem(Math.max(0, mining_rank_data.selfIdx - PODIUM));
+    this.table.scrollToIndexItem(Math.max(0, mining_rank_data.selfIdx - PODIUM_SIZE));
   }
 
   @ccg("btm.box")

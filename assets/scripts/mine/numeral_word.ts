@@ -1,8 +1,8 @@
 import { I18N } from "#scripts/client_core/texts/i18n";
 
 /** Number of the i18n text with the word for one. Those up to ten follow. */
-const FIRST = 863;
-const word = (number: number) => I18N.getCfgString(`i18n_${FIRST + number - 1}`);
+const FIRST_NUMBER_TEXT = 863;
+const word = (number: number) => I18N.getCfgString(`i18n_${FIRST_NUMBER_TEXT + number - 1}`);
 
 /** A number in words, composed as in Chinese: 32 is "three ten two". */
 export function numeralWord(number: number): string {

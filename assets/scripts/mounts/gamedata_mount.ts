@@ -6,18 +6,18 @@ import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { register_handler } from "#scripts/entity/watchers";
 import { GameDataGoods } from "#scripts/game_data/gamedata_goods";
 import { ItemType } from "#scripts/game_data/tables/item_config_data";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
-import { JumpModule } from "#scripts/global/facts/jump_module";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { JumpModule } from "#scripts/global/definitions/jump_module";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { ask } from "#scripts/protocol/ask";
-import { askOnce } from "#scripts/protocol/ask_once";
+import { sendRequest } from "#scripts/protocol/send_request";
+import { sendRequestOnce } from "#scripts/protocol/send_request_once";
 import { MountTrial } from "./mount_trial";
 
 /** ID of the exchange shop with senior mounts. */
-const SHOP = 103;
+const SHOP_ID = 103;
 /** Height of tips about mounts, so that they appear above the mount. */
-const TIP_HEIGHT = 450;
+const TIP_Y = 450;
 
 /** Mounts: the junior line, which all players go through, and the senior ones, which have skills. */
 export class GameDataMountClass extends MountTrial {
@@ -27,7 +27,7 @@ export class GameDataMountClass extends MountTrial {
   override init() {
     super.init();
     JumpModule.registerTarget("mountshop", {
-      onHandleJump: () => openWindow("guild_shop_window", { shopId: SHOP }),
+      onHandleJump: () => openWindow("guild_shop_window", { shopId: SHOP_ID }),
     });
     const tell = (
       ...events: ("MOUNT_JUNIOR_DATA_UPDATE" | "MOUNT_SENNIOR_DATA_UPDATE" | "MOUNT_EQUIP_UPDATE")[]
@@ -57,7 +57,7 @@ export class GameDataMountClass extends MountTrial {
 
   /** Upgrades a mount, with materials in the junior line and otherwise with copies of the mount. */
   c2sMountUpgrade(mountId: number, type = 1) {
-    return askOnce("Mount_Upgrade", { MountId: mountId, Type: type });
+    return sendRequestOnce("Mount_Upgrade", { MountId: mountId, Type: type });
   }
 
   c2sNormalMountUpgrade(type = 1) {
@@ -67,19 +67,21 @@ export class GameDataMountClass extends MountTrial {
   /** Mounts or dismounts. */
   async c2sMountEquip(mountId: number) {
     const isRidden = mountId === this.MountMgr.BattleMountId;
-    const answer = await (isRidden ? ask("Mount_Unwear") : ask("Mount_Wear", { MountId: mountId }));
-    if (answer.Code === 0) GF.showTip(isRidden ? "i18n_11821" : "i18n_11820", true, TIP_HEIGHT);
+    const answer = await (isRidden
+      ? sendRequest("Mount_Unwear")
+      : sendRequest("Mount_Wear", { MountId: mountId }));
+    if (answer.Code === 0) GF.showTip(isRidden ? "i18n_11821" : "i18n_11820", true, TIP_Y);
     return answer;
   }
 
   /** Puts the mount into the slot for its type of skill. */
   equipMountSkill(mountId: number) {
-    return ask("Mount_Skill_Wear", { MountId: mountId });
+    return sendRequest("Mount_Skill_Wear", { MountId: mountId });
   }
 
   /** Only one request at a time, because a second one could remove a mount chosen in the meantime. */
   unEquipMountSkill(type: number) {
-    return askOnce("Mount_Skill_Unwear", { Type: type });
+    return sendRequestOnce("Mount_Skill_Unwear", { Type: type });
   }
 }
 

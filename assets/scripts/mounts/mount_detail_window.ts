@@ -3,7 +3,7 @@ import type { Node } from "#engine/node";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { type DungeonDetail, DungeonEntrance } from "#scripts/commons/dungeons/dungeon_entrance";
 import { showItems } from "#scripts/commons/goods/show_items";
-import { guideTo } from "#scripts/commons/guide/guide_to";
+import { registerGuideTargets } from "#scripts/commons/guide/register_guide_targets";
 import { GameDataLineup } from "#scripts/commons/heroes/gamedata_lineup";
 import { CellState } from "#scripts/global/items/reward_base";
 import { openWindow } from "#scripts/global/windows/open_window";
@@ -25,7 +25,7 @@ export class MountDetailWindow extends DungeonEntrance {
 
   override onLoad() {
     super.onLoad();
-    guideTo(this, { mount_detail: () => this.wayIn });
+    registerGuideTargets(this, { mount_detail: () => this.enterButton });
   }
 
   @ccg("windowNode.c_content.troop")

@@ -1,20 +1,20 @@
 import { component } from "#engine/component";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { MountSpine } from "#scripts/commons/heroes/mount_spine";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { GameDataMount } from "./gamedata_mount";
 
 /** Scale and position on the stage's drum, so that the highest antlers end below the stars. */
-export const ON_STAGE = { scale: 1.02, y: -116 };
+export const STAGE_POSITION = { scale: 1.02, y: -116 };
 
 /** Opacity of a mount that the player doesn't own. */
-const FAINT = 110;
+const LOCKED_OPACITY = 110;
 
 /** A mount on its page. */
 @component("mount_page_item")
 export class MountPageItem extends BaseComponent {
   show(mountId: number, isOwned = true) {
-    this.node.opacity = isOwned ? 255 : FAINT;
+    this.node.opacity = isOwned ? 255 : LOCKED_OPACITY;
     GF.addScriptComponent(this.node, MountSpine).setSpineRes(GameDataMount.getSpineInfo(mountId));
   }
 }

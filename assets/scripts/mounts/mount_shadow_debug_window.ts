@@ -7,7 +7,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { MountSpine } from "#scripts/commons/heroes/mount_spine";
 import { ConfigLoad } from "#scripts/game_data/config_load";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import { PopUp } from "#scripts/global/windows/pop_up";
 import { GameDataMount } from "./gamedata_mount";
 

@@ -5,7 +5,7 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import { parseItems } from "#scripts/game_data/tables/items";
-import { SystemTargetType } from "#scripts/global/facts/system_target_type";
+import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
 import "./mount_events";
 
 /** Whether a senior mount can get its next star, or why not. */

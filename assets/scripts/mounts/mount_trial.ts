@@ -7,11 +7,11 @@ import { FightManager } from "#scripts/fight/fight_manager";
 import { type RoundFight, readRounds } from "#scripts/fight/round_fight";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { AppConst } from "#scripts/protocol/app_const";
-import { ask } from "#scripts/protocol/ask";
 import { once } from "#scripts/protocol/once";
+import { sendRequest } from "#scripts/protocol/send_request";
 import { MountStable } from "./mount_stable";
 
 /** The trial's id among the dungeons, and the type of its fights and line-up. */
@@ -66,7 +66,7 @@ export class MountTrial extends MountStable {
   }
 
   c2sMountJourneyFightResult(level: number) {
-    return ask("MountJourneyFightResult", { DungeonMountLevel: level });
+    return sendRequest("MountJourneyFightResult", { DungeonMountLevel: level });
   }
 
   /** Starts a fight. Returns whether it has begun. A second tap in the meantime has no effect. */

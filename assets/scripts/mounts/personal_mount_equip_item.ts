@@ -7,7 +7,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { MountConst } from "#scripts/commons/stars/mount_facts";
 import { GameDataGoods } from "#scripts/game_data/gamedata_goods";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { GameDataMount } from "./gamedata_mount";
 
 /** A mount that could fill a skill slot. */

@@ -9,7 +9,7 @@ import { StarBonus } from "#scripts/commons/stars/star_bonus";
 import { starsAround } from "#scripts/commons/stars/star_facts";
 import { StarSkill } from "#scripts/commons/stars/star_skill";
 import { ConfigLoad } from "#scripts/game_data/config_load";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { GameDataMount } from "./gamedata_mount";

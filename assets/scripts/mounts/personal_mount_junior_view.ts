@@ -11,15 +11,15 @@ import { FigurePages } from "#scripts/commons/stars/figure_pages";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { parseItems } from "#scripts/game_data/tables/items";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { GameDataMount } from "./gamedata_mount";
-import { MountPageItem, ON_STAGE } from "./mount_page_item";
+import { MountPageItem, STAGE_POSITION } from "./mount_page_item";
 import { RideButton } from "./ride_button";
 
 /** Number of levels per tier. The last one leads to the next tier. */
-const LEVELS = 10;
+const LEVELS_PER_TIER = 10;
 
 /** The junior line. Players get its mounts one after the other, by feeding the one that they have. */
 @component("personal_mount_junior_view")
@@ -56,7 +56,7 @@ export class PersonalMountJuniorView extends BaseView {
     Notifier.listen(GameEventType.MOUNT_EQUIP_UPDATE, this.drawMount, this);
     Notifier.listen(GameEventType.MOUNT_JUNIOR_VIEW_CHANGE, this.showOwn, this);
     this.mounts.fill({
-      ...ON_STAGE,
+      ...STAGE_POSITION,
       entries: mountsOfTheLine(),
       draw: (figure, id) => GF.addScriptComponent(figure, MountPageItem).show(id, this.isReached(id)),
       onTurned: (id) => this.showMount(id),
@@ -122,7 +122,7 @@ export class PersonalMountJuniorView extends BaseView {
 
   private drawLevel() {
     const { tier, level } = this;
-    const isBreak = level === LEVELS;
+    const isBreak = level === LEVELS_PER_TIER;
     for (const [place, star] of this.levelStars.entries())
       GF.setTexture(star, `images/star/star_${place < level ? 1 : 0}`);
     this.levels[0].text = `i18n_12330(${level})`;
@@ -135,7 +135,7 @@ export class PersonalMountJuniorView extends BaseView {
 
   private drawPrice() {
     const { price, level } = this;
-    const isBreak = level === LEVELS;
+    const isBreak = level === LEVELS_PER_TIER;
     this.max.active = !price;
     this.upgradeButton.node.active = price !== undefined;
     this.breakPart.active = isBreak && price !== undefined;
@@ -145,7 +145,7 @@ export class PersonalMountJuniorView extends BaseView {
     const paid = Math.min(price.count, GameDataMount.MountMgr.MountLevelExp);
     this.progress.progress = paid / price.count;
     this.progressText.text = `${paid}/${price.count}`;
-    this.upgradeButton.deed = price.itemId;
+    this.upgradeButton.actionKey = price.itemId;
     this.upgradeTitle.text = isBreak ? "i18n_54" : "i18n_10420";
     GF.setTexture(this.costIcon, GF.getLocalItemPath(price.itemId));
     this.costText.text = `x${price.count - paid}`;
@@ -165,8 +165,8 @@ export class PersonalMountJuniorView extends BaseView {
     { node: "mountView.btn_next", customEventData: 1 },
   ])
   onClickTurn(_event: unknown, step: number) {
-    const neighbour = this.mounts.neighbour(step);
-    if (neighbour) this.showMount(neighbour);
+    const neighbor = this.mounts.neighbor(step);
+    if (neighbor) this.showMount(neighbor);
   }
 
   /** Feeds the mount. A player with too few items for the level pays what they have. */

@@ -4,7 +4,7 @@ import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { MountItem } from "#scripts/commons/stars/mount_item";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GameDataMount } from "./gamedata_mount";
 import { SeniorUpgrade } from "./mount_stable";
 import { PersonalMountSeniorView } from "./personal_mount_senior_view";

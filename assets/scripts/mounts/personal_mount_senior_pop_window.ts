@@ -5,8 +5,8 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { MountSpine } from "#scripts/commons/heroes/mount_spine";
 import { StarUpWindow } from "#scripts/commons/stars/star_up_window";
 import { ConfigLoad } from "#scripts/game_data/config_load";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { GameDataMount } from "./gamedata_mount";
 import { PersonalMountSeniorItem } from "./personal_mount_senior_item";
 

@@ -15,13 +15,13 @@ import { StarSkill } from "#scripts/commons/stars/star_skill";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataGoods } from "#scripts/game_data/gamedata_goods";
 import { parseItems } from "#scripts/game_data/tables/items";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
-import { Jump } from "#scripts/global/facts/jump";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { Jump } from "#scripts/global/definitions/jump";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { GameDataMount } from "./gamedata_mount";
-import { MountPageItem, ON_STAGE } from "./mount_page_item";
+import { MountPageItem, STAGE_POSITION } from "./mount_page_item";
 import { SeniorUpgrade } from "./mount_stable";
 import { RideButton } from "./ride_button";
 
@@ -66,7 +66,7 @@ export class PersonalMountSeniorView extends BaseView {
     const entries = GameDataMount.getMountSeniorSortList();
     const ridden = GameDataMount.MountMgr.BattleMountId;
     this.mounts.fill({
-      ...ON_STAGE,
+      ...STAGE_POSITION,
       entries,
       draw: (figure, id) => GF.addScriptComponent(figure, MountPageItem).show(id),
       onTurned: (id) => this.showMount(id),
@@ -140,8 +140,8 @@ export class PersonalMountSeniorView extends BaseView {
     { node: "mountView.btn_next", customEventData: 1 },
   ])
   onClickTurn(_event: unknown, step: number) {
-    const neighbour = this.mounts.neighbour(step);
-    if (neighbour) tellMount(neighbour);
+    const neighbor = this.mounts.neighbor(step);
+    if (neighbor) tellMount(neighbor);
   }
 
   /** Remembers the mount, because the player may be looking at another one when the response arrives. */

@@ -9,13 +9,13 @@ import { MountItemType } from "#scripts/commons/stars/mount_facts";
 import { PagedWindow } from "#scripts/commons/stars/paged_window";
 import { GameDataGoods } from "#scripts/game_data/gamedata_goods";
 import { ItemType } from "#scripts/game_data/tables/item_config_data";
-import { Const } from "#scripts/global/facts/const2";
+import { Const } from "#scripts/global/definitions/const2";
 import { PersonalMountJuniorView } from "./personal_mount_junior_view";
 import { PersonalMountSeniorView } from "./personal_mount_senior_view";
 
 const TABS = "windowNode.toggleGroup";
 /** Tab of the junior line. */
-const JUNIOR = 0;
+const JUNIOR_TAB = 0;
 
 /** The player's mounts, on three pages. It opens with the mount that the player rides. */
 @component("personal_mount_window")
@@ -69,7 +69,7 @@ export class PersonalMountWindow extends PagedWindow {
 
   private changeView(index: number) {
     this.showPage(index);
-    this.itemsBar.active = index === JUNIOR;
+    this.itemsBar.active = index === JUNIOR_TAB;
   }
 }
 
@@ -77,7 +77,7 @@ export class PersonalMountWindow extends PagedWindow {
 function pageOf(itemId = 0) {
   const item = GameDataGoods.getItemConfig(itemId);
   if (item?.itemType !== ItemType.Mount) return undefined;
-  return item.itemDetailType === MountItemType.Senior ? 1 : JUNIOR;
+  return item.itemDetailType === MountItemType.Senior ? 1 : JUNIOR_TAB;
 }
 
 declare module "#scripts/global/windows/open_window" {

@@ -4,7 +4,7 @@ import type { Label } from "#engine/widgets/label";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Log } from "#scripts/client_core/reports/log";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { once } from "#scripts/protocol/once";
 import { GameDataMount } from "./gamedata_mount";
 
@@ -12,7 +12,7 @@ const looksOf = (color: string): ButtonLooks => {
   const picture = `images/kit/button_${color}`;
   return { up: picture, down: `${picture}_down`, off: "images/kit/button_grey" };
 };
-const [RIDE, DISMOUNT] = [looksOf("green"), looksOf("blue")];
+const [RIDE_LOOKS, DISMOUNT_LOOKS] = [looksOf("green"), looksOf("blue")];
 
 /** Button to mount or dismount. */
 @component("ride_button")
@@ -25,8 +25,8 @@ export class RideButton extends BaseComponent {
     const isRidden = GameDataMount.MountMgr.BattleMountId === mountId;
     this.mountId = mountId;
     this.caption.text = isRidden ? "i18n_11772" : "i18n_11771";
-    const looks = isRidden ? DISMOUNT : RIDE;
-    this.button.deed = isRidden;
+    const looks = isRidden ? DISMOUNT_LOOKS : RIDE_LOOKS;
+    this.button.actionKey = isRidden;
     this.button.looks = looks;
     GF.setTexture(this.node, looks.up);
   }

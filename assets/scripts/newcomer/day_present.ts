@@ -7,9 +7,9 @@ import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
 import { fitFigure } from "#scripts/commons/heroes/gloop_figure";
-import { Const } from "#scripts/global/facts/const2";
-import { RewardStatus } from "#scripts/global/facts/game_enums";
-import { GF } from "#scripts/global/facts/global_functions";
+import { Const } from "#scripts/global/definitions/const2";
+import { RewardStatus } from "#scripts/global/definitions/game_enums";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { gradePath, itemRow } from "#scripts/global/items/item_rows";
 
 export interface Present {
@@ -21,9 +21,9 @@ export interface Present {
 }
 
 /** Maximum scale of a gloop, for small ones. */
-const LARGEST = 1.3;
+const MAX_SCALE = 1.3;
 /** Seconds until a day is stamped, so that the player has time to notice it. */
-export const LOOK = 1;
+export const STAMP_DELAY_SECONDS = 1;
 
 /** ID of the item that represents a gloop among rewards. */
 export const gloopItem = (gloopId: number) => GameDataRole.getRoleCfgDataById(gloopId)?.noumenonId ?? 0;
@@ -73,7 +73,7 @@ export abstract class DayPresent extends BaseComponent {
         this,
       );
       this.stampAnimation.play();
-    }, LOOK);
+    }, STAMP_DELAY_SECONDS);
   }
 
   private showItem(itemId: number) {
@@ -100,6 +100,6 @@ export abstract class DayPresent extends BaseComponent {
   /** Shows the gloop as large as the prefab's space for it allows. */
   private showFigure(role: Skeleton, gloopId: number) {
     const { width, height } = role.node.parent?.getChildByName("room") ?? this.node;
-    fitFigure(role, GameDataRole.getSelfViewRoleId(gloopId), { width, height }, LARGEST);
+    fitFigure(role, GameDataRole.getSelfViewRoleId(gloopId), { width, height }, MAX_SCALE);
   }
 }

@@ -4,11 +4,11 @@ import type { Prefab } from "#engine/prefab";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { DisplayType } from "#scripts/client_core/screens/ui_enum";
-import { GF } from "#scripts/global/facts/global_functions";
-import { DAYS } from "./seven_sin_in_data";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { DAY_COUNT } from "./seven_sin_in_data";
 
 /** Seconds for which the window can't be closed by mistake, while presents arrive. */
-const ARRIVAL = 1.5;
+const MIN_OPEN_SECONDS = 1.5;
 
 /** Seven days with a present each. Opening the window claims all presents that are available. */
 export abstract class PresentsWindow<Cell extends Component> extends BaseWindow {
@@ -27,10 +27,10 @@ export abstract class PresentsWindow<Cell extends Component> extends BaseWindow 
   protected abstract claim(): unknown;
 
   override onShow() {
-    for (let index = 0; index < DAYS; index++) this.initCell(this.cellOf(index), index);
+    for (let index = 0; index < DAY_COUNT; index++) this.initCell(this.cellOf(index), index);
     const hasPresents = this.hasPresents();
     this.canClose = false;
-    this.scheduleOnce(this.allowClosing, hasPresents ? ARRIVAL : 0);
+    this.scheduleOnce(this.allowClosing, hasPresents ? MIN_OPEN_SECONDS : 0);
     if (hasPresents) this.claim();
   }
 
@@ -44,7 +44,7 @@ export abstract class PresentsWindow<Cell extends Component> extends BaseWindow 
   }
 
   private cellOf(index: number) {
-    const prefab = index === DAYS - 1 ? this.itemBigPre : this.itemPre;
+    const prefab = index === DAY_COUNT - 1 ? this.itemBigPre : this.itemPre;
     const node = this.days.children[index] ?? this.days.addChild(GF.instantiate(prefab));
     return GF.addScriptComponent(node, this.cell);
   }

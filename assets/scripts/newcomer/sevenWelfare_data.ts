@@ -12,13 +12,13 @@ import { ActivityMultiData } from "#scripts/game_data/activities/activity_multi_
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameDataTask } from "#scripts/game_data/gamedata_task";
-import { ActivityType, ActTimeType } from "#scripts/global/facts/game_enums";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { SystemTargetType } from "#scripts/global/facts/system_target_type";
+import { ActivityType, ActTimeType } from "#scripts/global/definitions/game_enums";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
 
 /** This edition has a field of its own in the player's record. */
 const FIRST_EDITION = 1;
-export const DAYS = 7;
+export const DAY_COUNT = 7;
 
 /** Seven days of new quests, with boxes for completing many. The dates are in the player's record. */
 class SevenWelfareData extends ActivityMultiData {
@@ -64,7 +64,7 @@ class SevenWelfareData extends ActivityMultiData {
   getCurrentDay(edition: number) {
     const start = Timestamp.createWithS(this.getActTimeData(edition)?.startTs ?? 0);
     const passed = ServerTime.getServerTime() - ServerTime.getOneDayStartTime(start).sec;
-    return Math.min(DAYS, Math.floor(passed / TIME_ONE_DAY_SEC) + 1);
+    return Math.min(DAY_COUNT, Math.floor(passed / TIME_ONE_DAY_SEC) + 1);
   }
 
   // Boxes and quests

@@ -5,17 +5,17 @@ import { Log } from "#scripts/client_core/reports/log";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { RedDotSystem } from "#scripts/commons/badges/red_dot_system";
 import { regActivityListData } from "#scripts/commons/events/act_client_config";
-import { followTables } from "#scripts/commons/start/follow_tables";
+import { subscribeToTables } from "#scripts/commons/start/subscribe_to_tables";
 import { register_handler } from "#scripts/entity/watchers";
 import { ActivityMultiData } from "#scripts/game_data/activities/activity_multi_data";
 import { claim } from "#scripts/game_data/claim";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { ConfigData } from "#scripts/game_data/tables/config_data";
 import type { LoadedTables, TableRow } from "#scripts/game_data/tables/table_rows";
-import { ActivityType, RewardStatus } from "#scripts/global/facts/game_enums";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { SystemTargetType } from "#scripts/global/facts/system_target_type";
-import { offerGreeting } from "#scripts/global/windows/offer_greeting";
+import { ActivityType, RewardStatus } from "#scripts/global/definitions/game_enums";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
+import { registerLoginPopup } from "#scripts/global/windows/login_popups";
 import { openWindow } from "#scripts/global/windows/open_window";
 
 type Present = TableRow<"SevenDaysLoginData">;
@@ -37,7 +37,7 @@ export class _SevenDaysLoginData extends ActivityMultiData {
     register_handler("GameLoginSignManager", "Record", () => this.onRecordChange());
     register_handler("GameLoginSignManager", "ActId", () => this.checkActState());
     Notifier.listen(GameEventType.POP_WINDOW_START, this.offerWindow, this);
-    followTables(this, ["SevenDaysLoginData"], this.onTablesLoaded);
+    subscribeToTables(this, ["SevenDaysLoginData"], this.onTablesLoaded);
   }
 
   override initData() {
@@ -110,7 +110,7 @@ export class _SevenDaysLoginData extends ActivityMultiData {
   }
 
   private offerWindow() {
-    offerGreeting(
+    registerLoginPopup(
       "SevenDaysLogin",
       () => this.isHaveCanReceives(),
       () => this.showWindow(),

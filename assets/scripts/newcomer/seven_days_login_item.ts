@@ -1,7 +1,7 @@
 import { component } from "#engine/component";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { RewardStatus } from "#scripts/global/facts/game_enums";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { RewardStatus } from "#scripts/global/definitions/game_enums";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import { DayPresent } from "./day_present";
 import { SevenDaysLoginData } from "./seven_days_login_data";
 

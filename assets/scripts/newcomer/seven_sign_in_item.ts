@@ -1,11 +1,11 @@
 import { component } from "#engine/component";
 import { scheduler } from "#engine/scheduler";
 import { ConfigLoad } from "#scripts/game_data/config_load";
-import { RewardStatus } from "#scripts/global/facts/game_enums";
+import { RewardStatus } from "#scripts/global/definitions/game_enums";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
-import { DayPresent, gloopItem, LOOK } from "./day_present";
+import { DayPresent, gloopItem, STAMP_DELAY_SECONDS } from "./day_present";
 
 /** Rewards for all days claimed by one response, to be shown together. */
 const arriving: Record<number, number>[] = [];
@@ -15,12 +15,12 @@ const showArrived = () => openWindow("reward_show_window", { rewards: { ...arriv
 const presentOn = (index: number) => ConfigLoad.SevenDaysSignInConfigData.getOne(index + 1);
 
 /** Shows the reward for a day while the day is being stamped, even if the window has closed by then. */
-export function announce(index: number) {
+export function showPresent(index: number) {
   const present = presentOn(index);
   if (!present) return;
   const { rewardType, itemID, gloopID, count } = present;
   arriving.push({ 0: rewardType ? gloopItem(gloopID) : itemID, 1: count, 2: rewardType });
-  scheduler.once(arriving, showArrived, LOOK);
+  scheduler.once(arriving, showArrived, STAMP_DELAY_SECONDS);
 }
 
 /** A day of a new player's sign-in. */
@@ -42,6 +42,6 @@ export class SevenSignInItem extends DayPresent {
     if (Code || this.state !== RewardStatus.CanRecevie) return;
     this.state = RewardStatus.HasRecevie;
     this.playStamp();
-    announce(this.index);
+    showPresent(this.index);
   }
 }

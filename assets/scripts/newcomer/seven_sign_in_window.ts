@@ -2,10 +2,10 @@ import { component } from "#engine/component";
 import type { Label } from "#engine/widgets/label";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { ConfigLoad } from "#scripts/game_data/config_load";
-import { RewardStatus } from "#scripts/global/facts/game_enums";
+import { RewardStatus } from "#scripts/global/definitions/game_enums";
 import { PresentsWindow } from "./presents_window";
-import { announce, SevenSignInItem } from "./seven_sign_in_item";
-import { DAYS, SevenSinInData } from "./seven_sin_in_data";
+import { SevenSignInItem, showPresent } from "./seven_sign_in_item";
+import { DAY_COUNT, SevenSinInData } from "./seven_sin_in_data";
 
 /** The presents for a new player's first days, and a preview of the next one. */
 @component("seven_sign_in_window")
@@ -18,7 +18,7 @@ export class SevenSignInWindow extends PresentsWindow<SevenSignInItem> {
   override onShow() {
     super.onShow();
     const days = SevenSinInData.getDayCount();
-    const isLast = days >= DAYS;
+    const isLast = days >= DAY_COUNT;
     if (this.promise.node.parent) this.promise.node.parent.active = !isLast;
     this.promise.text = ConfigLoad.SevenDaysSignInConfigData.getField(days + 1, "ShowContent") ?? "";
   }
@@ -33,10 +33,10 @@ export class SevenSignInWindow extends PresentsWindow<SevenSignInItem> {
 
   /** If the window has closed, shows the rewards here. Otherwise the days do it themselves. */
   protected override async claim() {
-    const days = Array.from({ length: DAYS }, (_, index) => index);
+    const days = Array.from({ length: DAY_COUNT }, (_, index) => index);
     const waiting = days.filter((day) => SevenSinInData.getDayState(day) === RewardStatus.CanRecevie);
     const answer = await SevenSinInData.requestReward();
-    if (answer?.Code === 0 && !this.isAlive) for (const day of waiting) announce(day);
+    if (answer?.Code === 0 && !this.isAlive) for (const day of waiting) showPresent(day);
   }
 }
 

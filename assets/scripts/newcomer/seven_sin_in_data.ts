@@ -2,13 +2,13 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { bus } from "#scripts/client_core/modules/business";
 import { register_handler } from "#scripts/entity/watchers";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { RewardStatus } from "#scripts/global/facts/game_enums";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { offerGreeting } from "#scripts/global/windows/offer_greeting";
+import { RewardStatus } from "#scripts/global/definitions/game_enums";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { registerLoginPopup } from "#scripts/global/windows/login_popups";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { askOnce } from "#scripts/protocol/ask_once";
+import { sendRequestOnce } from "#scripts/protocol/send_request_once";
 
-export const DAYS = 7;
+export const DAY_COUNT = 7;
 
 /** A present for each of the first seven days on which a new player plays. */
 export class SevenSinInDataClass {
@@ -44,7 +44,7 @@ export class SevenSinInDataClass {
 
   /** Claims all presents that are available. */
   requestReward() {
-    return askOnce("LoginRewardGet");
+    return sendRequestOnce("LoginRewardGet");
   }
 
   showWindow() {
@@ -56,11 +56,11 @@ export class SevenSinInDataClass {
   }
 
   private isAllClaimed(days: ReturnType<typeof this.getDays>) {
-    return days.length === DAYS && days.every(({ State }) => State === RewardStatus.HasRecevie);
+    return days.length === DAY_COUNT && days.every(({ State }) => State === RewardStatus.HasRecevie);
   }
 
   private offerWindow() {
-    offerGreeting(
+    registerLoginPopup(
       "7days_login",
       () => this.isHaveCanReceives(),
       () => this.showWindow(),

@@ -3,7 +3,7 @@ import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { MilestoneBarCell } from "#scripts/commons/rewards/milestone_cell";
 import type { TaskRow } from "#scripts/commons/rewards/offered_tasks";
 import { claim } from "#scripts/game_data/claim";
-import { Jump } from "#scripts/global/facts/jump";
+import { Jump } from "#scripts/global/definitions/jump";
 
 /** A quest of the week. */
 @component("seven_welfare_item")

@@ -12,16 +12,16 @@ import { claim } from "#scripts/game_data/claim";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { contentsOf } from "#scripts/global/items/gift_item_tips";
 import { openWindow } from "#scripts/global/windows/open_window";
 import SevenWelfareData from "./sevenWelfare_data";
 
 /** ID of the largest box, whose contents every player is shown once. */
-const GREAT_BOX = 7;
+const LARGEST_BOX_ID = 7;
 /** Seconds until the window has finished opening. */
-const REST = 0.25;
+const OPENING_SECONDS = 0.25;
 
 const toldKey = () => `first_tips${GameDataPlayer.getGamePlayer().PlayerUid}`;
 
@@ -93,16 +93,16 @@ export class SevenWelfarePro extends BaseComponent {
 
   private tellOfGreatBox() {
     const isReady = this.isReached && !this.isClaimed;
-    if (this.box?.ID !== GREAT_BOX || isReady || core.Storage.getItem(toldKey(), "")) return;
+    if (this.box?.ID !== LARGEST_BOX_ID || isReady || core.Storage.getItem(toldKey(), "")) return;
     core.Storage.setItem(toldKey(), 1);
-    this.scheduleOnce(() => this.node.activeInHierarchy && this.showTip(), REST);
+    this.scheduleOnce(() => this.node.activeInHierarchy && this.showTip(), OPENING_SECONDS);
   }
 
   private showTip() {
     if (!this.box) return;
     const { ID, itemId, isBox } = this.box;
     const itemList =
-      ID === GREAT_BOX ? contentsOf(ConfigLoad.BoxConfigData.getOne(itemId)?.rewards ?? []) : [];
+      ID === LARGEST_BOX_ID ? contentsOf(ConfigLoad.BoxConfigData.getOne(itemId)?.rewards ?? []) : [];
     openWindow("seven_welfare_tips", {
       itemId,
       isBox: Boolean(isBox),

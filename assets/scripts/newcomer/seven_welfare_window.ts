@@ -17,17 +17,17 @@ import { type ActivityRow, GetTimeCmpInfoWithActTime } from "#scripts/game_data/
 import { claim } from "#scripts/game_data/claim";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataTask } from "#scripts/game_data/gamedata_task";
-import { ActTimeType } from "#scripts/global/facts/game_enums";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import { ActTimeType } from "#scripts/global/definitions/game_enums";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
-import { closeEnded } from "#scripts/global/windows/close_ended";
+import { closeEventWindows } from "#scripts/global/windows/close_event_windows";
 import { SevenWelfarePro } from "./seven_welfare_pro";
-import SevenWelfareData, { DAYS } from "./sevenWelfare_data";
+import SevenWelfareData, { DAY_COUNT } from "./sevenWelfare_data";
 import { WelfareDays } from "./welfare_days";
 
 /** Points for the first box, and from there to the last one. */
-const [FIRST_BOX, FURTHER] = [10, 60];
+const [FIRST_BOX_POINTS, REMAINING_POINTS] = [10, 60];
 
 /** A week of quests, with boxes for completing them. */
 @component("seven_welfare_window")
@@ -94,7 +94,7 @@ export class SevenWelfareWindow extends BaseWindow {
   }
 
   private showBoxes() {
-    for (let index = 0; index < DAYS; index++) {
+    for (let index = 0; index < DAY_COUNT; index++) {
       const node = this.boxes.children[index] ?? this.boxes.addChild(GF.instantiate(this.proItem));
       GF.addScriptComponent(node, SevenWelfarePro).init(this.edition, index);
     }
@@ -103,7 +103,7 @@ export class SevenWelfareWindow extends BaseWindow {
 
   private showPoints() {
     const points = SevenWelfareData.getMgrById(this.edition)?.Count ?? 0;
-    this.goal.text = `/${ConfigLoad.SevenTaskConfigData.getField(DAYS, "taskCount") ?? 0}`;
+    this.goal.text = `/${ConfigLoad.SevenTaskConfigData.getField(DAY_COUNT, "taskCount") ?? 0}`;
     this.points.text = `${points}`;
     this.bar.progress = this.shareOf(points);
   }
@@ -113,9 +113,9 @@ export class SevenWelfareWindow extends BaseWindow {
     const { totalLength } = this.bar;
     const first = totalLength - this.boxes.width + (this.boxes.children[0]?.width ?? 0);
     const length =
-      points <= FIRST_BOX
-        ? (first * points) / FIRST_BOX
-        : first + ((totalLength - first) * (points - FIRST_BOX)) / FURTHER;
+      points <= FIRST_BOX_POINTS
+        ? (first * points) / FIRST_BOX_POINTS
+        : first + ((totalLength - first) * (points - FIRST_BOX_POINTS)) / REMAINING_POINTS;
     return Math.min(1, length / totalLength);
   }
 
@@ -150,7 +150,7 @@ export class SevenWelfareWindow extends BaseWindow {
     const { startTs, endTs = 0 } = SevenWelfareData.getActTimeData(this.edition) ?? {};
     if (endTs <= ServerTime.getServerTime()) {
       this.leftTime.text = "";
-      closeEnded("seven_welfare_window");
+      closeEventWindows("seven_welfare_window");
       return;
     }
     const time = { timeType: ActTimeType.SEVEN_DAY, startTs, endTs };

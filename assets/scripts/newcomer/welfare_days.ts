@@ -3,21 +3,22 @@ import type { Label } from "#engine/widgets/label";
 import { Toggle } from "#engine/widgets/toggle";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
-import { breathe } from "#scripts/commons/rewards/breathe";
+import { showPulsingBadge } from "#scripts/commons/rewards/breathe";
 import { GameDataTask } from "#scripts/game_data/gamedata_task";
 import { BreatheAnim } from "#scripts/global/widgets/breathe_anim";
-import SevenWelfareData, { DAYS } from "./sevenWelfare_data";
+import SevenWelfareData, { DAY_COUNT } from "./sevenWelfare_data";
 
-const [OPEN, TO_COME] = ["#FFFFFF", "#ABABAB"];
+const [OPEN_COLOR, LOCKED_COLOR] = ["#FFFFFF", "#ABABAB"];
 
 /** Tabs of the seven days. Those of future days are disabled. */
 @component("welfare_days")
 export class WelfareDays extends BaseComponent {
-  static readonly all = Array.from({ length: DAYS }, (_, index) => index + 1);
+  static readonly all = Array.from({ length: DAY_COUNT }, (_, index) => index + 1);
 
-  @ncg({ list: `toggle[1-${DAYS}]`, type: Toggle }) tabs: Toggle[];
-  @ncg({ list: `toggle[1-${DAYS}].day`, type: "Label" }) names: Label[];
-  @ncg({ list: `toggle[1-${DAYS}].redpoint`, comp: BreatheAnim, type: BreatheAnim }) badges: BreatheAnim[];
+  @ncg({ list: `toggle[1-${DAY_COUNT}]`, type: Toggle }) tabs: Toggle[];
+  @ncg({ list: `toggle[1-${DAY_COUNT}].day`, type: "Label" }) names: Label[];
+  @ncg({ list: `toggle[1-${DAY_COUNT}].redpoint`, comp: BreatheAnim, type: BreatheAnim })
+  badges: BreatheAnim[];
   /** The selected day, from 1. */
   shown = 1;
   private edition = 0;
@@ -44,7 +45,7 @@ export class WelfareDays extends BaseComponent {
   showBadges() {
     for (const [index, badge] of this.badges.entries()) {
       const quests = SevenWelfareData.getTaskCfgsByIdx(this.edition, index + 1);
-      breathe(badge, index < this.today && quests.some(({ ID }) => GameDataTask.isClaimable(ID)));
+      showPulsingBadge(badge, index < this.today && quests.some(({ ID }) => GameDataTask.isClaimable(ID)));
     }
   }
 
@@ -52,7 +53,7 @@ export class WelfareDays extends BaseComponent {
     this.today = SevenWelfareData.getCurrentDay(this.edition);
     for (const [index, tab] of this.tabs.entries()) {
       tab.interactable = index < this.today;
-      this.names[index].color = tab.interactable ? OPEN : TO_COME;
+      this.names[index].color = tab.interactable ? OPEN_COLOR : LOCKED_COLOR;
     }
     this.showBadges();
   }

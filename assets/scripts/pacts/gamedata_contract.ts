@@ -3,18 +3,18 @@ import { core } from "#scripts/client_core/modules/core_module";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ServerTime } from "#scripts/client_core/time/server_time";
-import { nameTables } from "#scripts/commons/start/follow_tables";
+import { addRequiredTables } from "#scripts/commons/start/subscribe_to_tables";
 import { register_handler } from "#scripts/entity/watchers";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import type { LoadedTables } from "#scripts/game_data/tables/table_rows";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
-import { ask } from "#scripts/protocol/ask";
-import { askOnce } from "#scripts/protocol/ask_once";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { sendRequest } from "#scripts/protocol/send_request";
+import { sendRequestOnce } from "#scripts/protocol/send_request_once";
 import { isLocked, PactPages } from "./pact_pages";
 import "./pact_settings";
-import { whenSure } from "#scripts/global/windows/when_sure";
+import { confirmThen } from "#scripts/global/windows/confirm_then";
 
 export enum AutoTaskStatus {
   Init = 0,
@@ -48,7 +48,7 @@ type Answered = (answer: { Code?: number }) => void;
 
 const TABLES = ["ContractConfigData", "ContractColorPoolConfigData", "ContractAttrPoolConfigData"] as const;
 const LOCK_KEY = "ContractPos";
-const MOST_PAGES = 10;
+const MAX_PAGES = 10;
 
 const settingKey = (page: number) =>
   `auto_refine_setting_uid_${GameDataPlayer.getGamePlayer().PlayerUid}_pid_${page}`;
@@ -78,7 +78,7 @@ export class ContractModuleClass extends PactPages {
   }
 
   collectConfig() {
-    nameTables(TABLES);
+    addRequiredTables(TABLES);
   }
 
   override onLanLoaded(tables: LoadedTables) {
@@ -95,7 +95,7 @@ export class ContractModuleClass extends PactPages {
 
   getContractPageUnLockKeys(): Record<number, string> {
     return Object.fromEntries(
-      Array.from({ length: MOST_PAGES }, (_, index) => [index, `${LOCK_KEY}${index + 1}`]),
+      Array.from({ length: MAX_PAGES }, (_, index) => [index, `${LOCK_KEY}${index + 1}`]),
     );
   }
 
@@ -129,14 +129,14 @@ export class ContractModuleClass extends PactPages {
   /** Asks whether good attributes may be replaced. Quick taps open only one dialog. */
   confirmLoss(callback: () => void) {
     if (ViewFactory.findWindow("msg_box_window").length > 0) return;
-    whenSure("i18n_1070 \n i18n_1071", callback);
+    confirmThen("i18n_1070 \n i18n_1071", callback);
   }
 
   /** `fromWindow` is 1 if good attributes may be lost. */
   async reqRefine(page: number, fromWindow = 0, callback?: Answered) {
     if (this.isSigning) return;
     this.isSigning = true;
-    const answer = await ask("Quen_Ching", { ID: page, FromWindow: fromWindow }).finally(() => {
+    const answer = await sendRequest("Quen_Ching", { ID: page, FromWindow: fromWindow }).finally(() => {
       this.isSigning = false;
     });
     callback?.(answer);
@@ -146,7 +146,7 @@ export class ContractModuleClass extends PactPages {
    * Locks or unlocks the slot. A second tap before the response would undo the first one, so it is ignored.
    */
   async lockContract(page: number, slotId: string, callback?: Answered) {
-    const answer = await askOnce("Lock_Contract", { ID: page, PageIds: slotId });
+    const answer = await sendRequestOnce("Lock_Contract", { ID: page, PageIds: slotId });
     if (answer) callback?.(answer);
   }
 

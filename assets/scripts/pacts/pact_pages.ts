@@ -40,7 +40,7 @@ export interface Recommendation {
 }
 
 /** Recommendations from the tables for all slots of a page. */
-interface PageAdvice {
+interface PageRecommendations {
   sole: string[];
   recommended: Recommendation[];
 }
@@ -49,11 +49,11 @@ const LOCKED = 1;
 /** Number of attributes in a pool. */
 const POOL_SIZE = 20;
 /** Grade of values above their maximum, or below the lowest grade's range. */
-const STRAY_GRADE = 7;
+const FALLBACK_GRADE = 7;
 /** Grade S. Better grades have lower IDs. */
-const HIGH_GRADE = 3;
+const GRADE_S = 3;
 /** Decimal places of a ratio. More would miss the exact limits of the grades. */
-const DIGITS = 9;
+const DECIMALS = 9;
 
 export const isLocked = ({ lockState }: ContractItem) => lockState === LOCKED;
 
@@ -74,7 +74,7 @@ export class PactPages extends BusinessModuleCreate("Contract") {
   ContractConfigData = new ContractConfigData();
   ContractColorPoolConfigData = new ConfigData<Grade>();
   ContractAttrPoolConfigData = new ConfigData<TableRow<"ContractAttrPoolConfigData">>();
-  private advice: Record<number, PageAdvice> | undefined = undefined;
+  private advice: Record<number, PageRecommendations> | undefined = undefined;
 
   onLanLoaded(tables: LoadedTables) {
     this.ContractConfigData = new ContractConfigData(tables.ContractConfigData);
@@ -123,7 +123,7 @@ export class PactPages extends BusinessModuleCreate("Contract") {
 
   getAttrRatio({ attrPoolId }: SlotRow, { attr, value }: Pick<ContractItem, "attr" | "value">) {
     const found = this.getContractPoolAttrNames(attrPoolId).find(([name]) => name === attr);
-    return found ? Number((value / readMaximum(found[1])).toFixed(DIGITS)) : 1;
+    return found ? Number((value / readMaximum(found[1])).toFixed(DECIMALS)) : 1;
   }
 
   getAttrColor(ratio: number): Grade | undefined {
@@ -131,7 +131,7 @@ export class PactPages extends BusinessModuleCreate("Contract") {
     const grade = Object.values(grades).find(
       ({ min_value, max_value }) => min_value < ratio && ratio <= max_value,
     );
-    return grade ?? grades[STRAY_GRADE];
+    return grade ?? grades[FALLBACK_GRADE];
   }
 
   getLockCharacerCnt(page: number) {
@@ -143,7 +143,7 @@ export class PactPages extends BusinessModuleCreate("Contract") {
   }
 
   /** Whether a signing may replace an attribute of this grade or a better one. */
-  checkHightQualityAttr(page: number, threshold = HIGH_GRADE) {
+  checkHightQualityAttr(page: number, threshold = GRADE_S) {
     return this.getContractViewListDataByPageIdx(page).some(
       ({ attrData, attrQuality }) =>
         attrData && !isLocked(attrData) && attrQuality && attrQuality.ID <= threshold,
@@ -188,7 +188,7 @@ export class PactPages extends BusinessModuleCreate("Contract") {
     return this.adviceOf(page)?.recommended ?? [];
   }
 
-  private adviceOf(page: number): PageAdvice | undefined {
+  private adviceOf(page: number): PageRecommendations | undefined {
     this.advice ??= Object.fromEntries(
       Object.entries(this.ContractConfigData.getAllContractCfg()).map(([id, slots]) => [
         id,

@@ -4,14 +4,14 @@ import type { Label } from "#engine/widgets/label";
 import { BACKDROP_OPACITY } from "#kit/palette";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { propName } from "#scripts/commons/goods/bonus_texts";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 import type { CommonLabBtnContainer } from "#scripts/global/widgets/common_labBtn_container";
 import { PopUp } from "#scripts/global/windows/pop_up";
 import { type AutoAttr, Contract } from "./gamedata_contract";
 import { gradeText } from "./grade_text";
 import { PersonalContractAutoSettingCell } from "./personal_contract_auto_setting_cell";
 
-const ATTRS = 3;
+const ATTR_COUNT = 3;
 
 interface Choice {
   text: string;
@@ -52,7 +52,7 @@ export class PersonalContractAutoSettingWindow extends PopUp {
     const kept = stored?.attrs.filter(({ attr }) => offered.includes(attr));
     this.pIdx = pIdx;
     this.qualityId = stored?.qualityId ?? 0;
-    this.attrs = Array.from({ length: ATTRS }, (_, idx) => ({
+    this.attrs = Array.from({ length: ATTR_COUNT }, (_, idx) => ({
       ...(kept?.find((entry) => entry.idx === idx) ?? { idx, check: false, attr: "" }),
     }));
     this.closeChoices();

@@ -10,9 +10,9 @@ import { core } from "#scripts/client_core/modules/core_module";
 import { Log } from "#scripts/client_core/reports/log";
 import { pactBonus } from "#scripts/commons/goods/bonus_texts";
 import { GameDataConst } from "#scripts/game_data/gamedata_const";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
-import { withOutline } from "#scripts/global/facts/with_outline";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { withOutline } from "#scripts/global/definitions/with_outline";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { Contract } from "./gamedata_contract";
@@ -20,7 +20,7 @@ import { isLocked, type SlotEntry } from "./pact_pages";
 import { showMarks } from "./recommend_marks";
 
 /** `QualityColor` starts with the lowest grade, grade IDs start with the best one. */
-const GRADES_AND_ONE = 9;
+const GRADE_COUNT_PLUS_ONE = 9;
 
 /** Font size. Longer texts get a smaller one; their length includes the markup. */
 function sizeFor({ length }: string) {
@@ -71,7 +71,7 @@ export class PersonalContractCell extends CommonTableCell {
     if (!attrData || !attrQuality) return;
     const { attr } = attrData;
     GF.setTexture(this.quality, GameDataConst.RoleQualityPath + attrQuality.attrColor);
-    const color = GameDataConst.QualityColor[GRADES_AND_ONE - attrQuality.ID].color;
+    const color = GameDataConst.QualityColor[GRADE_COUNT_PLUS_ONE - attrQuality.ID].color;
     const bonus = core.I18N.getCfgString(pactBonus(attrData));
     const text = withOutline(bonus, "#ffffff") + withOutline(`（${(100 * attrRatio).toFixed(0)}%）`, color);
     this.attr.style = textStyle({ size: sizeFor(text) }, this.attr.style);
@@ -83,6 +83,6 @@ export class PersonalContractCell extends CommonTableCell {
 
   private showLock() {
     const item = this.slot?.attrData;
-    if (item) this.button.deed = this.locked.active = isLocked(item);
+    if (item) this.button.actionKey = this.locked.active = isLocked(item);
   }
 }

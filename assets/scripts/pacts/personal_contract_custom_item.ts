@@ -4,12 +4,12 @@ import type { Sprite } from "#engine/widgets/sprite";
 import { palette } from "#kit/palette";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseView } from "#scripts/client_core/screens/base_view";
-import { GF } from "#scripts/global/facts/global_functions";
-import { Util } from "#scripts/global/facts/util";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { Util } from "#scripts/global/definitions/util";
 import type { CostPart } from "./pact_pages";
 
 /** From here on, counts are shown in short form. */
-const SHORTENED_FROM = 10_000;
+const ABBREVIATE_FROM = 10_000;
 
 /** An item that a signing costs: how many the player has, and how many are needed. */
 @component("personal_contract_custom_item")
@@ -22,7 +22,7 @@ export class PersonalContractCustomItem extends BaseView {
     this.initParse();
     this.itemId = itemId;
     GF.setTexture(this.icon, GF.getLocalItemPath(itemId));
-    this.count.text = `${Util.formatNumber(curCnt, SHORTENED_FROM)}/${Util.formatNumber(needCnt, SHORTENED_FROM)}`;
+    this.count.text = `${Util.formatNumber(curCnt, ABBREVIATE_FROM)}/${Util.formatNumber(needCnt, ABBREVIATE_FROM)}`;
     this.count.color = curCnt < needCnt ? palette.brightRed : palette.white;
   }
 }

@@ -3,7 +3,7 @@ import type { Node } from "#engine/node";
 import { RichText } from "#engine/widgets/rich_text";
 import { BACKDROP_OPACITY } from "#kit/palette";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { PopUp } from "#scripts/global/windows/pop_up";
 import { Contract } from "./gamedata_contract";

@@ -4,14 +4,14 @@ import type { Label } from "#engine/widgets/label";
 import { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { neighbour } from "#scripts/client_core/modules/business";
+import { getFeature } from "#scripts/client_core/modules/business";
 import GameView from "#scripts/client_core/screens/game_view";
 import { pactBonus } from "#scripts/commons/goods/bonus_texts";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { WelfaresWindowPageIdx } from "#scripts/global/facts/game_enums";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import { WelfaresWindowPageIdx } from "#scripts/global/definitions/game_enums";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import type { TabContainer } from "#scripts/global/lists/tab_container";
 import { openWindow } from "#scripts/global/windows/open_window";
@@ -20,12 +20,12 @@ import "./personal_contract_cell";
 import { PersonalContractCustomItem } from "./personal_contract_custom_item";
 
 /** `GlobalConfigData` row that enables auto-sign. */
-const AUTO_SIGN = 11205;
+const AUTO_SIGN_ROW = 11205;
 /** Seconds between two steps of auto-sign. */
-const STEP = 0.5;
+const AUTO_SIGN_INTERVAL_SECONDS = 0.5;
 /** Degrees per second by which the icon turns during auto-sign. */
-const TURN = 240;
-const TAB_PICTURE = "images/hall/role/contract_page";
+const DEGREES_PER_SECOND = 240;
+const TAB_IMAGE = "images/hall/role/contract_page";
 /** Width of the sign button, depending on whether the auto-sign button is next to it. */
 const WIDTH = { alone: 200, shared: 180 };
 
@@ -63,7 +63,7 @@ export class PersonalContractView extends GameView {
   override onEnable() {
     super.onEnable();
     this.updateView();
-    this.schedule(this.step, STEP);
+    this.schedule(this.step, AUTO_SIGN_INTERVAL_SECONDS);
   }
 
   override onDisable() {
@@ -73,11 +73,11 @@ export class PersonalContractView extends GameView {
   }
 
   override update(seconds: number) {
-    if (this.isAutoSignRunning()) this.autoSign.node.angle -= TURN * seconds;
+    if (this.isAutoSignRunning()) this.autoSign.node.angle -= DEGREES_PER_SECOND * seconds;
   }
 
   isCanAutoSign() {
-    const isOn = ConfigLoad.GlobalConfigData.getInt(AUTO_SIGN) !== 0;
+    const isOn = ConfigLoad.GlobalConfigData.getInt(AUTO_SIGN_ROW) !== 0;
     return isOn && GameDataPlayer.getGamePlayer().OtherPropMgr.AutoSignProp.Value !== 0;
   }
 
@@ -99,7 +99,7 @@ export class PersonalContractView extends GameView {
     const [first] = tabs.node.children;
     while (tabs.node.children.length < count) tabs.node.addChild(GF.instantiate(first));
     for (const [index, tab] of tabs.node.children.entries())
-      GF.setTexture(tab.find("icon:spr")?.getComponent(Sprite), TAB_PICTURE + index);
+      GF.setTexture(tab.find("icon:spr")?.getComponent(Sprite), TAB_IMAGE + index);
     // All tabs show the same page.
     tabs.names_page_script = tabs.node.children.map(() => tabs.names_page_script[0]);
     tabs.initLock(Contract.getContractPageUnLockKeys());
@@ -211,7 +211,7 @@ export class PersonalContractView extends GameView {
 
   /** The card that enables auto-sign may have expired while the page was open. */
   private offerAutoSign() {
-    if (!neighbour("GameDataWelfares").isCanOpenPrivilegeCard()) return;
+    if (!getFeature("GameDataWelfares").isCanOpenPrivilegeCard()) return;
     const jumpData = { pIdx: WelfaresWindowPageIdx.PrivilegeCard, extra: { jumpData: { pIdx: 0 } } };
     openWindow("welfares_main_window", { jumpData });
   }

@@ -8,9 +8,9 @@ import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 
 /** Height of the bubble above the touched element. */
-const ABOVE = 130;
+const BUBBLE_OFFSET_Y = 130;
 /** Maximum distance from the center at which the bubble is still fully on the screen. */
-const MOST_ASIDE = 87;
+const MAX_OFFSET_X = 87;
 
 /** A bubble above a small touched element, with an arrow that points at it. Any tap closes it. */
 export abstract class BubbleWindow extends BaseWindow {
@@ -30,8 +30,8 @@ export abstract class BubbleWindow extends BaseWindow {
   /** `world` is the touched position in world coordinates. */
   protected placeAt(world: Point) {
     const { x, y } = this.node.toLocal(world.x, world.y);
-    const aside = Math.max(-MOST_ASIDE, Math.min(MOST_ASIDE, x));
-    this.windowNode?.setPosition(aside, y + ABOVE);
+    const aside = Math.max(-MAX_OFFSET_X, Math.min(MAX_OFFSET_X, x));
+    this.windowNode?.setPosition(aside, y + BUBBLE_OFFSET_Y);
     this.arrow.x = x - aside;
   }
 

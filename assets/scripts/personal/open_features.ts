@@ -1,5 +1,5 @@
 import { SystemLock } from "#scripts/game_data/systemLock";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 
 /** Returns whether a feature is unlocked. If not, tells the player how to unlock it. */
 export function checkOpen(key: string) {

@@ -2,7 +2,7 @@ import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { neighbour } from "#scripts/client_core/modules/business";
+import { getFeature } from "#scripts/client_core/modules/business";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
@@ -12,9 +12,9 @@ import { wingShown } from "#scripts/commons/heroes/worn_wing";
 import { GameDataGoods } from "#scripts/game_data/gamedata_goods";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { SystemLock } from "#scripts/game_data/systemLock";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
-import { SystemTargetType } from "#scripts/global/facts/system_target_type";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
 import { showLock } from "#scripts/global/widgets/show_lock";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { checkOpen } from "./open_features";
@@ -43,7 +43,7 @@ export class PersonalGear extends BaseComponent {
   @ncg("mount") mount: Node;
   @ncg("mount.item") mountPlace: Node;
   /** Called when the gloop's appearance has changed: other wings or another mount. */
-  onNewLook = () => {};
+  onAppearanceChanged = () => {};
   private artifactItem: ViewSlot<ArtifactItem>;
   private mountItem: ViewSlot<MountItem>;
 
@@ -90,8 +90,8 @@ export class PersonalGear extends BaseComponent {
 
   private updateEquipment() {
     if (!this.isShown) return;
-    showItem(this.weapon, neighbour("gamedata_equip").getEquipWeapon());
-    showItem(this.armor, neighbour("gamedata_equip").getEquipArmor());
+    showItem(this.weapon, getFeature("gamedata_equip").getEquipWeapon());
+    showItem(this.armor, getFeature("gamedata_equip").getEquipArmor());
   }
 
   private updateArtifact() {
@@ -108,18 +108,18 @@ export class PersonalGear extends BaseComponent {
     const isOpen = SystemLock.isUnlock(Wing);
     const data = isOpen ? wingShown(this.gloop?.ID ?? 0) : { isShowLock: true };
     this.wing.initItem({ data, clickCall: () => this.onClickWing() });
-    if (isOpen) this.onNewLook();
+    if (isOpen) this.onAppearanceChanged();
   }
 
   private updateMount() {
     if (!this.isShown) return;
     this.mount.active = Boolean(SystemInfo.Mount);
     const { mountId } = this;
-    const isOpen = neighbour("GameDataMount").isMountOPen();
+    const isOpen = getFeature("GameDataMount").isMountOPen();
     this.mountItem.show(
       isOpen && mountId ? (item) => item.initItem({ data: mountShown(mountId) }) : undefined,
     );
-    if (isOpen) this.onNewLook();
+    if (isOpen) this.onAppearanceChanged();
   }
 
   private updateLocks() {
@@ -127,7 +127,7 @@ export class PersonalGear extends BaseComponent {
     showLock(this.weapon, !SystemLock.isUnlock(WEAPON_POS));
     showLock(this.armor, !SystemLock.isUnlock(ARMOR_POS));
     showLock(this.artifact, !SystemLock.isUnlock(ARTIFACT));
-    showLock(this.mount, !neighbour("GameDataMount").isMountOPen());
+    showLock(this.mount, !getFeature("GameDataMount").isMountOPen());
   }
 
   // Buttons
@@ -149,13 +149,13 @@ export class PersonalGear extends BaseComponent {
   }
 
   private onClickWing() {
-    if (checkOpen(Wing) && this.gloop) neighbour("GameDataWing").openWingWindow(this.gloop.ID);
+    if (checkOpen(Wing) && this.gloop) getFeature("GameDataWing").openWingWindow(this.gloop.ID);
   }
 
   @ccg("mount")
   onClickMount() {
     if (!SystemInfo.Mount) return;
-    if (neighbour("GameDataMount").isMountOPen()) openWindow("personal_mount_window", this.mountId);
+    if (getFeature("GameDataMount").isMountOPen()) openWindow("personal_mount_window", this.mountId);
     else GF.showTip(SystemLock.getDesc(Mount));
   }
 }
@@ -168,7 +168,7 @@ function showItem(slot: Node, itemId = 0) {
 }
 
 function mountShown(itemId: number) {
-  if (neighbour("GameDataMount").getMountType(itemId) !== SENIOR_MOUNT) return { itemId };
+  if (getFeature("GameDataMount").getMountType(itemId) !== SENIOR_MOUNT) return { itemId };
   const star = GameDataPlayer.getGamePlayer().MountMgr.MountSkins.get(itemId)?.Level ?? 0;
   return { itemId, star };
 }

@@ -1,7 +1,7 @@
 import { component } from "#engine/component";
 import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
 import { PersonalRoleSkillView } from "#scripts/commons/heroes/personal_role_skill_view";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { AppConst } from "#scripts/protocol/app_const";
 

@@ -8,7 +8,7 @@ import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
 import { showFigure } from "#scripts/commons/heroes/gloop_figure";
 import { GameDataConst } from "#scripts/game_data/gamedata_const";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { PersonalRolePopSkillView } from "./personal_role_pop_skill_view";
 
 interface Preview {

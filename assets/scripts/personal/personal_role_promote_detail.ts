@@ -7,7 +7,7 @@ import { PersonalRoleStar } from "#scripts/commons/heroes/personal_role_star";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { BubbleWindow } from "./bubble_window";
 
-const ROOM = 60;
+const MAX_SIZE = 60;
 
 /** The bonus for all gloops that comes from a gloop's stars. */
 @component("personal_role_promote_detail")
@@ -24,7 +24,7 @@ export class PersonalRolePromoteDetail extends BubbleWindow {
     this.placeAt(pos);
     this.value.text = `${Math.round(100 * bonus)}%`;
     this.star.setStar(star);
-    this.fit(ROOM);
+    this.fit(MAX_SIZE);
   }
 }
 

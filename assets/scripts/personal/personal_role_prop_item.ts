@@ -6,7 +6,7 @@ import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { propText } from "#scripts/commons/goods/bonus_texts";
 import { GameDataConst } from "#scripts/game_data/gamedata_const";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 
 /** A property of the player and its value. */
 @component("personal_role_prop_item")

@@ -5,8 +5,8 @@ import type { Label } from "#engine/widgets/label";
 import type { RichText } from "#engine/widgets/rich_text";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { levelBonus } from "#scripts/commons/goods/bonus_texts";
-import { GF } from "#scripts/global/facts/global_functions";
-import { withOutline } from "#scripts/global/facts/with_outline";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { withOutline } from "#scripts/global/definitions/with_outline";
 import { BubbleWindow } from "./bubble_window";
 
 interface Bonus {
@@ -17,7 +17,7 @@ interface Bonus {
 
 const YELLOW = "#FFDE26";
 const WHITE = "#FFFFFF";
-const ROOM = { locked: 40, unlocked: 60 };
+const TEXT_MARGINS = { locked: 40, unlocked: 60 };
 
 /** A bonus for all gloops that comes from a gloop's level, and the level that unlocks it. */
 @component("personal_role_skill_detail")
@@ -37,7 +37,7 @@ export class PersonalRoleSkillDetail extends BubbleWindow {
     GF.setNodeGray(this.description.node, false);
     this.description.color = isLocked ? YELLOW : WHITE;
     for (const text of [this.description.node, this.scope]) GF.setNodeGray(text, isLocked);
-    this.fit(isLocked ? ROOM.locked : ROOM.unlocked);
+    this.fit(isLocked ? TEXT_MARGINS.locked : TEXT_MARGINS.unlocked);
   }
 }
 

@@ -13,14 +13,14 @@ import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
 import { showFigure } from "#scripts/commons/heroes/gloop_figure";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataConst } from "#scripts/game_data/gamedata_const";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 
 /** The gloop's own skill, or a bonus for all gloops. */
 type Unlocked = { skillId: number } | { prop: string; add: string };
 
 /** Seconds per rotation of the light. */
-const TURN = 2;
+const SECONDS_PER_TURN = 2;
 const SKILL_SCALE = 1.5;
 const BONUS_SCALE = 2;
 
@@ -44,7 +44,7 @@ export class PersonalRoleSkillUnlock extends BaseWindow {
   override onShow({ data, ID }: { data: Unlocked; ID: number }) {
     tweens.stopTarget(this.light);
     tween(this.light)
-      .forever(tween(this.light).by(TURN, { angle: -360 }))
+      .forever(tween(this.light).by(SECONDS_PER_TURN, { angle: -360 }))
       .start();
     if ("skillId" in data) this.showSkill(data.skillId);
     else this.showBonus(data.prop, data.add);

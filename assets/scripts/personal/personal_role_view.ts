@@ -9,16 +9,16 @@ import { BaseView } from "#scripts/client_core/screens/base_view";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { showBadges } from "#scripts/commons/badges/badges";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
-import { guideTo } from "#scripts/commons/guide/guide_to";
+import { registerGuideTargets } from "#scripts/commons/guide/register_guide_targets";
 import { GameDataLineup } from "#scripts/commons/heroes/gamedata_lineup";
 import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
 import { PersonalRoleStar } from "#scripts/commons/heroes/personal_role_star";
 import { GameDataConst } from "#scripts/game_data/gamedata_const";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { SystemLock } from "#scripts/game_data/systemLock";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
-import { SystemTargetType } from "#scripts/global/facts/system_target_type";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { AppConst } from "#scripts/protocol/app_const";
@@ -30,23 +30,23 @@ import { RoleWingMountComp } from "#scripts/commons/heroes/role_wing_mount_comp"
 import { wornWing } from "#scripts/commons/heroes/worn_wing";
 import { showLock } from "#scripts/global/widgets/show_lock";
 
-const PROPS_A_ROW = 2;
+const PROPS_PER_ROW = 2;
 /** Scale of the gloop. It is smaller on a mount, which needs space of its own. */
-const ON_FOOT = 1.5;
-const RIDING = 1;
+const SCALE_ON_FOOT = 1.5;
+const SCALE_ON_MOUNT = 1;
 /** Space between the highest head and the tab bar at the page's upper edge. */
 const GAP = 14;
 
 /** Slots of the gloops that fight, in the first row of the list. */
-const MAIN_PLACES = [0, 1, 2];
+const FIGHTER_SLOTS = [0, 1, 2];
 /** Slots of the gloops that support them, in the second row. */
-const SUPPORT_PLACES = [3, 4, 5];
+const SUPPORTER_SLOTS = [3, 4, 5];
 
-const RECOMMENDATIONS = "lineup_recommend_entrance";
+const RECOMMENDATIONS_VIEW = "lineup_recommend_entrance";
 const { ROLE_CHANGE, PROFICIENCY } = SystemTargetType;
 
 /** Events that change the line-up, or the appearance of its gloops. */
-const TEAM_CHANGES = [
+const TEAM_EVENTS = [
   "GAME_DATA_ROLE",
   "GAME_DATA_ROLE_BATTLE",
   "ROLE_STAR_UPDATE",
@@ -90,10 +90,10 @@ export class PersonalRoleView extends BaseView {
 
   override onLoad() {
     super.onLoad();
-    this.gear.onNewLook = () => this.updateFigure();
+    this.gear.onAppearanceChanged = () => this.updateFigure();
     this.props.active = false;
     this.stage.on(NodeEvent.position, this.updateFigure, this);
-    for (const event of TEAM_CHANGES)
+    for (const event of TEAM_EVENTS)
       Notifier.listen(GameEventType[event] as EventName<[]>, this.updateGloop, this);
     Notifier.listen(GameEventType.UPDATE_MAX_PROGRESS, this.updatePlaces, this);
     Notifier.listen(GameEventType.GAME_DATA_PROP, this.updateProps, this);
@@ -108,9 +108,9 @@ export class PersonalRoleView extends BaseView {
       [RedDotKey.Upgrade]: badgeOf(this.changeButton),
       [RedDotKey.PersonalMastery]: badgeOf(this.mastery),
     });
-    guideTo(this, { role_weapon: () => weapon, role_armor: () => armor });
+    registerGuideTargets(this, { role_weapon: () => weapon, role_armor: () => armor });
     this.troop.active = Boolean(SystemInfo.openMainLineMultRole);
-    GF.addScriptComponent(this.recommendations, RECOMMENDATIONS);
+    GF.addScriptComponent(this.recommendations, RECOMMENDATIONS_VIEW);
     Notifier.trigger(GameEventType.GUIDE_TRY_START);
   }
 
@@ -148,7 +148,7 @@ export class PersonalRoleView extends BaseView {
     if (!roleId) return;
     const { group: WingGroupId, seniorId: SeniorWingId } = wornWing(roleId);
     const mountId = GameDataPlayer.getGamePlayer().MountMgr.BattleMountId;
-    this.figureNode.scale = mountId ? RIDING : ON_FOOT;
+    this.figureNode.scale = mountId ? SCALE_ON_MOUNT : SCALE_ON_FOOT;
     const room = this.node.height / 2 - this.stage.y - this.ground.y - GAP;
     this.figure.setComp({ roleId, WingGroupId, mountId, SeniorWingId, room });
   }
@@ -158,14 +158,14 @@ export class PersonalRoleView extends BaseView {
     const entriesOf = (places: number[]) =>
       places.flatMap((place) => {
         const gloop = GameDataRole.getRoleOwnDataById(line[place]);
-        const mainPos = MAIN_PLACES.includes(place);
+        const mainPos = FIGHTER_SLOTS.includes(place);
         return gloop ? [{ ID: gloop.ID, isCaptain: place === 0, gloop, mainPos }] : [];
       });
-    const rows = [entriesOf(MAIN_PLACES), entriesOf(SUPPORT_PLACES)];
+    const rows = [entriesOf(FIGHTER_SLOTS), entriesOf(SUPPORTER_SLOTS)];
     this.teamList.createCellListByData(rows, true);
     for (const [place, node] of this.places.entries()) {
-      const row = Math.floor(place / MAIN_PLACES.length);
-      node.active = place % MAIN_PLACES.length >= rows[row].length;
+      const row = Math.floor(place / FIGHTER_SLOTS.length);
+      node.active = place % FIGHTER_SLOTS.length >= rows[row].length;
     }
     this.updatePlaces();
   }
@@ -212,11 +212,11 @@ export class PersonalRoleView extends BaseView {
     const entries = Object.entries(GameDataConst.FightBaseProp).flatMap(([prop, { showInRoleView }]) =>
       showInRoleView ? [{ prop }] : [],
     );
-    this.propList.createCellListByData(GF.getTableViewList(entries, PROPS_A_ROW));
+    this.propList.createCellListByData(GF.getTableViewList(entries, PROPS_PER_ROW));
   }
 
   @ccg(
-    [...MAIN_PLACES, ...SUPPORT_PLACES].map((place) => ({
+    [...FIGHTER_SLOTS, ...SUPPORTER_SLOTS].map((place) => ({
       node: `sheet.team.places.place${place + 1}`,
       customEventData: place,
     })),

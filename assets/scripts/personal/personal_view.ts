@@ -2,14 +2,14 @@ import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { neighbour } from "#scripts/client_core/modules/business";
+import { getFeature } from "#scripts/client_core/modules/business";
 import GameView from "#scripts/client_core/screens/game_view";
 import type { DisplayType } from "#scripts/client_core/screens/ui_enum";
 import { showBadges } from "#scripts/commons/badges/badges";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
-import { guideTo } from "#scripts/commons/guide/guide_to";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { SystemTargetType } from "#scripts/global/facts/system_target_type";
+import { registerGuideTargets } from "#scripts/commons/guide/register_guide_targets";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
 import type { TabContainer } from "#scripts/global/lists/tab_container";
 
 /** Badges in the order of the tabs. Pacts have none. */
@@ -38,12 +38,12 @@ export class PersonalView extends GameView {
       1: SystemTargetType.SKILL_TAB,
       2: SystemTargetType.PARTNER_ICON,
       3: SystemTargetType.REMAINS,
-      4: neighbour("Contract").getContractUnLockKey(),
+      4: getFeature("Contract").getContractUnLockKey(),
     });
     const badgeOf = (tab: number) => this.tabs.getTab(tab)?.find("redpoint") as Node;
     showBadges(Object.fromEntries(badges.map((key, tab) => [key, badgeOf(tab)])));
-    guideTo(this, { personal_tab: ({ index }) => this.tabs.getTab(index) });
-    neighbour("GuideManager").registerCondHandler(
+    registerGuideTargets(this, { personal_tab: ({ index }) => this.tabs.getTab(index) });
+    getFeature("GuideManager").registerCondHandler(
       "personal_tab_selected",
       ({ index }) => this.tabs.getTabIdx() === index,
       this,

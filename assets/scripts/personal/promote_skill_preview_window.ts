@@ -7,7 +7,7 @@ import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataConst } from "#scripts/game_data/gamedata_const";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import type { SkillLevelEntry } from "./promote_skill_preview_item";
 import "./promote_skill_preview_item";

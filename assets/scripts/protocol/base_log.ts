@@ -3,7 +3,7 @@ import { clock } from "#engine/clock";
 type Level = "d" | "i" | "w" | "e";
 type LogLine = (tag: string, ...args: unknown[]) => void;
 
-const CONSOLE = { d: "log", i: "info", w: "warn", e: "error" } as const;
+const CONSOLE_METHODS = { d: "log", i: "info", w: "warn", e: "error" } as const;
 
 /**
  * Logger of the logic client. It can write by itself, because the logic client also runs without the
@@ -71,5 +71,5 @@ function digits(value: number, run: string) {
 function write(level: Level, args: unknown[]) {
   if (!BaseLog.enableFLog) return;
   if (BaseLog.logger) BaseLog.logger[level](BaseLog.Tag, ...args);
-  else console[CONSOLE[level]](BaseLog.getDateStr(), BaseLog.Tag, ...args);
+  else console[CONSOLE_METHODS[level]](BaseLog.getDateStr(), BaseLog.Tag, ...args);
 }

@@ -45,7 +45,7 @@ type Loose<Value> = Value extends Long
         : Value;
 
 /** A message to send. Fields may be missing, and 64-bit numbers may be plain numbers. */
-export type ChatDraft<Name extends ChatMessageName> = {
+export type ChatFields<Name extends ChatMessageName> = {
   [Key in keyof Schema[Name]]?: Loose<Field<Schema[Name][Key]>>;
 };
 
@@ -80,7 +80,7 @@ for (const name of foreignMessages) schema.add(new protobuf.Type(name));
 
 export const isChatMessage = (name: string) => schema.get(name) instanceof protobuf.Type;
 
-export const encodeChat = <Name extends ChatMessageName>(name: Name, fields: ChatDraft<Name>): Uint8Array =>
+export const encodeChat = <Name extends ChatMessageName>(name: Name, fields: ChatFields<Name>): Uint8Array =>
   schema.lookupType(name).encode(fields).finish();
 
 /** Throws if the bytes aren't such a message. */
@@ -88,12 +88,12 @@ export const decodeChat = <Name extends ChatMessageName>(name: Name, bytes: Uint
   schema.lookupType(name).decode(bytes) as unknown as ChatMessage<Name>;
 
 /** Returns a message as its receiver will read it. */
-export const asReceived = <Name extends ChatMessageName>(name: Name, draft: ChatDraft<Name>) =>
+export const asReceived = <Name extends ChatMessageName>(name: Name, draft: ChatFields<Name>) =>
   decodeChat(name, encodeChat(name, draft));
 
 export const chatFrame = <Name extends ChatMessageName>(
   msgId: Name,
-  fields: ChatDraft<Name>,
+  fields: ChatFields<Name>,
   reqId: Long | number,
 ) => encodeChat("NetMsg", { msgId, msgData: encodeChat(msgId, fields), reqId });
 

@@ -157,10 +157,10 @@ export const chatSchema = {
 } as const;
 
 /**
- * Maximum size in bytes of requests that may exceed `USUAL_LENGTH`. A returning player requests all channels
- * at once.
+ * Maximum size in bytes of requests that may exceed `DEFAULT_MAX_BYTES`. A returning player requests all
+ * channels at once.
  */
-export const longestChatRequests: Partial<Record<keyof typeof chatSchema, number>> = {
+export const maxChatRequestBytes: Partial<Record<keyof typeof chatSchema, number>> = {
   JoinChannelReq: 20_000,
   HistoryMsgIdReq: 20_000,
   HistoryMsgReq: 50_000,

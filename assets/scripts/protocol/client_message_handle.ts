@@ -6,7 +6,7 @@ import { Log } from "#scripts/client_core/reports/log";
 import "#scripts/client_core/network/tcp_event";
 import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { ClientProtocols, ClientProtocolsProto, type MessageName } from "./client_protocols";
-import { orderFields, readAnswer, splitFrames, writeFrame } from "./frame_codec";
+import { orderFields, readResponse, splitFrames, writeFrame } from "./frame_codec";
 import "./message_events";
 import { forLog } from "./message_log";
 import { pack } from "./message_pack";
@@ -16,7 +16,7 @@ import { SendCache } from "./send_cache";
 const TAG = "[TCPClient]";
 
 /** Messages that may contain the player's record, and with it the token that gives access to the account. */
-const SECRET_IDS = new Set<number>([
+const SECRET_MESSAGE_IDS = new Set<number>([
   ClientProtocols.Login.protoId,
   ClientProtocols.Reconnect.protoId,
   ClientProtocols.SynData.protoId,
@@ -72,7 +72,7 @@ class MessageHandle extends SendCache {
     Notifier.trigger(FrameEvent.TCP_MSG_INFO, { byteLength: bytes.length, receive: true });
     const { frames, broken } = splitFrames(bytes);
     const report = (reason: string, id: number | undefined, offset: number) => {
-      const secret = broken || frames.some((frame) => SECRET_IDS.has(-frame.id));
+      const secret = broken || frames.some((frame) => SECRET_MESSAGE_IDS.has(-frame.id));
       const content = secret ? `${bytes.length} bytes` : toBase64(bytes);
       const where = id === undefined ? "" : `\n|protoId:${-id}|${offset}`;
       reportException(TAG, "unreadable message:", new Error(`${reason}${where}\n${content}`));
@@ -86,7 +86,7 @@ class MessageHandle extends SendCache {
         continue;
       }
       try {
-        messages.push({ protoId: -id, className: info.className, userId, data: readAnswer(info, body) });
+        messages.push({ protoId: -id, className: info.className, userId, data: readResponse(info, body) });
       } catch (error) {
         report(error instanceof Error ? error.message : String(error), id, end);
         Notifier.trigger(FrameEvent.ANSWER_UNREADABLE, info.className as MessageName);

@@ -1,7 +1,7 @@
 import { unzlibSync } from "fflate";
 import { ClientProtocolsProto } from "./client_protocols";
-import { unpack, unpackClaim, unpackInner } from "./message_pack";
-import { type MessageInfo, MessageProtoZipInfo, USUAL_LENGTH } from "./message_proto_info";
+import { unpack, unpackInner, unpackUntrusted } from "./message_pack";
+import { DEFAULT_MAX_BYTES, type MessageInfo, MessageProtoZipInfo } from "./message_proto_info";
 
 /*
  * A socket message holds one or more frames back to back. A frame, all numbers little-endian:
@@ -72,7 +72,7 @@ export function orderFields(info: MessageInfo, fields: object): readonly unknown
  * Reads a response or push by field name. Nested documents are decoded. A field that the server left out
  * before others is sent as nil, and becomes undefined so that defaults apply.
  */
-export function readAnswer(info: MessageInfo, body: Uint8Array) {
+export function readResponse(info: MessageInfo, body: Uint8Array) {
   if (!info.response) throw new Error(`${info.className} has no response`);
   const content = unpack(body);
   // A single field may be sent without a list.
@@ -108,8 +108,8 @@ export interface ClientRequest {
 export function readRequest(frame: Frame): ClientRequest | undefined {
   const info = ClientProtocolsProto[frame.id];
   if (!info) return undefined;
-  const isTooLong = frame.body.length > (info.longest ?? USUAL_LENGTH);
-  const values = isTooLong ? [] : unpackClaim(frame.body);
+  const isTooLong = frame.body.length > (info.maxBytes ?? DEFAULT_MAX_BYTES);
+  const values = isTooLong ? [] : unpackUntrusted(frame.body);
   if (!Array.isArray(values)) throw new Error(`the body of ${info.className} is not a list`);
   const fields = Object.fromEntries((info.param ?? []).map((name, index) => [name, values[index]]));
   return { info, playerId: frame.playerId, values, fields, isTooLong };

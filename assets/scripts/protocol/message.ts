@@ -1,9 +1,9 @@
 import { core } from "#scripts/client_core/modules/core_module";
 import { GameModuleCreate } from "#scripts/client_core/modules/game_manager";
-import { followConnection } from "./ask";
 import { ClientMessageHandle } from "./client_message_handle";
 import { ClientProtocols } from "./client_protocols";
 import { messageManager } from "./message_manager";
+import { watchConnection } from "./send_request";
 
 /** Registers the protocols, and connects them to the game socket at the end of the boot. */
 class MessageClass extends GameModuleCreate("Message") {
@@ -20,7 +20,7 @@ class MessageClass extends GameModuleCreate("Message") {
     core.TCP.decodeMessage = (bytes) => ClientMessageHandle.handleMessage(bytes);
     this.registerProtocols(this.Protocols);
     ClientMessageHandle.listenToAnswers();
-    followConnection();
+    watchConnection();
   }
 }
 

@@ -196,12 +196,12 @@ export type RequestFields<Info extends MessageInfo> = {
 };
 
 /** Fields of a response or push. A refused request often only has its `Code`. */
-export type AnswerFields<Info extends MessageInfo> = {
+export type ResponseFields<Info extends MessageInfo> = {
   [Name in AnswerNames<Info> | "Code"]?: FieldValue<Info, Name>;
 };
 
 /** The same for writing. Snapshots of records are written as bytes, and are decoded when they are read. */
-export type WrittenFields<Info extends MessageInfo> = {
+export type ResponseInput<Info extends MessageInfo> = {
   [Name in AnswerNames<Info> | "Code"]?: Written<FieldValue<Info, Name>>;
 };
 

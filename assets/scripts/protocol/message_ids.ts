@@ -2,7 +2,7 @@ import type { MessageName } from "./client_protocols";
 import { MessageProtoInfo } from "./message_proto_info";
 
 /** IDs whose name isn't the message's name in capitals. */
-const OWN_NAMES: Readonly<Record<string, string | undefined>> = {
+const SPECIAL_NAMES: Readonly<Record<string, string | undefined>> = {
   HeartBeat: "HEARTBEAT",
   TickOut: "TICKOUT",
   ServerMaintain: "Server_Maintain",
@@ -56,7 +56,7 @@ type MessageIds = Readonly<Record<string, number | string | undefined>>;
 const idsOf = (side: "CS" | "SC", sign: 1 | -1): MessageIds =>
   Object.fromEntries(
     Object.values(MessageProtoInfo).flatMap(({ className, protoId }) => {
-      const name = `${side}_PACKET_${OWN_NAMES[className] ?? inCapitals(className)}`;
+      const name = `${side}_PACKET_${SPECIAL_NAMES[className] ?? inCapitals(className)}`;
       return [
         [name, sign * protoId],
         [sign * protoId, name],

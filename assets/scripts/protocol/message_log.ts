@@ -1,6 +1,6 @@
-const SECRETS = new Set(["AuthorCode", "AccountName", "OpenId", "Token"]);
+const SECRET_FIELDS = new Set(["AuthorCode", "AccountName", "OpenId", "Token"]);
 /** These fields contain the player's record, and with it the token. */
-const RECORDS = new Set(["GamePlayer", "Buff"]);
+const RECORD_FIELDS = new Set(["GamePlayer", "Buff"]);
 
 /**
  * Returns the fields of a message as they may be logged. For a list, `names` contains the names of its
@@ -14,7 +14,7 @@ export function forLog(fields: object, names: readonly string[] = []): object {
 function shown(name: string | undefined, value: unknown) {
   if (value === undefined || value === null) return value;
   if (value instanceof Uint8Array) return `${value.length} bytes`;
-  if (name && SECRETS.has(name)) return "***";
-  if (name && RECORDS.has(name)) return `${Object.keys(value).length} slots`;
+  if (name && SECRET_FIELDS.has(name)) return "***";
+  if (name && RECORD_FIELDS.has(name)) return `${Object.keys(value).length} slots`;
   return value;
 }

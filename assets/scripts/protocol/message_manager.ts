@@ -1,13 +1,13 @@
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
 import { Log } from "#scripts/client_core/reports/log";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import { ClientMessageHandle, type DecodedMessage } from "./client_message_handle";
-import type { AnswerFields, RequestFields } from "./message_fields";
+import type { RequestFields, ResponseFields } from "./message_fields";
 import { forLog } from "./message_log";
 import type { MessageInfo } from "./message_proto_info";
 
-type OnAnswer<Info extends MessageInfo> = (answer: AnswerFields<Info>) => void;
+type OnAnswer<Info extends MessageInfo> = (answer: ResponseFields<Info>) => void;
 
 /**
  * Sends messages and notifies callbacks of responses. Responses are only told apart by the name of the
@@ -16,7 +16,7 @@ type OnAnswer<Info extends MessageInfo> = (answer: AnswerFields<Info>) => void;
 export const messageManager = {
   /**
    * Sends a request. The callback gets the next message of this name, refused or not, even if it responds to
-   * another request. Use `ask` for a player's taps.
+   * another request. Use `sendRequest` for a player's taps.
    */
   request<Info extends MessageInfo>(
     info: Info,

@@ -33,7 +33,7 @@ export function unpackInner(bytes: Uint8Array) {
  * For each type byte from 0xc0 on, the number of bytes of the number, or of the length of the text, bytes or
  * list.
  */
-const WIDTHS = [
+const TYPE_WIDTHS = [
   0, 0, 0, 0, 1, 2, 4, 1, 2, 4, 4, 8, 1, 2, 4, 8, 1, 2, 4, 8, 1, 2, 4, 8, 16, 1, 2, 4, 2, 4, 2, 4,
 ];
 const [BYTES, EXTENSION, NUMBER, FIXED_EXTENSION, TEXT, LIST, MAP] = [
@@ -44,20 +44,20 @@ const [BYTES, EXTENSION, NUMBER, FIXED_EXTENSION, TEXT, LIST, MAP] = [
  * Maximum number of values in one document. Reports of fights have about one value per three bytes, and end
  * at half a megabyte.
  */
-const MOST_VALUES = 200_000;
+const MAX_VALUES = 200_000;
 
 /**
  * Decodes untrusted bytes. A few bytes can announce nested lists with millions of entries, and memory would
  * be allocated for all of them. So this first throws if more values are announced than there are bytes, or
  * than any message needs.
  */
-export function unpackClaim(bytes: Uint8Array) {
+export function unpackUntrusted(bytes: Uint8Array) {
   const view = new DataView(bytes.buffer, bytes.byteOffset, bytes.byteLength);
   const lengthAt = (at: number, width: number) =>
     width === 1 ? view.getUint8(at) : width === 2 ? view.getUint16(at) : view.getUint32(at);
   let [at, announced] = [0, 1];
   for (let values = 1; announced > 0; values++) {
-    if (announced > bytes.length - at || values > MOST_VALUES)
+    if (announced > bytes.length - at || values > MAX_VALUES)
       throw new RangeError("a message declares more values than it can hold");
     const head = bytes[at++];
     announced--;
@@ -66,7 +66,7 @@ export function unpackClaim(bytes: Uint8Array) {
     else if (head < 0xa0) announced += head & 15;
     else if (head < 0xc0) at += head & 31;
     else {
-      const width = WIDTHS[head - 0xc0];
+      const width = TYPE_WIDTHS[head - 0xc0];
       const isLong = (head >= BYTES && head < NUMBER) || head >= TEXT;
       const length = isLong ? lengthAt(at, width) : 0;
       at += width;

@@ -10,18 +10,18 @@ export interface MessageInfo {
   readonly param?: readonly FieldName[];
   /** Without a list, the server never responds. */
   readonly response?: readonly FieldName[];
-  /** Maximum size in bytes of a request that may exceed `USUAL_LENGTH`. */
-  readonly longest?: number;
+  /** Maximum size in bytes of a request that may exceed `DEFAULT_MAX_BYTES`. */
+  readonly maxBytes?: number;
 }
 
 /**
  * Default limit for requests in bytes. Players never come near it, and longer requests are refused without
  * being read.
  */
-export const USUAL_LENGTH = 4000;
+export const DEFAULT_MAX_BYTES = 4000;
 
 /** Maximum size in bytes of any message from a client: the report of a fight with all its hits. */
-export const LONGEST_MESSAGE = 1 << 20;
+export const MAX_MESSAGE_BYTES = 1 << 20;
 
 /**
  * All messages by name. The server knows these names, including their misspellings. A line without a remark
@@ -78,7 +78,7 @@ export const MessageProtoInfo = {
   Get_Mail_Rewards: { protoId: 5180, className: "Get_Mail_Rewards", param: ["MailId"], response: ["Rewards", "MailId", "Code", "Msg"] },
   See_Mail: { protoId: 5181, className: "See_Mail", param: ["MailId"], response: ["Code", "Msg"] },
   Del_Mail: { protoId: 5182, className: "Del_Mail", param: ["MailId"], response: ["Code", "Msg"] },
-  Synchronization_Guide: { protoId: 5185, className: "Synchronization_Guide", param: ["ID", "Data"], response: ["Code", "Msg"], longest: 40_000 },
+  Synchronization_Guide: { protoId: 5185, className: "Synchronization_Guide", param: ["ID", "Data"], response: ["Code", "Msg"], maxBytes: 40_000 },
   Get_Seven_Task_Reward: { protoId: 5187, className: "Get_Seven_Task_Reward", param: ["ID", "itemId"], response: ["Rewards", "Code", "Msg"] },
   Quen_Ching: { protoId: 5193, className: "Quen_Ching", param: ["ID", "FromWindow"], response: ["Code", "Msg"] },
   Lock_Contract: { protoId: 5194, className: "Lock_Contract", param: ["ID", "PageIds"], response: ["Code", "Msg"] },
@@ -94,7 +94,7 @@ export const MessageProtoInfo = {
   ArtifactReset: { protoId: 5214, className: "ArtifactReset", param: ["ItemId", "GloopId"], response: ["Code", "Msg"] },
   ArtifactDraw: { protoId: 5217, className: "ArtifactDraw", param: ["DrawType", "DrawCount"], response: ["Code", "Msg", "Rewards", "LastRewards"] },
   ArtifactExtraReward: { protoId: 5218, className: "ArtifactExtraReward", response: ["Code", "Msg", "Rewards"] },
-  ArtifactCharge: { protoId: 5220, className: "ArtifactCharge", param: ["ItemId", "GloopId", "AwakenArtifactId", "Materials"], response: ["Code", "Msg", "AwakenArtifactId"], longest: 100_000 },
+  ArtifactCharge: { protoId: 5220, className: "ArtifactCharge", param: ["ItemId", "GloopId", "AwakenArtifactId", "Materials"], response: ["Code", "Msg", "AwakenArtifactId"], maxBytes: 100_000 },
   ArtifactAwaken: { protoId: 5221, className: "ArtifactAwaken", param: ["AwakenArtifactId"], response: ["Code", "Msg"] },
   SkillWear: { protoId: 5250, className: "SkillWear", param: ["ItemId", "Position"], response: ["Code", "Msg"] },
   SkillUpgrade: { protoId: 5251, className: "SkillUpgrade", param: ["ItemId"], response: ["Code", "Msg", "Update", "Convert"] },
@@ -158,7 +158,7 @@ export const MessageProtoInfo = {
   Set_Display_Blop_Id: { protoId: 5723, className: "Set_Display_Blop_Id", param: ["BlopId"], response: ["Code", "Msg"] },
   Set_Battle_Blop_Id: { protoId: 5724, className: "Set_Battle_Blop_Id", param: ["BlopIds"], response: ["Code", "Msg"] },
   Get_Champion_Rewards: { protoId: 5725, className: "Get_Champion_Rewards", param: ["RewardType"], response: ["Rewards", "RewardType", "Code", "Msg"] },
-  CheckChampionFightResult: { protoId: 5726, className: "CheckChampionFightResult", param: ["Info"], response: ["FightId", "Pass", "NextId", "CurrScore"], longest: LONGEST_MESSAGE },
+  CheckChampionFightResult: { protoId: 5726, className: "CheckChampionFightResult", param: ["Info"], response: ["FightId", "Pass", "NextId", "CurrScore"], maxBytes: MAX_MESSAGE_BYTES },
   EnterChampionMatch: { protoId: 5727, className: "EnterChampionMatch", param: ["GloopIds"], response: ["Result", "GloopIds", "Score"] },
   Get_Mine_Champion_rank: { protoId: 5730, className: "Get_Mine_Champion_rank", response: ["RankInfo", "Count", "Code", "Msg"] },
   Update_Mine_Champion_rank: { protoId: 5731, className: "Update_Mine_Champion_rank", param: ["Count"], response: ["Code", "Msg"] },
@@ -315,7 +315,7 @@ export const MessageProtoInfo = {
   OpreationTreasureHunt: { protoId: 6476, className: "OpreationTreasureHunt", param: ["BlockId"], response: ["Code", "Msg", "TreasureId", "ActInfo", "Rewards", "BlockId"] },
   GetTreasureHuntRewards: { protoId: 6477, className: "GetTreasureHuntRewards", param: ["level", "SelectItemIds", "SelectType"], response: ["Code", "Msg", "Rewards", "ActInfo"] },
   GetTreasureHuntTotalRewards: { protoId: 6478, className: "GetTreasureHuntTotalRewards", param: ["total", "SelectItemIds", "SelectType"], response: ["Code", "Msg", "Rewards", "ActInfo"] },
-  FightDataCheck: { protoId: 7000, className: "FightDataCheck", param: ["Info"], longest: LONGEST_MESSAGE }, // one-way
+  FightDataCheck: { protoId: 7000, className: "FightDataCheck", param: ["Info"], maxBytes: MAX_MESSAGE_BYTES }, // one-way
   FightEnterBossFight: { protoId: 7001, className: "FightEnterBossFight", param: ["FightResult", "CurProcessID"] }, // one-way
   FightGetInputData: { protoId: 7002, className: "FightGetInputData", param: ["FightType", "TargetId"], response: ["Code", "Msg", "Data"] },
   ClientGM: { protoId: 8001, className: "ClientGM", param: ["Cmd"] }, // one-way

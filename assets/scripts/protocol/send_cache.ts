@@ -6,9 +6,9 @@ import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { GALog } from "#scripts/client_core/reports/ga_log";
 import { Log } from "#scripts/client_core/reports/log";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
-import { answers } from "#scripts/global/facts/answers";
+import { providers } from "#scripts/global/definitions/providers";
 import "#scripts/client_core/network/tcp_event";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import { AppConst } from "./app_const";
 import { ClientProtocols, type MessageName } from "./client_protocols";
 import { fightReport } from "./fight_report";
@@ -35,7 +35,7 @@ interface HeldFightCheck extends HeldMessage {
 }
 
 /** Message with which the server confirms a fight check, by fight type. */
-const ANSWERS: Record<number, MessageName | undefined> = {
+const CONFIRMING_MESSAGES: Record<number, MessageName | undefined> = {
   [AppConst.MainFieldType]: "SynData",
   [AppConst.DungeonTypeBossRush]: "DungeonCheck",
   [AppConst.DungeonTypeCoin]: "DungeonCheck",
@@ -50,7 +50,7 @@ const CUR_PROGRESS_SLOT = 26;
 /**
  * After this many lost connections, a check counts as their cause. A single loss can happen for any reason.
  */
-const MOST_LOSSES = 3;
+const MAX_CONNECTION_LOSSES = 3;
 
 /** `Code` of a check that couldn't be delivered. The server's own codes are positive. */
 export const FIGHT_NOT_TAKEN = -3;
@@ -59,7 +59,7 @@ export const FIGHT_NOT_TAKEN = -3;
  * Maximum number of held messages, more than ever occur in play. Limits the memory if a server never
  * responds.
  */
-const MOST_HELD = 20;
+const MAX_HELD_MESSAGES = 20;
 
 /**
  * Keeps messages that must not be lost with the connection: fight checks until the server has confirmed them,
@@ -77,7 +77,7 @@ export class SendCache {
       Notifier.listen(answer, () => this.dropOldest(answer), this);
     }
     Notifier.listen("ErrorMsg", this.onRefused, this);
-    Notifier.listen(FrameEvent.TCP_REFUSED, () => this.blameLongest(MOST_LOSSES), this);
+    Notifier.listen(FrameEvent.TCP_REFUSED, () => this.countLossForLongest(MAX_CONNECTION_LOSSES), this);
   }
 
   /** Called for every message to the game socket. */
@@ -95,10 +95,10 @@ export class SendCache {
     this._sendCache = this._sendCache.filter(own);
     this._sendCacheSocketUnavailable = this._sendCacheSocketUnavailable.filter(own);
 
-    this.blameLongest();
+    this.countLossForLongest();
     for (const check of [...this._sendCache]) {
       if (check.preSendCheck && !check.preSendCheck()) this.drop(check);
-      else if (check.losses >= MOST_LOSSES) this.giveUp(check);
+      else if (check.losses >= MAX_CONNECTION_LOSSES) this.giveUp(check);
       else {
         check.isSent = core.TCP.isOpened();
         core.TCP.sendMsg(check.bytes);
@@ -134,7 +134,7 @@ export class SendCache {
    * already past the stage, the current fight continues from there.
    */
   preSendCheck(stage = this._tmpProgress) {
-    const player = answers.record();
+    const player = providers.record();
     if (!isPast(player.CurProgress, stage)) return true;
     runningFights()?.endFightWithCurProgress(player);
     return false;
@@ -147,7 +147,7 @@ export class SendCache {
     hold(this._sendCache, {
       ...message,
       stage,
-      answer: type === undefined ? undefined : ANSWERS[type],
+      answer: type === undefined ? undefined : CONFIRMING_MESSAGES[type],
       preSendCheck: type === AppConst.MainFieldType ? () => this.preSendCheck(stage) : undefined,
       isSent: core.TCP.isOpened(),
       losses: 0,
@@ -155,7 +155,7 @@ export class SendCache {
   }
 
   /** Assumes that the longest message has caused the loss of the latest connection. */
-  private blameLongest(losses = 1) {
+  private countLossForLongest(losses = 1) {
     const sent = this._sendCache.filter((check) => check.isSent);
     for (const check of sent) check.isSent = false;
     const [longest] = sent.sort((a, b) => b.bytes.length - a.bytes.length);
@@ -187,7 +187,7 @@ export class SendCache {
   private onRefused({ Code, Err_ProtoId }: { Code?: number; Err_ProtoId?: number }) {
     if (Err_ProtoId !== ClientProtocols.FightDataCheck.protoId) return;
     if (Code !== FIGHT_NOT_TAKEN) this._sendCache.shift();
-    runningFights()?.repeatFight(answers.record());
+    runningFights()?.repeatFight(providers.record());
   }
 
   /** Checks are confirmed in the order in which they were sent. */
@@ -206,7 +206,7 @@ export class SendCache {
   }
 
   private onFightOverdue() {
-    runningFights()?.endFightWithCurProgress(answers.record());
+    runningFights()?.endFightWithCurProgress(providers.record());
     GALog.ga("c_fight_time_out_enter");
   }
 }
@@ -217,7 +217,7 @@ function isPast(progress: unknown, stage: number | undefined) {
 
 function hold<Message extends HeldMessage>(list: Message[], message: Message) {
   list.push(message);
-  if (list.length <= MOST_HELD) return;
+  if (list.length <= MAX_HELD_MESSAGES) return;
   list.shift();
   Log.w("[TCPClient]", "too many held messages, dropping the oldest:", message.protoId);
 }

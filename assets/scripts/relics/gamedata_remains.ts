@@ -7,12 +7,12 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GoodsManager } from "#scripts/game_data/gamedata_goods";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { SystemLock } from "#scripts/game_data/systemLock";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { SystemTargetType } from "#scripts/global/facts/system_target_type";
-import { askOnce } from "#scripts/protocol/ask_once";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
+import { sendRequestOnce } from "#scripts/protocol/send_request_once";
 import { PersonalRemains } from "./personal_remains";
 
-const NOTHING = [
+const EMPTY_BONUSES = [
   { prop: "AttackProp", add: 0 },
   { prop: "HpProp", add: 0 },
 ];
@@ -129,12 +129,12 @@ export class GameDataRemainsClass extends GoodsManager {
   }
 
   remainWear(id: number) {
-    void askOnce("ReaminsWear", { ItemId: id });
+    void sendRequestOnce("ReaminsWear", { ItemId: id });
   }
 
   /** Raises the relic by `count` levels. */
   override upgradeItem(id: number, count: number) {
-    void askOnce("RemainsUpgrade", { ItemId: id, Count: count });
+    void sendRequestOnce("RemainsUpgrade", { ItemId: id, Count: count });
   }
 
   // Bonuses
@@ -148,18 +148,18 @@ export class GameDataRemainsClass extends GoodsManager {
   /** Bonuses in percent: attack, then health. */
   getOwnAddByRemains(id: number, level: number) {
     const relic = this.getInfoById(id);
-    if (!relic) return NOTHING;
+    if (!relic) return EMPTY_BONUSES;
     const row = this.getCostInfo(relic.MainType, level);
     if (row) return [row.OwnATK, row.OwnHP].map((text) => this.getAddAndProp(text));
     Log.e("[GameDataRemains]", `relic ${id} has no level ${level}`);
-    return NOTHING;
+    return EMPTY_BONUSES;
   }
 
   getAllOwnAdd() {
     const bonuses = this.getBagAllRemains()
       .values()
       .map(({ ID, Level }) => this.getOwnAddByRemains(ID, Level));
-    return NOTHING.map(({ prop }, index) => ({
+    return EMPTY_BONUSES.map(({ prop }, index) => ({
       prop,
       add: bonuses.reduce((sum, bonus) => sum + bonus[index].add, 0),
     }));

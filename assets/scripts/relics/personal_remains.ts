@@ -5,12 +5,12 @@ import { regSysConfig, SystemInfo } from "#scripts/client_core/settings/system_i
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TIME_ONE_DAY_SEC } from "#scripts/client_core/time/time_const";
 import { Timestamp } from "#scripts/client_core/time/time_type";
-import { nameTables } from "#scripts/commons/start/follow_tables";
+import { addRequiredTables } from "#scripts/commons/start/subscribe_to_tables";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { ConfigData } from "#scripts/game_data/tables/config_data";
 import type { LoadedTables, TableRow } from "#scripts/game_data/tables/table_rows";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 
 @regSysConfig("PersonalRemainsModuleClass")
 class RelicSettings {
@@ -23,10 +23,10 @@ declare module "#scripts/client_core/settings/system_info" {
 }
 
 /** `GlobalConfigData` row with the last server on which all types are unlocked from the start. */
-const OLD_SERVERS = 8000039;
+const LAST_SERVER_WITH_ALL_TYPES_ROW = 8000039;
 const LAST_OLD_SERVER = 15;
-const TYPES = [1, 2, 3, 4, 5, 6, 7];
-const RELICS_OF_A_TYPE = 4;
+const RELIC_TYPES = [1, 2, 3, 4, 5, 6, 7];
+const RELICS_PER_TYPE = 4;
 
 /**
  * On newer servers, the types of relics unlock one after another. All times are in seconds of server time.
@@ -41,7 +41,7 @@ export class PersonalRemainsModuleClass extends BusinessModuleCreate("PersonalRe
   }
 
   collectConfig() {
-    nameTables(["RemainsUnlockData"]);
+    addRequiredTables(["RemainsUnlockData"]);
   }
 
   onLanLoaded(tables: LoadedTables) {
@@ -50,7 +50,7 @@ export class PersonalRemainsModuleClass extends BusinessModuleCreate("PersonalRe
 
   /** Whether each type unlocks on a day of its own. */
   isOpen() {
-    const bound = Number.parseInt(ConfigLoad.GlobalConfigData.getString(OLD_SERVERS), 10);
+    const bound = Number.parseInt(ConfigLoad.GlobalConfigData.getString(LAST_SERVER_WITH_ALL_TYPES_ROW), 10);
     const lastOld = Number.isNaN(bound) ? LAST_OLD_SERVER : bound;
     return Number(SystemInfo.PersonalRemainsTime) !== 0 && Number(UserInfo.serverId) > lastOld;
   }
@@ -63,7 +63,7 @@ export class PersonalRemainsModuleClass extends BusinessModuleCreate("PersonalRe
     if (type) return this.RemainsUnlockData.getField(type, "UnlockServerOpen") ?? 0;
     const owned = GameDataPlayer.getGamePlayer().RemainsManager.Remains.size;
     const next = Object.values(this.RemainsUnlockData.getAll()).find(
-      ({ ID }) => ID * RELICS_OF_A_TYPE > owned,
+      ({ ID }) => ID * RELICS_PER_TYPE > owned,
     );
     return next?.UnlockServerOpen ?? 0;
   }
@@ -86,7 +86,7 @@ export class PersonalRemainsModuleClass extends BusinessModuleCreate("PersonalRe
   }
 
   getUnlockIds() {
-    return TYPES.filter((type) => this.isIdUnlock(type));
+    return RELIC_TYPES.filter((type) => this.isIdUnlock(type));
   }
 }
 

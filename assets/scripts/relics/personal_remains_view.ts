@@ -6,36 +6,36 @@ import { Sprite } from "#engine/widgets/sprite";
 import { palette } from "#kit/palette";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { neighbour } from "#scripts/client_core/modules/business";
+import { getFeature } from "#scripts/client_core/modules/business";
 import { Log } from "#scripts/client_core/reports/log";
 import GameView from "#scripts/client_core/screens/game_view";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import { showBadge } from "#scripts/commons/badges/badges";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import type { CommonItemView } from "#scripts/commons/goods/common_item_view";
-import { guideTo } from "#scripts/commons/guide/guide_to";
+import { registerGuideTargets } from "#scripts/commons/guide/register_guide_targets";
 import { GameDataConst } from "#scripts/game_data/gamedata_const";
 import { GameDataGoods } from "#scripts/game_data/gamedata_goods";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
-import { Util } from "#scripts/global/facts/util";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { Util } from "#scripts/global/definitions/util";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { askOnce } from "#scripts/protocol/ask_once";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
-import type { AnswerFields } from "#scripts/protocol/message_fields";
+import type { ResponseFields } from "#scripts/protocol/message_fields";
 import { messageManager } from "#scripts/protocol/message_manager";
+import { sendRequestOnce } from "#scripts/protocol/send_request_once";
 import { GameDataRemains } from "./gamedata_remains";
 import { PersonalRemains } from "./personal_remains";
 import { PersonalRemainsItem } from "./personal_remains_item";
 import "./personal_remains_open_time";
 
 /** Position of the collection's button when there is nothing left to find. */
-const ALONE = { x: 0, y: -375 };
-const TALLER = 100;
-const CLOSER = 32;
+const LONE_BUTTON_POSITION = { x: 0, y: -375 };
+const EXTRA_HEIGHT = 100;
+const SHIFT_Y = 32;
 /** Image that players look for during the crossover event. */
-const HIDDEN = { index: 7, pos: { x: 200, y: -145 }, rotate: 10 };
+const HIDDEN_VISITOR = { index: 7, pos: { x: 200, y: -145 }, rotate: 10 };
 
 /** The relics: the worn one of each type, and the next find. */
 @component("personal_remains_view")
@@ -63,19 +63,19 @@ export class PersonalRemainsView extends GameView {
     messageManager.listen(ClientProtocols.RemainsFindNew, this.onFindNew, this);
     Notifier.listen(GameEventType.GAME_DATA_REMAINS, this.updateUI, this);
     Notifier.listen(GameEventType.GAME_DATA_USER, this.updateDrawCost, this);
-    guideTo(this, {
+    registerGuideTargets(this, {
       remain_find: () => this.getRemainFindGuideTarget(),
       remain_type: () => this.getRemainTypeGuideTarget(),
     });
     this.updateRedState();
     this.costItemId = GameDataRemains.getDrawCostItem();
     this.costItem.initParams({ itemId: this.costItemId });
-    if (GF.isFullPhone()) this.background.height += TALLER;
+    if (GF.isFullPhone()) this.background.height += EXTRA_HEIGHT;
     for (const [position, item] of this.items.entries()) item.initData(position + 1, position);
     this.updateUI();
-    neighbour("Linkage86Manager").addLinkageIcon({ ...HIDDEN, view: this.relics });
+    getFeature("Linkage86Manager").addLinkageIcon({ ...HIDDEN_VISITOR, view: this.relics });
     this.openTime.active = PersonalRemains.isOpen();
-    if (!this.openTime.active) this.closeRanks();
+    if (!this.openTime.active) this.closeCountdownGap();
   }
 
   override onEnable() {
@@ -119,10 +119,10 @@ export class PersonalRemainsView extends GameView {
     const find = GameDataRemains.getDrawInfo();
     this.findButton.active = find !== undefined;
     if (!find) {
-      this.bookButton.setPosition(ALONE.x, ALONE.y);
+      this.bookButton.setPosition(LONE_BUTTON_POSITION.x, LONE_BUTTON_POSITION.y);
       return;
     }
-    (this.findButton.getComponent("Button") as Button).deed = find.ID;
+    (this.findButton.getComponent("Button") as Button).actionKey = find.ID;
     const [itemId, price] = find.Consume;
     const canPay = GameDataPlayer.getItemCount(itemId) >= price;
     this.cost.text = Util.formatNumber(price);
@@ -142,7 +142,7 @@ export class PersonalRemainsView extends GameView {
     if (!find) return;
     const [itemId, price] = find.Consume;
     if (GameDataPlayer.getItemCount(itemId) < price) return GF.showObtainWay(itemId);
-    void askOnce("RemainsFindNew");
+    void sendRequestOnce("RemainsFindNew");
   }
 
   @ccg("btn_book")
@@ -150,15 +150,15 @@ export class PersonalRemainsView extends GameView {
     openWindow("personal_remains_illustration");
   }
 
-  onFindNew({ Code, Msg, NewRemains }: AnswerFields<typeof ClientProtocols.RemainsFindNew>) {
+  onFindNew({ Code, Msg, NewRemains }: ResponseFields<typeof ClientProtocols.RemainsFindNew>) {
     if (Code) Log.e(this._TAG, Msg);
     else if (NewRemains) openWindow("remains_show_reward", NewRemains ?? 0);
   }
 
   /** Moves the neighbors into the space of the hidden countdowns. */
-  private closeRanks() {
-    this.relics.y -= CLOSER;
-    this.bonus.y += CLOSER;
+  private closeCountdownGap() {
+    this.relics.y -= SHIFT_Y;
+    this.bonus.y += SHIFT_Y;
   }
 
   /** Seconds until the type of the next relic unlocks. */

@@ -6,11 +6,11 @@ import { BACKDROP_OPACITY, palette } from "#kit/palette";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { GameDataGoods } from "#scripts/game_data/gamedata_goods";
-import { Const } from "#scripts/global/facts/const2";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
-import { Util } from "#scripts/global/facts/util";
-import { withValue } from "#scripts/global/facts/with_value";
+import { Const } from "#scripts/global/definitions/const2";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { Util } from "#scripts/global/definitions/util";
+import { withValue } from "#scripts/global/definitions/with_value";
 import { PopUp } from "#scripts/global/windows/pop_up";
 import { GameDataRemains } from "./gamedata_remains";
 import { PersonalRemains } from "./personal_remains";
@@ -19,7 +19,7 @@ import { RelicTile } from "./relic_tile";
 import { nextLevels } from "./relic_upgrade";
 
 /** X position of the upgrade button while the other button is visible. */
-const BESIDE = 120;
+const UPGRADE_X = 120;
 
 /** The four relics of a type. The player can wear one of them, and raise those they own. */
 @component("personal_remains_window")
@@ -120,7 +120,7 @@ export class PersonalRemainsWindow extends PopUp {
     const isWorn = GameDataRemains.isBattleById(this.relicId);
     const next = nextLevels(this.relicId);
     this.equipButton.active = isOwned && !isWorn;
-    for (const node of [this.upgradeButton, this.state.node]) node.x = isWorn ? 0 : BESIDE;
+    for (const node of [this.upgradeButton, this.state.node]) node.x = isWorn ? 0 : UPGRADE_X;
     this.upgradeButton.active = next !== undefined;
     this.state.text = isOwned && !next ? "i18n_67" : "";
     if (!next) return;

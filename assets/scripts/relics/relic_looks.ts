@@ -1,5 +1,5 @@
 import { ConfigLoad } from "#scripts/game_data/config_load";
-import { Const } from "#scripts/global/facts/const2";
+import { Const } from "#scripts/global/definitions/const2";
 import { GameDataRemains } from "./gamedata_remains";
 
 /** Path of the image for a relic's ID, or for a type's number. */

@@ -2,7 +2,7 @@ import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameDataRemains } from "./gamedata_remains";
 
 /** Maximum number of levels per tap, if there is enough material. */
-const MOST = 10;
+const MAX_LEVELS_PER_TAP = 10;
 
 /**
  * Number and cost of the levels that the next tap adds. Undefined if the relic isn't owned or can't be
@@ -18,7 +18,7 @@ export function nextLevels(id: number) {
   const held = GameDataPlayer.getItemCount(itemId);
   let count = 1;
   let cost = first;
-  for (; count < MOST; count++) {
+  for (; count < MAX_LEVELS_PER_TAP; count++) {
     const [, price] = priceAt(relic.Level + count);
     if (price === undefined || cost + price > held) break;
     cost += price;

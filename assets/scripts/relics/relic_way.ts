@@ -1,20 +1,20 @@
-import { GF } from "#scripts/global/facts/global_functions";
-import { Jump, JumpTarget } from "#scripts/global/facts/jump";
-import { JumpModule } from "#scripts/global/facts/jump_module";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { Jump, JumpTarget } from "#scripts/global/definitions/jump";
+import { JumpModule } from "#scripts/global/definitions/jump_module";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { GameDataRemains } from "./gamedata_remains";
 import { PersonalRemains } from "./personal_remains";
 import { nextLevels } from "./relic_upgrade";
 
 /** Tab of the relics on the personal screen. */
-const PAGE = 3;
+const RELICS_TAB = 3;
 
 /**
  * Opens the place to spend dust: the next find, or else a relic's levels. With too little dust, shows how to
  * get more.
  */
 function spendDust() {
-  Jump.to(JumpTarget.PersonalView, { pages: PAGE });
+  Jump.to(JumpTarget.PersonalView, { pages: RELICS_TAB });
   if (GameDataRemains.isRed()) return;
   const type = PersonalRemains.getUnlockIds().find((id) => nextLevels(GameDataRemains.relicFor(id))?.canPay);
   if (type) openWindow("personal_remains_window", type);

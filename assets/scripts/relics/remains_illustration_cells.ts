@@ -10,11 +10,11 @@ interface Collection {
   updateScroll(): void;
 }
 
-const EXPANDED = 660;
-const COLLAPSED = 70;
-const STEP = 600;
+const EXPANDED_HEIGHT = 660;
+const COLLAPSED_HEIGHT = 70;
+const PAGE_HEIGHT = 600;
 /** Seconds between two items appearing. */
-const PAUSE = 0.015;
+const INTERVAL_SECONDS = 0.015;
 
 /** The four relics of a type, which can be collapsed. */
 @component("remains_illustration_cells")
@@ -33,10 +33,10 @@ export class RemainsIllustrationCells extends BaseComponent {
     this.expand(true);
     for (const [place, item] of this.items.entries()) {
       item.clearData();
-      this.scheduleOnce(() => item.initData(relics[place]), PAUSE * place);
+      this.scheduleOnce(() => item.initData(relics[place]), INTERVAL_SECONDS * place);
     }
     this.title.initData(position + 1);
-    this.node.y = -STEP * position;
+    this.node.y = -PAGE_HEIGHT * position;
   }
 
   @ccg("btn_down")
@@ -55,6 +55,6 @@ export class RemainsIllustrationCells extends BaseComponent {
     this.upButton.active = isExpanded;
     this.downButton.active = !isExpanded;
     for (const item of this.items) item.node.active = isExpanded;
-    this.node.height = isExpanded ? EXPANDED : COLLAPSED;
+    this.node.height = isExpanded ? EXPANDED_HEIGHT : COLLAPSED_HEIGHT;
   }
 }

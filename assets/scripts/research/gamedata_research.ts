@@ -7,11 +7,11 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { ORE } from "#scripts/game_data/rules/mine_rules";
 import { SystemLock } from "#scripts/game_data/systemLock";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { SystemTargetType } from "#scripts/global/facts/system_target_type";
-import { withOutline } from "#scripts/global/facts/with_outline";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
+import { withOutline } from "#scripts/global/definitions/with_outline";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { inTurn } from "#scripts/global/windows/turns";
+import { queuePopup } from "#scripts/global/windows/popup_queue";
 import { growTree, type ResearchTree } from "./research_tree";
 
 export enum TechCircleState {
@@ -27,8 +27,8 @@ export enum TechCircleState {
 
 const { Unlocked, Researching, Complete } = TechCircleState;
 /** Seconds between two checks whether the current research is over. */
-const CHECK = 10;
-const PERCENT = 1;
+const POLL_SECONDS = 10;
+const SHOWN_AS_PERCENT = 1;
 
 /** Removes rounding errors, so that 0.07 is shown as 7% and not as 7.000000000000001%. */
 const tidy = (value: number) => Number(value.toFixed(6));
@@ -61,7 +61,7 @@ export default class gamedata_research {
     });
     register_handler("GameResearchManager", "CurResearchNodeId", (_lab, _field, before, now) => {
       if (before && !now)
-        inTurn("news", () => openWindow("research_complete_window", { techCircleId: before }));
+        queuePopup("news", () => openWindow("research_complete_window", { techCircleId: before }));
     });
   }
 
@@ -181,7 +181,7 @@ export default class gamedata_research {
 
   private static valueAt(id: number, stage: number) {
     const value = rowOf(id)?.AttrValues[stage - 1] ?? 0;
-    return rowOf(id)?.ShowType === PERCENT ? `${tidy(value * 100)}%` : `${value}`;
+    return rowOf(id)?.ShowType === SHOWN_AS_PERCENT ? `${tidy(value * 100)}%` : `${value}`;
   }
 
   /** Describes the node's effect at a stage. */
@@ -222,7 +222,7 @@ export default class gamedata_research {
     const { updateCompletable } = gamedata_research;
     scheduler.unschedule(gamedata_research, updateCompletable);
     if (gamedata_research.getEndTime())
-      scheduler.schedule(gamedata_research, updateCompletable, { interval: CHECK });
+      scheduler.schedule(gamedata_research, updateCompletable, { interval: POLL_SECONDS });
     updateCompletable();
   }
 

@@ -6,13 +6,13 @@ import type { Sprite } from "#engine/widgets/sprite";
 import { BACKDROP_OPACITY } from "#kit/palette";
 import { AudioHelper } from "#scripts/client_core/assets/audio_helper";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
-import { Const } from "#scripts/global/facts/const2";
-import { GF } from "#scripts/global/facts/global_functions";
+import { Const } from "#scripts/global/definitions/const2";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { PopUp } from "#scripts/global/windows/pop_up";
 import gamedata_research from "./gamedata_research";
 
 /** Seconds per rotation of the light. */
-const TURN = 12;
+const SECONDS_PER_TURN = 12;
 
 /** Announces that a stage of research is complete. */
 @component("research_complete_window")
@@ -37,7 +37,7 @@ export class ResearchCompleteWindow extends PopUp {
   override onShowFinish() {
     AudioHelper.playEffect("sounds/research_complete");
     tween(this.light)
-      .forever(tween(this.light).by(TURN, { angle: -360 }))
+      .forever(tween(this.light).by(SECONDS_PER_TURN, { angle: -360 }))
       .start();
     for (const firework of this.fireworks)
       tween(firework).to(0.25, { scale: 1.3 }).to(0.2, { scale: 1 }, { easing: "backOut" }).start();

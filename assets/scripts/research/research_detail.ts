@@ -7,7 +7,7 @@ import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { ORE } from "#scripts/game_data/rules/mine_rules";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 import gamedata_research, { TechCircleState } from "./gamedata_research";
 import { ResearchTechCircle } from "./research_tech_circle";
 

@@ -5,32 +5,32 @@ import type { Graphics } from "#engine/widgets/graphics";
 import type { ScrollView } from "#engine/widgets/scroll_view";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { neighbour } from "#scripts/client_core/modules/business";
+import { getFeature } from "#scripts/client_core/modules/business";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { GameDataSubscribe } from "#scripts/commons/events/gamedata_subscribe";
 import type { CommonItemView } from "#scripts/commons/goods/common_item_view";
-import { guideTo } from "#scripts/commons/guide/guide_to";
+import { registerGuideTargets } from "#scripts/commons/guide/register_guide_targets";
 import { ORE } from "#scripts/game_data/rules/mine_rules";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { PopUp } from "#scripts/global/windows/pop_up";
-import { askOnce } from "#scripts/protocol/ask_once";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
+import { sendRequestOnce } from "#scripts/protocol/send_request_once";
 import gamedata_research from "./gamedata_research";
 import { ResearchDetail } from "./research_detail";
 import { ResearchProgress } from "./research_progress";
 import type { ResearchTechCircle } from "./research_tech_circle";
 
-const PITCH = 215;
-const TOP = 113;
-const ENDS = 226;
+const CELL_STEP = 215;
+const FIRST_LAYER_TOP = 113;
+const END_MARGINS = 226;
 /** X positions by the number of nodes in a layer. With any other number, nodes are in the middle. */
-const PLACES: Record<number, number[] | undefined> = { 2: [-108, 108], 3: [-212, 0, 212] };
+const NODE_X_BY_COUNT: Record<number, number[] | undefined> = { 2: [-108, 108], 3: [-212, 0, 212] };
 /** Nodes up to this distance outside the view are already shown. */
-const MARGIN = 70;
-const LINE_START = 55;
+const PRELOAD_MARGIN = 70;
+const LINE_START_OFFSET = 55;
 const LINE = { width: 8, open: "#ffffff", locked: "#493f38" };
 
 /** The research tree, with the selected node and the current research. */
@@ -55,7 +55,7 @@ export class MineMainWindow extends PopUp {
   declare circlePrefab: Prefab;
   private readonly circles = new Map<number, ResearchTechCircle>();
   /** Maximum distance from the middle of the view at which nodes are shown. 0 shows all. */
-  private band = 0;
+  private visibleDistance = 0;
 
   override onLoad() {
     super.onLoad();
@@ -68,10 +68,10 @@ export class MineMainWindow extends PopUp {
     // The player may get ore while the window is open.
     Notifier.listen(GameEventType.RESEARCH_REDPOINT, this.refreshNodes, this);
     if (SystemInfo.researchOptimize) {
-      this.band = this.scrollView.viewSize.height / 2 + MARGIN;
+      this.visibleDistance = this.scrollView.viewSize.height / 2 + PRELOAD_MARGIN;
       this.content.on(NodeEvent.position, this.updateBand, this);
     }
-    guideTo(this, {
+    registerGuideTargets(this, {
       research_tech: ({ id }) => this.circles.get(id)?.node,
       research_strength: () => this.detail.strengthenButton,
     });
@@ -86,7 +86,7 @@ export class MineMainWindow extends PopUp {
   }
 
   override onClose() {
-    neighbour("MineMessage").reqCheckTiegao();
+    getFeature("MineMessage").reqCheckTiegao();
   }
 
   /** Makes the server settle research that is over. */
@@ -102,9 +102,13 @@ export class MineMainWindow extends PopUp {
     if (!SystemInfo.researchOptimize) this.clearTree();
     for (const [depth, layer] of layers.entries())
       for (const [place, id] of layer.entries())
-        this.placeCircle(id, PLACES[layer.length]?.[place] ?? 0, -TOP - PITCH * depth);
+        this.placeCircle(
+          id,
+          NODE_X_BY_COUNT[layer.length]?.[place] ?? 0,
+          -FIRST_LAYER_TOP - CELL_STEP * depth,
+        );
 
-    const height = PITCH * (layers.length - 1) + ENDS;
+    const height = CELL_STEP * (layers.length - 1) + END_MARGINS;
     for (const node of [this.content, this.nodeLayer, this.iconLayer, this.labelLayer]) node.height = height;
     const ids = layers.flat();
     const target = selected ?? ids.find(gamedata_research.isUnlockedOrResearching) ?? ids.at(-1);
@@ -143,10 +147,10 @@ export class MineMainWindow extends PopUp {
   }
 
   private updateBand() {
-    if (!this.band) return;
+    if (!this.visibleDistance) return;
     for (const circle of this.circles.values()) {
       const { x, y } = circle.node.worldPosition;
-      circle.setActive(Math.abs(this.scrollView.node.toLocal(x, y).y) <= this.band);
+      circle.setActive(Math.abs(this.scrollView.node.toLocal(x, y).y) <= this.visibleDistance);
     }
   }
 
@@ -157,7 +161,7 @@ export class MineMainWindow extends PopUp {
       for (const child of gamedata_research.getChildrenMap().get(id) ?? []) {
         const end = this.circles.get(child)?.getTopCenter();
         if (!end) continue;
-        const startY = node.y - LINE_START;
+        const startY = node.y - LINE_START_OFFSET;
         this.lines.color = gamedata_research.isLocked(child) ? LINE.locked : LINE.open;
         this.lines.curve(node.x, startY, node.x, end.y, end.x, (end.y + startY) / 2, end.x, end.y);
       }
@@ -198,7 +202,7 @@ export class MineMainWindow extends PopUp {
     const id = gamedata_research.selectTechCircleId;
     if (id === undefined) return;
     const Stage = gamedata_research.getTechCircleStage(id) + 1;
-    void askOnce("ResearchNodeEnhance", { NodeId: id, Stage });
+    void sendRequestOnce("ResearchNodeEnhance", { NodeId: id, Stage });
     if (!this.progress.isShown && this.detail.isOreEnough) GameDataSubscribe.subReserch();
   }
 }

@@ -9,24 +9,24 @@ import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TIME_ONE_SEC } from "#scripts/client_core/time/time_const";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
-import { ButtonEventInterface, tellRefusal } from "#scripts/game_data/button_event_behavior";
+import { ButtonEventInterface, showRefusal } from "#scripts/game_data/button_event_behavior";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { finishPrice } from "#scripts/game_data/rules/research_prices";
-import { Const } from "#scripts/global/facts/const2";
-import { FUNCID } from "#scripts/global/facts/game_enums";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import { Const } from "#scripts/global/definitions/const2";
+import { FUNCID } from "#scripts/global/definitions/game_enums";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import type { CommonCountdown } from "#scripts/global/widgets/common_countdown";
-import { ask } from "#scripts/protocol/ask";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
 import { once } from "#scripts/protocol/once";
+import { sendRequest } from "#scripts/protocol/send_request";
 import gamedata_research from "./gamedata_research";
 
 const GEM = Const.ITEMS.item_11011001;
 /** `GlobalConfigData` row with the minutes that an ad saves. */
-const MINUTES_PER_AD = 5008;
+const MINUTES_PER_AD_ROW = 5008;
 
 /** The current research: the time left, and two ways to shorten it. */
 @component("research_progress")
@@ -81,7 +81,7 @@ export class ResearchProgress extends BaseComponent {
 
   private showAd() {
     const { cnt, maxCnt, freeTag } = ButtonEventInterface.getBtnAdStatus(FUNCID.MINE_SCIENCE_QUICKEN);
-    this.skipLabel.text = `i18n_954(${ConfigLoad.GlobalConfigData.getInt(MINUTES_PER_AD)})`;
+    this.skipLabel.text = `i18n_954(${ConfigLoad.GlobalConfigData.getInt(MINUTES_PER_AD_ROW)})`;
     this.countLabel.text = `（${maxCnt - cnt}/${maxCnt}）`;
     this.adIcon.active = !freeTag;
     GF.setNodeGray(this.adButton, cnt >= maxCnt, true);
@@ -94,14 +94,14 @@ export class ResearchProgress extends BaseComponent {
   @ccg("btn_finish")
   onClickFinish() {
     const { CurResearchNodeId: NodeId } = GameDataPlayer.getGamePlayer().ResearchManager;
-    if (NodeId) void once(this, () => ask("ResearchCompleteNow", { NodeId }));
+    if (NodeId) void once(this, () => sendRequest("ResearchCompleteNow", { NodeId }));
   }
 
   /** The reward arrives as a new end time. */
   @ccg("btn_ad")
   onClickAd() {
     return once(this, async () => {
-      await ButtonEventInterface.btnClickEvent(FUNCID.MINE_SCIENCE_QUICKEN).catch(tellRefusal);
+      await ButtonEventInterface.btnClickEvent(FUNCID.MINE_SCIENCE_QUICKEN).catch(showRefusal);
       if (this.isAlive) this.refresh();
     });
   }

@@ -12,9 +12,9 @@ import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import type { ResearchNode } from "#scripts/entity/mine_records";
 import { ConfigLoad } from "#scripts/game_data/config_load";
-import { Const } from "#scripts/global/facts/const2";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import { Const } from "#scripts/global/definitions/const2";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import gamedata_research, { TechCircleState } from "./gamedata_research";
 
 /** A node of the research tree, either in the tree or enlarged next to its description. */

@@ -1,9 +1,9 @@
 import type { Node } from "#engine/node";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 
-const OFFER = "ad_privilege_card_jump_view";
+const OFFER_VIEW = "ad_privilege_card_jump_view";
 
 /** Offers the card that removes all ads. Following the offer closes the window. */
 export function offerAdFreeCard(place: Node, close: () => void) {
-  if (place.children.length === 0) UIUtils.addView(OFFER, place, { callback: close });
+  if (place.children.length === 0) UIUtils.addView(OFFER_VIEW, place, { callback: close });
 }

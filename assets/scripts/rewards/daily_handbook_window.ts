@@ -6,17 +6,17 @@ import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType, DisplayType } from "#scripts/client_core/screens/ui_enum";
 import { showBadges } from "#scripts/commons/badges/badges";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
-import { breathe } from "#scripts/commons/rewards/breathe";
+import { showPulsingBadge } from "#scripts/commons/rewards/breathe";
 import { GameDataTask } from "#scripts/game_data/gamedata_task";
 import { SystemLock } from "#scripts/game_data/systemLock";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { SystemTargetType } from "#scripts/global/facts/system_target_type";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
 import type { TabContainer } from "#scripts/global/lists/tab_container";
 import { BreatheAnim } from "#scripts/global/widgets/breathe_anim";
 
 const { DAILY_TASK_ICON, WEEK_BATTLE_PASS, GUIDE_BOOK } = SystemTargetType;
-const WEEK = "toggleContainer.toggle_week_battle_pass";
-const BOOK = "toggleContainer.toggle_handbook";
+const WEEK_PATH = "toggleContainer.toggle_week_battle_pass";
+const BOOK_PATH = "toggleContainer.toggle_handbook";
 
 /** The daily tasks, the week pass and the collection book. */
 @component("daily_handbook_window")
@@ -34,10 +34,10 @@ export class DailyHandbookWindow extends BaseWindow {
   redpoint: BreatheAnim;
   @ncg({ path: "window.toggleContainer.toggle_daily.adpoint", comp: BreatheAnim, type: BreatheAnim })
   adpoint: BreatheAnim;
-  @ncg(`window.${WEEK}.open`) weekOpen: Node;
-  @ncg(`window.${WEEK}.open.redpoint`) weekRedpoint: Node;
-  @ncg(`window.${BOOK}.open`) bookOpen: Node;
-  @ncg(`window.${BOOK}.open.redpoint`) bookRedpoint: Node;
+  @ncg(`window.${WEEK_PATH}.open`) weekOpen: Node;
+  @ncg(`window.${WEEK_PATH}.open.redpoint`) weekRedpoint: Node;
+  @ncg(`window.${BOOK_PATH}.open`) bookOpen: Node;
+  @ncg(`window.${BOOK_PATH}.open.redpoint`) bookRedpoint: Node;
 
   override onLoad() {
     super.onLoad();
@@ -70,8 +70,8 @@ export class DailyHandbookWindow extends BaseWindow {
   updateDailyRedpoint() {
     const { dailyTaskRedpoint, dailyTaskAdpoint } = GameDataTask;
     const isFree = dailyTaskRedpoint || (dailyTaskAdpoint && GameDataTask.isFreeAd());
-    breathe(this.redpoint, isFree);
-    breathe(this.adpoint, dailyTaskAdpoint && !isFree);
+    showPulsingBadge(this.redpoint, isFree);
+    showPulsingBadge(this.adpoint, dailyTaskAdpoint && !isFree);
   }
 
   /** Locked tabs show no badge. */

@@ -1,11 +1,11 @@
-import { isOffered, SHARE_GAME, type TaskRow } from "#scripts/commons/rewards/offered_tasks";
+import { isOffered, SHARE_TASK, type TaskRow } from "#scripts/commons/rewards/offered_tasks";
 import { GameDataTask } from "#scripts/game_data/gamedata_task";
 import { TaskConst } from "#scripts/game_data/task_const";
 
 const { TaskState } = TaskConst;
 
 /** Claimable tasks first, claimed ones last. */
-const ORDER = [TaskState.Completed, TaskState.Activated, TaskState.Received];
+const STATUS_ORDER = [TaskState.Completed, TaskState.Activated, TaskState.Received];
 
 /** The daily tasks in the order in which they are shown, and the state of each when they were last sorted. */
 export class DailyTaskList {
@@ -17,9 +17,9 @@ export class DailyTaskList {
   sort() {
     const offered = Object.values(GameDataTask.getDailyTasks()).filter(isOffered);
     this.states = new Map(offered.map(({ ID }) => [ID, GameDataTask.getDailyTaskState(ID)]));
-    const groups = ORDER.map((state) => offered.filter(({ ID }) => this.states.get(ID) === state));
+    const groups = STATUS_ORDER.map((state) => offered.filter(({ ID }) => this.states.get(ID) === state));
     for (const group of groups) group.sort((a, b) => a.ID - b.ID);
-    groups[1].sort((a, b) => Number(b.typeId === SHARE_GAME) - Number(a.typeId === SHARE_GAME));
+    groups[1].sort((a, b) => Number(b.typeId === SHARE_TASK) - Number(a.typeId === SHARE_TASK));
     const tasks = groups.flat().filter(isRunning);
     const sizes = groups.map(({ length }) => length).join();
     const isChanged = sizes !== this.sizes || tasks.map(idOf).join() !== this.tasks.map(idOf).join();

@@ -7,7 +7,7 @@ import { BaseView } from "#scripts/client_core/screens/base_view";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { type ClaimAnswer, TaskFlyAnim } from "#scripts/commons/rewards/task_fly_anim";
 import type { GameSimpleTask } from "#scripts/entity/task_records";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { DailyTaskList } from "./daily_task_list";
 import { DayCountdown } from "./day_countdown";

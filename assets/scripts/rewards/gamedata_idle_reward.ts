@@ -5,19 +5,19 @@ import { ServerTime } from "#scripts/client_core/time/server_time";
 import { ButtonEventInterface } from "#scripts/game_data/button_event_behavior";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { FUNCID } from "#scripts/global/facts/game_enums";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { FUNCID } from "#scripts/global/definitions/game_enums";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import type { Rewards } from "#scripts/global/items/reward_entry";
-import { offerGreeting } from "#scripts/global/windows/offer_greeting";
+import { registerLoginPopup } from "#scripts/global/windows/login_popups";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { drawInPeace } from "#scripts/global/windows/turns";
-import { ask } from "#scripts/protocol/ask";
+import { holdPopupsDuring } from "#scripts/global/windows/popup_queue";
 import { once } from "#scripts/protocol/once";
+import { sendRequest } from "#scripts/protocol/send_request";
 
 /** `GlobalConfigData` row with the number of minutes after which no more rewards accumulate. */
-export const LONGEST_IDLE = 105;
+export const MAX_IDLE_MINUTES_ROW = 105;
 /** Minimum idle time, in seconds, for the window to open by itself when the player returns. */
-const WORTH_A_WINDOW = 600;
+const MIN_IDLE_SECONDS_FOR_WINDOW = 600;
 
 const WINDOW = "idle_reward_window";
 
@@ -46,7 +46,7 @@ export class GameDataIdleRewardClass {
     return once(this, async () => {
       // The response resets the idle time, so read it first.
       const covered = this.idleTime;
-      const { Code, Rewards, Count } = await drawInPeace(ask("Get_Hook_Reward"), 0);
+      const { Code, Rewards, Count } = await holdPopupsDuring(sendRequest("Get_Hook_Reward"), 0);
       if (Code) return;
       this.lastRewardTime = covered;
       openWindow(WINDOW, { Rewards, Count: Count ?? 0 });
@@ -56,7 +56,7 @@ export class GameDataIdleRewardClass {
   /** Shows the rewards that an ad would bring. */
   previewExtraReward() {
     return once(this, async () => {
-      const { Code, Rewards } = await drawInPeace(ask("Preview_Extra_Hook_Reward"), 0);
+      const { Code, Rewards } = await holdPopupsDuring(sendRequest("Preview_Extra_Hook_Reward"), 0);
       if (!Code) openWindow("idle_extra_reward_window", Rewards);
     });
   }
@@ -73,15 +73,15 @@ export class GameDataIdleRewardClass {
   get idleTime() {
     const { GoldGetRewardTime: since } = GameDataPlayer.getGamePlayer().HookRewardManger;
     if (!since) return 0;
-    const minutes = ConfigLoad.GlobalConfigData.getInt(LONGEST_IDLE);
+    const minutes = ConfigLoad.GlobalConfigData.getInt(MAX_IDLE_MINUTES_ROW);
     const longest = 60 * minutes * (1 + GameDataPlayer.getGamePlayerPropValue("HangUpTimeProp"));
     return Math.max(0, Math.min(ServerTime.getServerTime() - since, longest));
   }
 
   private onPopUpsStart() {
-    offerGreeting(
+    registerLoginPopup(
       "idle_reward",
-      () => this.idleTime >= WORTH_A_WINDOW,
+      () => this.idleTime >= MIN_IDLE_SECONDS_FOR_WINDOW,
       () => void this.getHookReward(),
     );
   }

@@ -7,11 +7,11 @@ import { GameDataRankList, type GuildEntry } from "#scripts/commons/ranks/gameda
 import { guildIcon } from "#scripts/commons/ranks/guild_icon";
 import { longestGuildName } from "#scripts/commons/ranks/rank_looks";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { GF } from "#scripts/global/facts/global_functions";
-import { Util } from "#scripts/global/facts/util";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { Util } from "#scripts/global/definitions/util";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
-import { writeName } from "#scripts/global/widgets/write_name";
-import { FIRST_PLACE, UNRANKED } from "./rank_list_item";
+import { setNameText } from "#scripts/global/widgets/name_text";
+import { FIRST_LISTED_RANK, UNRANKED_TEXT } from "./rank_list_item";
 
 /** A guild in the ranking. */
 @component("guild_rank_list_item")
@@ -36,9 +36,9 @@ export class GuildRankListItem extends CommonTableCell {
     if (!guild) return;
     GF.setTexture(this.icon, guildIcon(guild.GuildIcon));
     this.level.text = guild.GuildLevel;
-    writeName(this.nameLabel, guild.GuildName, longestGuildName());
+    setNameText(this.nameLabel, guild.GuildName, longestGuildName());
     this.power.text = Util.formatNumber(guild.GuildFp);
-    this.rank.text = place === 0 ? UNRANKED : index + FIRST_PLACE;
+    this.rank.text = place === 0 ? UNRANKED_TEXT : index + FIRST_LISTED_RANK;
   }
 
   @ccg("btn_detail")

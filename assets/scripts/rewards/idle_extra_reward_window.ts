@@ -6,24 +6,24 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
-import type { SentImage } from "#scripts/entity/container";
-import { ButtonEventInterface, tellRefusal } from "#scripts/game_data/button_event_behavior";
+import type { SentSnapshot } from "#scripts/entity/tracked_object";
+import { ButtonEventInterface, showRefusal } from "#scripts/game_data/button_event_behavior";
 import type { ItemStack } from "#scripts/game_data/item_stacks";
-import { FUNCID } from "#scripts/global/facts/game_enums";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
-import { Util } from "#scripts/global/facts/util";
+import { FUNCID } from "#scripts/global/definitions/game_enums";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { Util } from "#scripts/global/definitions/util";
 import { readRewards } from "#scripts/global/items/reward_entry";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { once } from "#scripts/protocol/once";
 import { offerAdFreeCard } from "./ad_free_offer";
 import { GameDataIdleReward } from "./gamedata_idle_reward";
-import { COIN, flyHaul, readHaul } from "./idle_haul";
+import { animateRewards, COIN, splitRewards } from "./idle_rewards_flight";
 
-const COIN_ICONS = 2;
+const COIN_ICON_COUNT = 2;
 /** Seconds until the record includes the ad. */
-const RECORD_COMES = 0.1;
+const RECORD_DELAY_SECONDS = 0.1;
 
 const tellChange = () => Notifier.trigger(GameEventType.GAME_DATA_IDLE_EXTRA);
 
@@ -51,7 +51,7 @@ export class IdleExtraRewardWindow extends BaseWindow {
 
   override onShow(rewards: unknown) {
     this.refreshAd();
-    const { coins, items } = readHaul(rewards);
+    const { coins, items } = splitRewards(rewards);
     this.items = items;
     this.coinCount.text = Util.formatNumber(coins);
     this.list.createCellListByData(GF.getTableViewList(items));
@@ -65,20 +65,20 @@ export class IdleExtraRewardWindow extends BaseWindow {
 
   @ccg("window.btn_extra")
   async onClickExtra() {
-    if (await once(this, GameDataIdleReward.claimExtraReward).catch(tellRefusal)) this.showReward();
+    if (await once(this, GameDataIdleReward.claimExtraReward).catch(showRefusal)) this.showReward();
   }
 
   private showReward() {
     const paid = readRewards(GameDataIdleReward.extraReward?.Rewards);
     const rewards = paid.sort((a, b) => Number(a.item) - Number(b.item));
     openWindow("reward_show_window", { rewards, specialItem: COIN, callback: () => this.onRewardSeen() });
-    scheduler.once(GameDataIdleReward, tellChange, RECORD_COMES);
+    scheduler.once(GameDataIdleReward, tellChange, RECORD_DELAY_SECONDS);
   }
 
   private onRewardSeen() {
     tellChange();
     if (!this.isAlive) return;
-    flyHaul(this.coin, COIN_ICONS, this.items);
+    animateRewards(this.coin, COIN_ICON_COUNT, this.items);
     this.close();
   }
 
@@ -90,6 +90,6 @@ export class IdleExtraRewardWindow extends BaseWindow {
 
 declare module "#scripts/global/windows/open_window" {
   interface Windows {
-    idle_extra_reward_window: SentImage;
+    idle_extra_reward_window: SentSnapshot;
   }
 }

@@ -12,18 +12,18 @@ import { ButtonEventInterface } from "#scripts/game_data/button_event_behavior";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import type { ItemStack } from "#scripts/game_data/item_stacks";
-import { FUNCID } from "#scripts/global/facts/game_enums";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
-import { Util } from "#scripts/global/facts/util";
+import { FUNCID } from "#scripts/global/definitions/game_enums";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { Util } from "#scripts/global/definitions/util";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
-import { GameDataIdleReward, LONGEST_IDLE } from "./gamedata_idle_reward";
-import { flyHaul, readHaul } from "./idle_haul";
+import { GameDataIdleReward, MAX_IDLE_MINUTES_ROW } from "./gamedata_idle_reward";
+import { animateRewards, splitRewards } from "./idle_rewards_flight";
 
-const COIN_ICONS = 5;
-const LIMIT_REACHED = "i18n_1177";
-const EXTRA = "i18n_1178";
-const [SECONDS, MINUTES] = ["i18n_923", "i18n_924"];
+const COIN_ICON_COUNT = 5;
+const LIMIT_REACHED_TEXT = "i18n_1177";
+const EXTRA_TEXT = "i18n_1178";
+const [SECONDS_TEXT, MINUTES_TEXT] = ["i18n_923", "i18n_924"];
 
 interface Collection {
   Rewards: unknown;
@@ -65,7 +65,7 @@ export class IdleRewardWindow extends BaseWindow {
     this.refreshExtra();
     this.isExtraTapped = false;
     this.perMinute.text = `${Util.formatNumber(Count)}/m`;
-    const { coins, items } = readHaul(Rewards);
+    const { coins, items } = splitRewards(Rewards);
     this.coins = coins;
     this.items = items;
     this.coinCount.text = Util.formatNumber(coins);
@@ -86,7 +86,7 @@ export class IdleRewardWindow extends BaseWindow {
 
   @ccg("window.btn_close")
   onClickClose() {
-    flyHaul(this.coin, this.coins > 0 ? COIN_ICONS : 0, this.items);
+    animateRewards(this.coin, this.coins > 0 ? COIN_ICON_COUNT : 0, this.items);
     // Opens the offer by itself, so that the player doesn't miss it.
     if (!this.isExtraTapped) this.onClickExtra();
     GameDataSubscribe.subSettle();
@@ -98,7 +98,7 @@ export class IdleRewardWindow extends BaseWindow {
   private refreshExtra() {
     this.unschedule(this.tick);
     const { cnt, maxCnt } = ButtonEventInterface.getBtnAdStatus(FUNCID.ON_HOOK_BOX);
-    if (maxCnt >= 0 && cnt >= maxCnt) return this.showExtra(false, LIMIT_REACHED);
+    if (maxCnt >= 0 && cnt >= maxCnt) return this.showExtra(false, LIMIT_REACHED_TEXT);
     this.setTimer(1, this.tick);
   }
 
@@ -107,10 +107,10 @@ export class IdleRewardWindow extends BaseWindow {
     const { leftTime } = ButtonEventInterface.getBtnAdStatus(FUNCID.ON_HOOK_BOX);
     if (leftTime <= 0) {
       this.unschedule(this.tick);
-      return this.showExtra(true, EXTRA);
+      return this.showExtra(true, EXTRA_TEXT);
     }
     const seconds = Math.floor(leftTime / 1000);
-    const [count, unit] = seconds > 59 ? [Math.floor(seconds / 60), MINUTES] : [seconds, SECONDS];
+    const [count, unit] = seconds > 59 ? [Math.floor(seconds / 60), MINUTES_TEXT] : [seconds, SECONDS_TEXT];
     this.showExtra(false, `i18n_925(${count},${unit})`);
   }
 
@@ -127,7 +127,7 @@ export class IdleRewardWindow extends BaseWindow {
  */
 function timeText() {
   const minutes = Math.floor(GameDataIdleReward.lastRewardTime / 60);
-  const usual = ConfigLoad.GlobalConfigData.getInt(LONGEST_IDLE);
+  const usual = ConfigLoad.GlobalConfigData.getInt(MAX_IDLE_MINUTES_ROW);
   const hasPerk = GameDataPlayer.getGamePlayerPropValue("HangUpTimeProp") !== 0;
   return hasPerk && minutes > usual ? `i18n_921(${minutes},${minutes - usual})` : `i18n_922(${minutes})`;
 }

@@ -6,13 +6,13 @@ import { ncg } from "#scripts/client_core/binding/node_decorator";
 import type { ProgressEntry } from "#scripts/commons/ranks/gamedata_rank_list";
 import { showTitle, titleOf } from "#scripts/commons/ranks/player_looks";
 import { isOwn, readStage, showHead, write } from "#scripts/commons/ranks/rank_looks";
-import { Const } from "#scripts/global/facts/const2";
+import { Const } from "#scripts/global/definitions/const2";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
-import { writeName } from "#scripts/global/widgets/write_name";
+import { setNameText } from "#scripts/global/widgets/name_text";
 
 /** First rank in the list. Better ones are on the podium. */
-export const FIRST_PLACE = 4;
-export const UNRANKED = "1000+";
+export const FIRST_LISTED_RANK = 4;
+export const UNRANKED_TEXT = "1000+";
 
 /** Y position of the name, which moves down if there is a title above it. */
 const NAME_Y = { alone: 0, belowTitle: -25 };
@@ -33,9 +33,9 @@ export class RankListItem extends CommonTableCell {
     this.selfBg.active = isOwn(entry);
     showHead(this.head, entry, 0.8);
     const hasTitle = showTitle(this.title, titleOf({ playerId: entry.Uid, title: entry.UsingTitle }));
-    writeName(this.nameLabel, entry.Name, Const.NameLimitLength);
+    setNameText(this.nameLabel, entry.Name, Const.NameLimitLength);
     this.nameLabel.node.y = hasTitle ? NAME_Y.belowTitle : NAME_Y.alone;
-    this.rank.text = place === 0 ? UNRANKED : index + FIRST_PLACE;
+    this.rank.text = place === 0 ? UNRANKED_TEXT : index + FIRST_LISTED_RANK;
     const { title, color, levels } = readStage(entry.Progress);
     write(this.colorProgress, color ? title : "", color);
     this.progress.text = color ? levels : `${title} ${levels}`;

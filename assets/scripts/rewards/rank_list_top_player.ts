@@ -14,10 +14,10 @@ import { guildIcon } from "#scripts/commons/ranks/guild_icon";
 import { showTitle, titleOf } from "#scripts/commons/ranks/player_looks";
 import { longestGuildName, readStage, showHead, write } from "#scripts/commons/ranks/rank_looks";
 import { FIRST_GLOOP } from "#scripts/game_data/rules/first_gloop";
-import { Const } from "#scripts/global/facts/const2";
-import { GF } from "#scripts/global/facts/global_functions";
-import { Util } from "#scripts/global/facts/util";
-import { writeName } from "#scripts/global/widgets/write_name";
+import { Const } from "#scripts/global/definitions/const2";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { Util } from "#scripts/global/definitions/util";
+import { setNameText } from "#scripts/global/widgets/name_text";
 
 const NAME_SIZE = { player: 20, guild: 22 };
 
@@ -86,6 +86,6 @@ export class RankListTopPlayer extends BaseComponent {
 
   private showName(name: string, longest: number, size: number) {
     this.nameLabel.style = textStyle({ size }, this.nameLabel.style);
-    writeName(this.nameLabel, name, longest);
+    setNameText(this.nameLabel, name, longest);
   }
 }

@@ -10,7 +10,7 @@ import { GameDataRankList } from "#scripts/commons/ranks/gamedata_rank_list";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { GuildRankListItem } from "./guild_rank_list_item";
-import { FIRST_PLACE, RankListItem } from "./rank_list_item";
+import { FIRST_LISTED_RANK, RankListItem } from "./rank_list_item";
 import { RankListTopPlayer } from "./rank_list_top_player";
 
 enum Tab {
@@ -18,7 +18,7 @@ enum Tab {
   Guild = 1,
 }
 
-const TOGGLES = "window.bottom_bg.toggleGroup";
+const TOGGLES_PATH = "window.bottom_bg.toggleGroup";
 
 /** The rankings of players and guilds. */
 @component("rank_list_window")
@@ -42,7 +42,7 @@ export class RankListWindow extends BaseWindow {
   ownGuildRow: GuildRankListItem;
   /** Shown instead of the list until it is filled. */
   @ncg("window.none") none: Node;
-  @ncg({ path: `${TOGGLES}.Toggle1`, type: "Toggle" }) firstToggle: Toggle;
+  @ncg({ path: `${TOGGLES_PATH}.Toggle1`, type: "Toggle" }) firstToggle: Toggle;
   declare rankItemPrefab: Prefab;
   declare guildRankItemPrefab: Prefab;
   private tab = Tab.Progress;
@@ -55,8 +55,8 @@ export class RankListWindow extends BaseWindow {
   }
 
   @ccg([
-    { node: `${TOGGLES}.Toggle1`, customEventData: Tab.Progress },
-    { node: `${TOGGLES}.Toggle2`, customEventData: Tab.Guild },
+    { node: `${TOGGLES_PATH}.Toggle1`, customEventData: Tab.Progress },
+    { node: `${TOGGLES_PATH}.Toggle2`, customEventData: Tab.Guild },
   ])
   onClickTab(_event: unknown, tab: Tab) {
     if (tab !== this.tab) this.showTab(tab);
@@ -66,7 +66,7 @@ export class RankListWindow extends BaseWindow {
   onClickLocation() {
     const ranks = GameDataRankList;
     const place = this.tab === Tab.Progress ? ranks._selfIdx : ranks._selfGuildIdx;
-    this.list.scrollToIndexItem(Math.max(0, place - FIRST_PLACE));
+    this.list.scrollToIndexItem(Math.max(0, place - FIRST_LISTED_RANK));
   }
 
   @ccg("window.help")
@@ -92,7 +92,7 @@ export class RankListWindow extends BaseWindow {
     const top = GameDataRankList.getTopPlayer();
     for (const [place, podium] of this.places.entries()) podium.initData(place, top[place]);
     this.fill(this.rankItemPrefab, GameDataRankList.getNormalPlayerList());
-    if (_selfRankInfo) this.ownRow.updateView(_selfIdx - FIRST_PLACE, _selfRankInfo, _selfIdx);
+    if (_selfRankInfo) this.ownRow.updateView(_selfIdx - FIRST_LISTED_RANK, _selfRankInfo, _selfIdx);
   }
 
   private showGuilds() {
@@ -100,7 +100,7 @@ export class RankListWindow extends BaseWindow {
     const top = GameDataRankList.getTopGuild();
     for (const [place, podium] of this.places.entries()) podium.initFpData(place, top[place]);
     this.fill(this.guildRankItemPrefab, GameDataRankList.getNormalGuildList());
-    this.ownGuildRow.updateView(_selfGuildIdx - FIRST_PLACE, _selfRankFpInfo, _selfGuildIdx);
+    this.ownGuildRow.updateView(_selfGuildIdx - FIRST_LISTED_RANK, _selfRankFpInfo, _selfGuildIdx);
   }
 
   private fill(prefab: Prefab, entries: readonly unknown[]) {

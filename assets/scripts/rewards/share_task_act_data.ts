@@ -3,7 +3,7 @@ import { core } from "#scripts/client_core/modules/core_module";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ActivityDataStatic } from "#scripts/game_data/activities/activity_data_static";
 import { GameDataTask } from "#scripts/game_data/gamedata_task";
-import { ActivityType } from "#scripts/global/facts/game_enums";
+import { ActivityType } from "#scripts/global/definitions/game_enums";
 import { openWindow } from "#scripts/global/windows/open_window";
 
 /** The event that rewards players for inviting friends. */

@@ -7,19 +7,18 @@ import { AssetsLoader } from "#scripts/client_core/assets/assets_loader";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { Log } from "#scripts/client_core/reports/log";
 import type { TaskPopup, TaskPopupCellCommon } from "#scripts/commons/rewards/task_popup_cell_common";
-import { Const } from "#scripts/global/facts/const2";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
-import { inTurn, mustWait } from "#scripts/global/windows/turns";
+import { Const } from "#scripts/global/definitions/const2";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { mustPopupWait, queuePopup } from "#scripts/global/windows/popup_queue";
 
 const FOLDER = "prefab/hall/task/";
-const USUAL = "task_popup_cell";
+const DEFAULT_CELL = "task_popup_cell";
 /** Seconds in which a pop-up slides in or out. */
-const MOVE = 0.3;
-/** Seconds for which it stays. */
-const STAY = 1.8;
+const SLIDE_SECONDS = 0.3;
+const VISIBLE_SECONDS = 1.8;
 /** Distance from the upper edge of the screen. */
-const TOP = 190;
+const TOP_MARGIN = 190;
 
 /** Shows updates of tasks as pop-ups that slide in from above, one after another. */
 class TaskPopupCtrl {
@@ -43,7 +42,7 @@ class TaskPopupCtrl {
 
   /** Waits until no window or lesson is open, because the pop-up would cover its title or its target. */
   private tellNext() {
-    inTurn("quest", () => this.showNext());
+    queuePopup("quest", () => this.showNext());
   }
 
   private showNext() {
@@ -52,12 +51,12 @@ class TaskPopupCtrl {
     const popup = this.waiting.shift();
     this.isBusy = popup !== undefined;
     if (!popup) return;
-    const { prefabName = USUAL } = popup;
+    const { prefabName = DEFAULT_CELL } = popup;
     AssetsLoader.loadPrefab(FOLDER + prefabName, (error, prefab) => {
       if (prefab) this.fly(prefab, popup);
       else Log.w("[TaskPopup]", "no prefab", prefabName, error);
       // When the scene is destroyed, this pop-up goes with it, but the next ones still follow.
-      scheduler.once(this, this.tellNext, prefab ? STAY + 2 * MOVE : 0);
+      scheduler.once(this, this.tellNext, prefab ? VISIBLE_SECONDS + 2 * SLIDE_SECONDS : 0);
     });
   }
 
@@ -67,22 +66,22 @@ class TaskPopupCtrl {
     if (!layer) return;
     const node: Node = GF.instantiate(prefab);
     GF.addScriptComponent<TaskPopupCellCommon>(node, popup.comName).updateTaskByData(popup);
-    const shown = game.view.height / 2 - TOP;
-    const hidden = shown + TOP + node.height;
+    const shown = game.view.height / 2 - TOP_MARGIN;
+    const hidden = shown + TOP_MARGIN + node.height;
     node.y = hidden;
     layer.addChild(node);
     this.shown = { node, popup };
     tween(node)
-      .to(MOVE, { y: shown }, { easing: "backOut" })
-      .delay(STAY)
-      .to(MOVE, { y: hidden }, { easing: "quadIn" })
+      .to(SLIDE_SECONDS, { y: shown }, { easing: "backOut" })
+      .delay(VISIBLE_SECONDS)
+      .to(SLIDE_SECONDS, { y: hidden }, { easing: "quadIn" })
       .call(() => {
         this.shown = undefined;
         node.destroy();
       })
       .start();
     // A window may have opened, or a lesson begun, while the prefab was loading.
-    if (mustWait("quest")) this.withdraw();
+    if (mustPopupWait("quest")) this.withdraw();
   }
 
   /**

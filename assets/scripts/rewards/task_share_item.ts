@@ -11,9 +11,9 @@ import { claimTask, showTaskReward } from "#scripts/commons/rewards/task_claims"
 import type { GameSimpleTask } from "#scripts/entity/task_records";
 import { GameDataTask } from "#scripts/game_data/gamedata_task";
 import { TaskConst } from "#scripts/game_data/task_const";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
-import { Util } from "#scripts/global/facts/util";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { Util } from "#scripts/global/definitions/util";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 
 const { TaskState } = TaskConst;

@@ -6,7 +6,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { type ClaimAnswer, TaskFlyAnim } from "#scripts/commons/rewards/task_fly_anim";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataTask } from "#scripts/game_data/gamedata_task";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { PopUp } from "#scripts/global/windows/pop_up";
 import { DayCountdown } from "./day_countdown";

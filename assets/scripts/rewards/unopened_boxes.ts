@@ -1,18 +1,18 @@
 import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { neighbour } from "#scripts/client_core/modules/business";
-import type { WindowNotice } from "#scripts/client_core/modules/late_events";
+import { getFeature } from "#scripts/client_core/modules/business";
+import type { WindowNotice } from "#scripts/client_core/modules/late_bound_events";
 import "#scripts/client_core/time/time_scheduler";
 import { Possessions } from "#scripts/commons/goods/possessions";
 import { GameDataGoods } from "#scripts/game_data/gamedata_goods";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { showRewards } from "#scripts/game_data/show_rewards";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { drawInPeace, inTurn, showsWins } from "#scripts/global/windows/turns";
-import { CONNECTION_LOST } from "#scripts/protocol/ask";
-import { askOnce } from "#scripts/protocol/ask_once";
-import { nextLogin } from "#scripts/protocol/ask_until_told";
+import { holdPopupsDuring, isRewardWindow, queuePopup } from "#scripts/global/windows/popup_queue";
+import { CONNECTION_LOST } from "#scripts/protocol/send_request";
+import { sendRequestOnce } from "#scripts/protocol/send_request_once";
+import { waitForLogin } from "#scripts/protocol/send_request_with_retry";
 
 /**
  * Boxes with a choice are put into the bag unopened. Once the player has seen their rewards, they are asked
@@ -24,12 +24,12 @@ class UnopenedBoxes {
    * By box ID: number of boxes when the player postponed the choice. They are asked again when there are
    * more.
    */
-  private readonly putOff = new Map<number, number>();
+  private readonly postponedCounts = new Map<number, number>();
 
   init() {
     Notifier.listen(GameEventType.WINDOW_CLOSE, this.onWindowClosed, this);
     // There is no other way to open the boxes, so ask again each day.
-    Notifier.listen(FrameEvent.TIME_ZERO, () => this.putOff.clear(), this);
+    Notifier.listen(FrameEvent.TIME_ZERO, () => this.postponedCounts.clear(), this);
   }
 
   /** All unopened boxes in the bag, by type, including postponed ones. */
@@ -42,12 +42,12 @@ class UnopenedBoxes {
   }
 
   offerNext = () => {
-    if (neighbour("GuideManager").isForceGuiding()) return;
-    const next = this.getAll().find(({ id, count }) => count > (this.putOff.get(id) ?? 0));
+    if (getFeature("GuideManager").isForceGuiding()) return;
+    const next = this.getAll().find(({ id, count }) => count > (this.postponedCounts.get(id) ?? 0));
     if (!next) return;
     const { id, count: most, boxCfg } = next;
     // Counts as postponed if the window is closed without a choice.
-    this.putOff.set(id, most);
+    this.postponedCounts.set(id, most);
     const isOneByOne = most === 1 || GameDataGoods.getOptionBoxRewards(id).some(Possessions.isHadOnce);
     openWindow(isOneByOne ? "select_reward_window" : "open_boxes_window", {
       boxCfg,
@@ -56,7 +56,7 @@ class UnopenedBoxes {
       callback: ({ itemId, sure, count }) => {
         if (!sure) return;
         // Until the server has opened them, the boxes are still in the bag.
-        void this.open(id, itemId, count).finally(() => this.putOff.delete(id));
+        void this.open(id, itemId, count).finally(() => this.postponedCounts.delete(id));
       },
     });
   };
@@ -69,14 +69,14 @@ class UnopenedBoxes {
     // Calculated in advance: the response doesn't contain the rewards, and by then the player already owns
     // the item.
     const rewards = Possessions.worthOf({ itemId, count: count * (chosen?.fix ?? 1) });
-    const answer = await drawInPeace(askOnce("OpenItemBox", { boxId, count, itemId }), 0);
+    const answer = await holdPopupsDuring(sendRequestOnce("OpenItemBox", { boxId, count, itemId }), 0);
     if (answer?.Code === 0) showRewards(Object.fromEntries(rewards.map((each) => [each.itemId, each.count])));
     // If the choice didn't reach the server, the player is asked again.
-    if (answer?.Code === CONNECTION_LOST) void nextLogin().then(() => inTurn("news", this.offerNext));
+    if (answer?.Code === CONNECTION_LOST) void waitForLogin().then(() => queuePopup("news", this.offerNext));
   }
 
   private onWindowClosed({ window }: WindowNotice) {
-    if (showsWins(window.node?.name)) inTurn("news", this.offerNext);
+    if (isRewardWindow(window.node?.name)) queuePopup("news", this.offerNext);
   }
 }
 

@@ -4,11 +4,11 @@ import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
 import type { GameGloop } from "#scripts/entity/roster_records";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { GF } from "#scripts/global/facts/global_functions";
-import { CONNECTION_LOST } from "#scripts/protocol/ask";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { CONNECTION_LOST } from "#scripts/protocol/send_request";
 
 /** Items used per step, which increase while the button is held: [items used so far, items per step]. */
-const strides = [
+const itemsPerStep = [
   [50, 15],
   [30, 10],
   [15, 5],
@@ -16,7 +16,7 @@ const strides = [
 ];
 
 /** Up to this level, a step ends at each level that unlocks something. */
-const LAST_NEWS = 100;
+const MAX_LEVEL_WITH_STOPS = 100;
 
 const TAG = "GloopUpgradeDebug";
 
@@ -35,7 +35,7 @@ export class GloopFeeding {
   curLevelUp = 0;
   private press?: Press;
   /** Presses that the server hasn't responded to yet, including the current one. */
-  private readonly unanswered = new Set<Press>();
+  private readonly pendingPresses = new Set<Press>();
 
   /** One step of a press. Without items, shows the player where to get them. */
   feed(id: number) {
@@ -45,8 +45,8 @@ export class GloopFeeding {
     if (!gloop) return;
     if (held <= 0) return GF.showObtainWay(item);
 
-    const stride = strides.find(([above]) => this.curLevelUp > above)?.[1] ?? 1;
-    const stop = nextNews(id, gloop.Level);
+    const stride = itemsPerStep.find(([above]) => this.curLevelUp > above)?.[1] ?? 1;
+    const stop = nextUnlockLevel(id, gloop.Level);
     const most = Math.min(stride, held);
     let spent = 0;
     while (spent < most && gloop.Level < stop) {
@@ -72,7 +72,7 @@ export class GloopFeeding {
     if (SystemInfo.gloopUpgradeCheckSmallerCount) count = Math.max(count, fed);
     if (count <= 0) return 0;
     this.debug("send", id, count);
-    void this.tell(id, count, press);
+    void this.reportPress(id, count, press);
     if (SystemInfo.gloopUpgradeGA)
       GALog.ga("c_tech", { name: "gloop_upgrade", gloop_id: id, stage: `${steps}_${fed}` });
     return count;
@@ -81,17 +81,17 @@ export class GloopFeeding {
   private remember(gloop: GameGloop, left: number) {
     const { Level, Exp } = gloop;
     this.press = Object.assign(this.press ?? {}, { gloop, Level, Exp, left });
-    this.unanswered.add(this.press);
+    this.pendingPresses.add(this.press);
   }
 
-  private async tell(id: number, count: number, press?: Press) {
+  private async reportPress(id: number, count: number, press?: Press) {
     const { Code } = await GameDataRole.upgradeRole(id, count);
-    if (press) this.unanswered.delete(press);
+    if (press) this.pendingPresses.delete(press);
     // The next login shows whether the items were used.
     if (Code === CONNECTION_LOST) return;
     // The record in the response doesn't include later presses, so apply them again. On a slow connection
     // they would seem lost.
-    for (const { gloop, Level, Exp, left } of this.unanswered) {
+    for (const { gloop, Level, Exp, left } of this.pendingPresses) {
       Object.assign(gloop, { Level, Exp });
       GameDataPlayer.setItemCount(GameDataRole.getCostItem(gloop.ID), left);
       GameDataRole.tellOfLevel(gloop);
@@ -104,7 +104,7 @@ export class GloopFeeding {
 }
 
 /** Next level that unlocks a bonus, or infinity. */
-function nextNews(id: number, level: number) {
+function nextUnlockLevel(id: number, level: number) {
   const news = GameDataRole.getSkillData(id).find(({ unlock }) => unlock > level);
-  return (level <= LAST_NEWS && news?.unlock) || Number.POSITIVE_INFINITY;
+  return (level <= MAX_LEVEL_WITH_STOPS && news?.unlock) || Number.POSITIVE_INFINITY;
 }

@@ -2,7 +2,7 @@ import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { neighbour } from "#scripts/client_core/modules/business";
+import { getFeature } from "#scripts/client_core/modules/business";
 import { core } from "#scripts/client_core/modules/core_module";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
@@ -10,8 +10,8 @@ import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
 import type { WingData } from "#scripts/commons/heroes/personal_role_wing";
 import { ViewSlot } from "#scripts/commons/heroes/view_slot";
 import { wingShown } from "#scripts/commons/heroes/worn_wing";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { SystemTargetType } from "#scripts/global/facts/system_target_type";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
 import { openWindow } from "#scripts/global/windows/open_window";
 
 interface ArtifactItem {
@@ -66,7 +66,7 @@ export class GloopGear extends BaseComponent {
     this.wing.active = Boolean(SystemInfo.Wing && this.gloop && isOpen);
     if (!this.wing.active) return;
     const data = wingShown(this.gloopId);
-    const clickCall = () => neighbour("GameDataWing").openWingWindow(this.gloopId);
+    const clickCall = () => getFeature("GameDataWing").openWingWindow(this.gloopId);
     this.wingItem.show((item) => item.initItem({ data, clickCall }));
   }
 

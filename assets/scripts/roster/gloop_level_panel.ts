@@ -9,24 +9,24 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
-import { ButtonEventInterface, tellRefusal } from "#scripts/game_data/button_event_behavior";
+import { ButtonEventInterface, showRefusal } from "#scripts/game_data/button_event_behavior";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { FUNCID } from "#scripts/global/facts/game_enums";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
-import { Util } from "#scripts/global/facts/util";
+import { FUNCID } from "#scripts/global/definitions/game_enums";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { Util } from "#scripts/global/definitions/util";
 import { TouchCountNode } from "#scripts/global/widgets/touch_count_node";
 import { once } from "#scripts/protocol/once";
 import { GloopFeeding } from "./gloop_feeding";
 
 /** `GlobalConfigData` row with the number of items for an ad. */
-const ITEMS_FOR_VIDEO = 301;
+const ITEMS_PER_AD_ROW = 301;
 
 /** Number of single taps in a row after which the player is told that the button can be held. */
 const TAPS_UNTIL_HINT = 3;
 /** From this many items in one press, the player evidently knows it. */
-const KNOWS_HOLDING = 4;
+const COUNT_THAT_HIDES_HINT = 4;
 
 /** The level of a gloop, and the buttons that raise it. */
 @component("gloop_level_panel")
@@ -123,7 +123,7 @@ export class GloopLevelPanel extends BaseComponent {
     if (isTap) this.showLongPressTips++;
     else this.showLongPressTips = 0;
     if (isTap && this.showLongPressTips === TAPS_UNTIL_HINT) this.longTips.active = true;
-    else if (count === 0 || count >= KNOWS_HOLDING) this.longTips.active = false;
+    else if (count === 0 || count >= COUNT_THAT_HIDES_HINT) this.longTips.active = false;
   }
 
   private onItemChanged(change?: { itemId: number }) {
@@ -144,11 +144,11 @@ export class GloopLevelPanel extends BaseComponent {
     const status = ButtonEventInterface.getBtnAdStatus(FUNCID.ROLE_UP_ITEM);
     this.video.node.active = status !== undefined && status.cnt < status.maxCnt;
     GF.setTexture(this.videoIcon, status.freeTag ? GF.getLocalItemPath(this.costItem) : "images/icon/ads");
-    this.videoTip.text = `x${ConfigLoad.GlobalConfigData.getString(ITEMS_FOR_VIDEO)}`;
+    this.videoTip.text = `x${ConfigLoad.GlobalConfigData.getString(ITEMS_PER_AD_ROW)}`;
   }
 
   @ccg("buttons.video:but")
   onClickVideo() {
-    return once(this, () => ButtonEventInterface.btnClickEvent(FUNCID.ROLE_UP_ITEM)).catch(tellRefusal);
+    return once(this, () => ButtonEventInterface.btnClickEvent(FUNCID.ROLE_UP_ITEM)).catch(showRefusal);
   }
 }

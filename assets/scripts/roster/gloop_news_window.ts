@@ -6,10 +6,10 @@ import { AudioHelper } from "#scripts/client_core/assets/audio_helper";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { showFigure } from "#scripts/commons/heroes/gloop_figure";
-import { Const } from "#scripts/global/facts/const2";
+import { Const } from "#scripts/global/definitions/const2";
 
 /** Seconds per rotation of the light. */
-const TURN = 24;
+const SECONDS_PER_TURN = 24;
 
 /** Base class for windows that celebrate a gloop in front of a rotating light. */
 export abstract class GloopNewsWindow extends BaseWindow {
@@ -27,7 +27,7 @@ export abstract class GloopNewsWindow extends BaseWindow {
     showFigure(this.role, viewRoleId, () => this.cheer());
     tweens.stopTarget(this.light);
     tween(this.light)
-      .forever(tween(this.light).by(TURN, { angle: -360 }))
+      .forever(tween(this.light).by(SECONDS_PER_TURN, { angle: -360 }))
       .start();
   }
 

@@ -1,9 +1,9 @@
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
 import { ConfigLoad } from "#scripts/game_data/config_load";
-import { GF } from "#scripts/global/facts/global_functions";
-import { Jump, JumpTarget } from "#scripts/global/facts/jump";
-import { JumpModule } from "#scripts/global/facts/jump_module";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { Jump, JumpTarget } from "#scripts/global/definitions/jump";
+import { JumpModule } from "#scripts/global/definitions/jump_module";
 import { closeAllWindows, openWindow } from "#scripts/global/windows/open_window";
 
 /** Codes that `onJumpCheck` gets. */
@@ -13,8 +13,8 @@ enum JumpCheck {
   PartLocked = 2,
 }
 
-const WATCH_EVENTS = "i18n_951";
-const LOCKED = "i18n_1081";
+const WATCH_EVENTS_TEXT = "i18n_951";
+const LOCKED_TEXT = "i18n_1081";
 
 function openShop(page: number) {
   closeAllWindows();
@@ -22,12 +22,12 @@ function openShop(page: number) {
 }
 
 function openTemple() {
-  if (!(SystemInfo.showShop ?? true)) return GF.showTip(WATCH_EVENTS);
-  if (!JumpModule.getJumpHandle(JumpTarget.RoleTemple)) return GF.showTip(LOCKED);
+  if (!(SystemInfo.showShop ?? true)) return GF.showTip(WATCH_EVENTS_TEXT);
+  if (!JumpModule.getJumpHandle(JumpTarget.RoleTemple)) return GF.showTip(LOCKED_TEXT);
   Jump.to(JumpTarget.RoleTemple, undefined, {
     onJumpCheck(code, message) {
       if (code === JumpCheck.Opens) closeAllWindows();
-      else GF.showTip(code === JumpCheck.PartLocked && message ? message : LOCKED);
+      else GF.showTip(code === JumpCheck.PartLocked && message ? message : LOCKED_TEXT);
     },
   });
 }
@@ -60,5 +60,5 @@ export function goToGloop(id: number) {
   if (item) return Jump.goToItemGetWay(item.itemId);
   const way = ways[getPathOf(id)];
   if (way) way();
-  else GF.showTip(WATCH_EVENTS);
+  else GF.showTip(WATCH_EVENTS_TEXT);
 }

@@ -12,12 +12,12 @@ import { GameDataConst } from "#scripts/game_data/gamedata_const";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { parseItems } from "#scripts/game_data/tables/items";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { ask } from "#scripts/protocol/ask";
-import { askOnce } from "#scripts/protocol/ask_once";
+import { sendRequest } from "#scripts/protocol/send_request";
+import { sendRequestOnce } from "#scripts/protocol/send_request_once";
 
 export interface FashionEntry {
   row: TableRow<"FashionConfigData">;
@@ -33,10 +33,10 @@ enum FashionState {
 
 /** Space for the figure in the tile. */
 const TILE = { width: 124, height: 108 };
-const LARGEST = 0.62;
+const MAX_SCALE = 0.62;
 
-const NO_GLOOP = "i18n_1084";
-const SOURCES = "i18n_31060018";
+const NO_GLOOP_TEXT = "i18n_1084";
+const SOURCES_TEXT = "i18n_31060018";
 
 /** A costume: its appearance, its bonus, and the button that puts it on or takes it off. */
 @component("personal_role_fashion_item")
@@ -58,7 +58,7 @@ export class PersonalRoleFashionItem extends CommonTableCell {
     this.nameLabel.text = row.FashionName;
     this.bonus.text = costumeBonus(row.OwnAttributes, "\n");
     GF.setTexture(this.quality, GameDataConst.ItemQualityPath + row.Quality);
-    fitFigure(this.role, row.RoleID, TILE, LARGEST);
+    fitFigure(this.role, row.RoleID, TILE, MAX_SCALE);
   }
 
   private get state() {
@@ -70,7 +70,7 @@ export class PersonalRoleFashionItem extends CommonTableCell {
 
   private showState() {
     this.buttonLabel.text = this.state;
-    this.button.deed = this.state;
+    this.button.actionKey = this.state;
     GF.setNodeGray(this.button.node, this.state === FashionState.Missing, true);
   }
 
@@ -80,19 +80,19 @@ export class PersonalRoleFashionItem extends CommonTableCell {
     const request = { FashionId: row.ID, GloopId: gloopId };
     switch (this.state) {
       case FashionState.Missing:
-        return GF.showObtainWay(parseItems(row.UnlockID)[0].itemId, SOURCES);
+        return GF.showObtainWay(parseItems(row.UnlockID)[0].itemId, SOURCES_TEXT);
       case FashionState.Unlockable:
         return void this.unlock(row);
       case FashionState.Worn:
-        return void ask("FashionUnwear", request);
+        return void sendRequest("FashionUnwear", request);
       default:
-        if (!GameDataRole.getRoleOwnDataById(gloopId)) return GF.showTip(NO_GLOOP);
-        return void ask("FashionWear", request);
+        if (!GameDataRole.getRoleOwnDataById(gloopId)) return GF.showTip(NO_GLOOP_TEXT);
+        return void sendRequest("FashionWear", request);
     }
   }
 
   private async unlock(row: FashionEntry["row"]) {
-    const answer = await askOnce("FashionUnlock", { FashionId: row.ID });
+    const answer = await sendRequestOnce("FashionUnlock", { FashionId: row.ID });
     if (answer?.Code !== 0) return;
     Notifier.trigger(GameEventType.ROLE_FASHION_UNLOCK);
     openWindow("personal_role_fashion_pop_window", row);

@@ -9,10 +9,10 @@ import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
 import { PersonalRoleStar } from "#scripts/commons/heroes/personal_role_star";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { PopUp } from "#scripts/global/windows/pop_up";
-import { askOnce } from "#scripts/protocol/ask_once";
+import { sendRequestOnce } from "#scripts/protocol/send_request_once";
 import { PromoteItemNode } from "./promote_item_node";
 import { SkillEffectRow } from "./skill_effect_row";
 import { gainOfStar } from "./star_gain";
@@ -89,7 +89,7 @@ export class PersonalRolePromoteWindow extends PopUp {
   async onClickBreak() {
     const missing = this.price.find(([itemId, count]) => GameDataPlayer.getItemCount(itemId) < count);
     if (missing) return GF.showObtainWay(missing[0]);
-    const answer = await askOnce("GloopPromote", { GloopId: this.gloopId });
+    const answer = await sendRequestOnce("GloopPromote", { GloopId: this.gloopId });
     if (answer?.Code === 0 && this.isAlive) this.close();
   }
 }

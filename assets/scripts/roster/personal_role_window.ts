@@ -8,7 +8,7 @@ import type { Skeleton } from "#engine/widgets/skeleton";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { neighbour } from "#scripts/client_core/modules/business";
+import { getFeature } from "#scripts/client_core/modules/business";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { DisplayType } from "#scripts/client_core/screens/ui_enum";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
@@ -21,23 +21,23 @@ import { showFigure } from "#scripts/commons/heroes/gloop_figure";
 import { PersonalRoleAction } from "#scripts/commons/heroes/personal_role_action";
 import { PersonalRoleStar } from "#scripts/commons/heroes/personal_role_star";
 import { GameDataConst } from "#scripts/game_data/gamedata_const";
-import { Const } from "#scripts/global/facts/const2";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
-import { Util } from "#scripts/global/facts/util";
+import { Const } from "#scripts/global/definitions/const2";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { Util } from "#scripts/global/definitions/util";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { AppConst } from "#scripts/protocol/app_const";
-import { askOnce } from "#scripts/protocol/ask_once";
-import { GloopCentre } from "./gloop_centre";
+import { sendRequestOnce } from "#scripts/protocol/send_request_once";
+import { GloopCenter } from "./gloop_center";
 import { GloopGear } from "./gloop_gear";
 import { GloopLevelPanel } from "./gloop_level_panel";
 import { getPathOf, goToGloop } from "./obtain_gloop";
 import { skillUnlockedBetween } from "./skill_unlocks";
 
-const GLOOPS_A_ROW = 3;
+const GLOOPS_PER_ROW = 3;
 const QUALITY_X = -116;
-const SKILL_NOTICE = "personal_role_skill_unlock";
+const SKILL_NOTICE_WINDOW = "personal_role_skill_unlock";
 
 const mainLine = () => String(GameDataLineup.getLineByType(AppConst.MainFieldType));
 
@@ -78,7 +78,7 @@ export class PersonalRoleWindow extends BaseWindow {
   @ncg("windowNode.stage.total:ric") total: RichText;
   @ncg("windowNode.stage.bonds") bonds: Node;
   @ncg({ path: "windowNode.stage", comp: GloopGear, type: GloopGear }) gear: GloopGear;
-  @ncg({ path: "windowNode", comp: GloopCentre, type: GloopCentre }) centre: GloopCentre;
+  @ncg({ path: "windowNode", comp: GloopCenter, type: GloopCenter }) center: GloopCenter;
   @ncg({ path: "windowNode.sheet", comp: GloopLevelPanel, type: GloopLevelPanel }) level: GloopLevelPanel;
   @ncg("windowNode.sheet.not_owned") notOwned: Node;
   @ncg("windowNode.sheet.buttons.battle:but") battleButton: Button;
@@ -107,7 +107,7 @@ export class PersonalRoleWindow extends BaseWindow {
     this.gloops = GameDataRole.getALlRoles().filter((id) => !SystemInfo.hideBlops.includes(id));
     const rows = GF.getTableViewList(
       this.gloops.map((ID) => ({ ID })),
-      GLOOPS_A_ROW,
+      GLOOPS_PER_ROW,
     );
     this.selectRoleId = GameDataRole.getBattleRole()?.ID ?? this.gloops[0];
     GameDataRole.selectGloop = this.selectRoleId;
@@ -142,7 +142,7 @@ export class PersonalRoleWindow extends BaseWindow {
 
   private showNewGloop() {
     const index = this.gloops.indexOf(GameDataRole.newGloop);
-    if (index >= 0) this.list.scrollToIndexItem(Math.floor(index / GLOOPS_A_ROW));
+    if (index >= 0) this.list.scrollToIndexItem(Math.floor(index / GLOOPS_PER_ROW));
   }
 
   // Changes of gloops
@@ -152,13 +152,13 @@ export class PersonalRoleWindow extends BaseWindow {
     // list.
     if (!gloop) return this.updateSelected();
     this.level.updateLevel();
-    this.centre.skills.updateLevel();
+    this.center.skills.updateLevel();
     this.updateRole();
   }
 
   /** A new costume triggers the same event as a new line-up, but then the window stays open to show it. */
   private onLineupChanged() {
-    if (!this.centre.showsFashions || mainLine() !== this.line) this.close();
+    if (!this.center.showsFashions || mainLine() !== this.line) this.close();
   }
 
   private onStarGained(gained: { gloopId: number; star: number }) {
@@ -179,7 +179,7 @@ export class PersonalRoleWindow extends BaseWindow {
     if (!data) return;
     this.level.endPress();
     Notifier.trigger(GameEventType.ON_SKILL_UNLOCK_WINDOW, true);
-    openWindow(SKILL_NOTICE, { data, ID: this.selectRoleId });
+    openWindow(SKILL_NOTICE_WINDOW, { data, ID: this.selectRoleId });
   }
 
   // Drawing the selected gloop
@@ -187,7 +187,7 @@ export class PersonalRoleWindow extends BaseWindow {
   private selectRole(id: number) {
     this.selectRoleId = id;
     GameDataRole.selectGloop = id;
-    this.centre.showSkills();
+    this.center.showSkills();
     this.level.showGloop(id);
     this.updateSelected();
   }
@@ -213,7 +213,7 @@ export class PersonalRoleWindow extends BaseWindow {
     this.level.updateLevel();
     this.updateButtons(ownData !== undefined);
     this.gear.showGloop(id);
-    this.centre.showGloop(id, ownData !== undefined);
+    this.center.showGloop(id, ownData !== undefined);
   }
 
   private updateButtons(isOwned: boolean) {
@@ -236,7 +236,7 @@ export class PersonalRoleWindow extends BaseWindow {
   /** Updates the wings, and the figure if it has changed. */
   private updateRole() {
     const viewRoleId = GameDataRole.getSelfViewRoleId(this.selectRoleId);
-    neighbour("GameDataWing").setWingSpine(this.wingSpine, this.selectRoleId);
+    getFeature("GameDataWing").setWingSpine(this.wingSpine, this.selectRoleId);
     const [x, y] = GameDataRole.getWingOffset(this.selectRoleId);
     this.wingSpine.node.position = { x: this.wingPlace.x + x, y: this.wingPlace.y + y };
     if (viewRoleId === this.viewRoleId) return;
@@ -250,7 +250,7 @@ export class PersonalRoleWindow extends BaseWindow {
   }
 
   private updateBonds() {
-    this.bonds.active = Boolean(neighbour("GameDataHandbook").unlockRole);
+    this.bonds.active = Boolean(getFeature("GameDataHandbook").unlockRole);
   }
 
   // Buttons
@@ -278,7 +278,7 @@ export class PersonalRoleWindow extends BaseWindow {
 
   @ccg("windowNode.stage.bonds.inner:but")
   onClickBonds() {
-    if (neighbour("GameDataHandbook").unlockRole)
+    if (getFeature("GameDataHandbook").unlockRole)
       openWindow("personal_role_handbook_overview", { gloopId: this.selectRoleId });
   }
 
@@ -300,7 +300,7 @@ export class PersonalRoleWindow extends BaseWindow {
   @ccg("windowNode.sheet.buttons.activate:but")
   async onClickActivate() {
     const gloopId = this.selectRoleId;
-    const answer = await askOnce("GloopActivate", { GloopId: gloopId });
+    const answer = await sendRequestOnce("GloopActivate", { GloopId: gloopId });
     if (answer?.Code === 0 && SystemInfo.gloopActivateWindow)
       openWindow("personal_role_activate_window", { gloopId });
   }

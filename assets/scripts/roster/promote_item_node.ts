@@ -6,8 +6,8 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import type { ItemCost } from "#scripts/commons/heroes/roster_levels";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { GF } from "#scripts/global/facts/global_functions";
-import { Util } from "#scripts/global/facts/util";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { Util } from "#scripts/global/definitions/util";
 
 /** A price: how many of an item the player has, and how many are needed. */
 @component("promote_item_node")

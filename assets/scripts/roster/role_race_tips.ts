@@ -6,13 +6,13 @@ import type { Sprite } from "#engine/widgets/sprite";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { GameDataConst } from "#scripts/game_data/gamedata_const";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 
 /** Text ID of race 0. The texts of the other races follow it. */
-const FIRST_RACE = 31060010;
+const FIRST_RACE_TEXT = 31060010;
 /** Distance of the bubble below the tapped icon. */
-const BELOW = 86;
-const WIDEST = 190;
+const BUBBLE_OFFSET_Y = 86;
+const MAX_OFFSET_X = 190;
 
 /** Shows the name of the race whose icon was tapped. */
 @component("role_race_tips")
@@ -27,9 +27,9 @@ export class RoleRaceTips extends BaseWindow {
 
   override onShow({ race, pos }: { race: number; pos: Point }) {
     GF.setTexture(this.race, GameDataConst.RoleRacePath + race);
-    this.nameLabel.text = `i18n_${FIRST_RACE + race}`;
+    this.nameLabel.text = `i18n_${FIRST_RACE_TEXT + race}`;
     const { x, y } = this.node.toLocal(pos.x, pos.y);
-    this.windowNode?.setPosition(Math.max(-WIDEST, Math.min(WIDEST, x)), y - BELOW);
+    this.windowNode?.setPosition(Math.max(-MAX_OFFSET_X, Math.min(MAX_OFFSET_X, x)), y - BUBBLE_OFFSET_Y);
   }
 }
 

@@ -3,7 +3,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { GameDataLineup } from "#scripts/commons/heroes/gamedata_lineup";
 import { LineupDraft } from "#scripts/commons/heroes/lineup_draft";
 import { LineupWindow } from "#scripts/commons/heroes/lineup_window";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import { AppConst } from "#scripts/protocol/app_const";
 
 interface MainLineParam {

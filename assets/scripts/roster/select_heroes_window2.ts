@@ -1,10 +1,10 @@
 import { component } from "#engine/component";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
-import { guideTo } from "#scripts/commons/guide/guide_to";
+import { registerGuideTargets } from "#scripts/commons/guide/register_guide_targets";
 import { GameDataLineup } from "#scripts/commons/heroes/gamedata_lineup";
 import { LineupWindow } from "#scripts/commons/heroes/lineup_window";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 
 interface TroopParam {
   /** Number of slots for gloops that support the others. */
@@ -23,7 +23,7 @@ export class SelectHeroesWindow2 extends LineupWindow<TroopParam> {
 
   override onLoad() {
     super.onLoad();
-    guideTo(this, { pvp_troop_main: () => this.main, pvp_troop_aid: () => this.aid });
+    registerGuideTargets(this, { pvp_troop_main: () => this.main, pvp_troop_aid: () => this.aid });
   }
 
   override onShow(param: TroopParam) {

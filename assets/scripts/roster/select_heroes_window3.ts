@@ -1,6 +1,6 @@
 import { component } from "#engine/component";
 import { ccg } from "#scripts/client_core/binding/node_decorator";
-import { guideTo } from "#scripts/commons/guide/guide_to";
+import { registerGuideTargets } from "#scripts/commons/guide/register_guide_targets";
 import { GameDataLineup } from "#scripts/commons/heroes/gamedata_lineup";
 import { LineupWindow } from "#scripts/commons/heroes/lineup_window";
 import { SelectHeroesItem } from "#scripts/commons/heroes/select_heroes_item";
@@ -21,7 +21,7 @@ export class SelectHeroesWindow3 extends LineupWindow<JourneyParam> {
   override onLoad() {
     super.onLoad();
     const firstGloop = () => this.list.node.getComponentsInChildren(SelectHeroesItem)[0]?.node;
-    guideTo(this, {
+    registerGuideTargets(this, {
       tiangong_first_hero: firstGloop,
       tiangong_troop_main: () => this.main,
       tiangong_troop_aid: () => this.aid,

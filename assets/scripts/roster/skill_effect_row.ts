@@ -8,7 +8,7 @@ import type { SkillEffect } from "#scripts/commons/heroes/roster_skills";
 import { skillText } from "#scripts/commons/heroes/skill_text";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataConst } from "#scripts/game_data/gamedata_const";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 
 /** The effect of a star on a skill. */
 @component("skill_effect_row")

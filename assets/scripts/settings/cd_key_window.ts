@@ -3,7 +3,7 @@ import type { EditBox } from "#engine/widgets/edit_box";
 import type { NodeConfig } from "#scripts/client_core/binding/node_config";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { core } from "#scripts/client_core/modules/core_module";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { PopUp } from "#scripts/global/windows/pop_up";
 import { redeemCode } from "./redeem_code";
 

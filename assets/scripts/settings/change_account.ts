@@ -2,9 +2,9 @@ import { clock } from "#engine/clock";
 import { core } from "#scripts/client_core/modules/core_module";
 import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { confirmThen } from "#scripts/global/windows/confirm_then";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { whenSure } from "#scripts/global/windows/when_sure";
 
 /** Links a guest's account to a way to sign in, so that it can be opened on another phone. */
 export function linkAccount() {
@@ -29,7 +29,7 @@ export function changeAccount() {
 }
 
 function confirmChange() {
-  whenSure("i18n_12190", leave, "i18n_12184");
+  confirmThen("i18n_12190", leave, "i18n_12184");
 }
 
 /** The login reads this once, to show the choice of accounts and a way back into this one. */

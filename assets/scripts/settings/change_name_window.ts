@@ -10,17 +10,17 @@ import { globalSetting } from "#scripts/client_core/modules/game_tables";
 import { DisplayType } from "#scripts/client_core/screens/ui_enum";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { visiblePart } from "#scripts/game_data/rules/names";
-import { Const } from "#scripts/global/facts/const2";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import { Const } from "#scripts/global/definitions/const2";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { confirmThen } from "#scripts/global/windows/confirm_then";
 import { resumeDraft } from "#scripts/global/windows/drafts";
 import { PopUp } from "#scripts/global/windows/pop_up";
-import { whenSure } from "#scripts/global/windows/when_sure";
-import { ask } from "#scripts/protocol/ask";
 import { once } from "#scripts/protocol/once";
+import { sendRequest } from "#scripts/protocol/send_request";
 
 /** `GlobalConfigData` row with the price of another name, in gems. */
-const PRICE = 10023;
+const PRICE_ROW = 10023;
 
 /** X position of the cost next to the gem. Without the gem, the cost is centered. */
 const COST_X = 10;
@@ -74,7 +74,7 @@ export class ChangeNameWindow extends PopUp {
 
   private showCost() {
     const { isFree } = this;
-    this.cost.text = isFree ? "i18n_886" : globalSetting(PRICE);
+    this.cost.text = isFree ? "i18n_886" : globalSetting(PRICE_ROW);
     this.cost.node.x = isFree ? 0 : COST_X;
     this.gem.active = !isFree;
   }
@@ -84,7 +84,7 @@ export class ChangeNameWindow extends PopUp {
     this.showCost();
     const { changes } = this;
     const content = this.isFree ? "i18n_960" : `i18n_959(${this.cost.text})`;
-    whenSure(content, () => {
+    confirmThen(content, () => {
       // An earlier change may have been completed while the question was open.
       if (changes === this.changes) void this.rename(nick);
       else if (this.isAlive) this.showCost();
@@ -94,7 +94,7 @@ export class ChangeNameWindow extends PopUp {
   private async rename(nick: string) {
     // Only one change at a time: the next one would cost gems, although the question may have said that it is
     // free.
-    const answer = await once(ChangeNameWindow, () => ask("SetStringProp", { PropList: { nick } }));
+    const answer = await once(ChangeNameWindow, () => sendRequest("SetStringProp", { PropList: { nick } }));
     if (!answer || answer.Code || !this.isAlive) return;
     GF.showTip("i18n_961");
     this.close();

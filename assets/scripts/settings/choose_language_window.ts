@@ -8,14 +8,14 @@ import { core } from "#scripts/client_core/modules/core_module";
 import { globalSetting } from "#scripts/client_core/modules/game_tables";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { I18N } from "#scripts/client_core/texts/i18n";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { PopUp } from "#scripts/global/windows/pop_up";
 
 /** `GlobalConfigData` row with the codes of the languages, a semicolon, and their names. */
-const LANGUAGES = 8000021;
+const LANGUAGES_ROW = 8000021;
 
 function languages() {
-  const [codes, names = []] = globalSetting(LANGUAGES)
+  const [codes, names = []] = globalSetting(LANGUAGES_ROW)
     .split(";")
     .map((list) => list.split(","));
   return codes.slice(0, names.length).map((code, place) => ({ code, name: names[place] }));

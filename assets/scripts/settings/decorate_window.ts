@@ -16,8 +16,8 @@ import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { DecorationType, GameDataDecorate } from "#scripts/commons/ranks/gamedata_decorate";
 import { showTitle } from "#scripts/commons/ranks/player_looks";
 import { ConfigLoad } from "#scripts/game_data/config_load";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { CommonHead } from "#scripts/global/widgets/common_head";
 import type { DecorationBoard } from "./decoration_item";
@@ -25,8 +25,8 @@ import type { DecorationBoard } from "./decoration_item";
 /** Decorations per row of the list, by type. */
 const PER_ROW = [4, 4, 2, 3];
 
-const NONE = "i18n_498";
-const SUMMON = "i18n_29000023";
+const NONE_TEXT = "i18n_498";
+const SUMMON_TEXT = "i18n_29000023";
 const TABS = [1, 2, 3, 4].map((number) => `windowNode.tabs.Toggle${number}`);
 
 const badgeKeys = [
@@ -140,11 +140,11 @@ export class DecorateWindow extends BaseWindow implements DecorationBoard {
     // As an item, a gloop has another ID.
     const gloopItem = ConfigLoad.GloopHandBookData.getNoumenonId(chosen);
     const item = ConfigLoad.ItemConfigData.getItemInfo(gloopItem || chosen);
-    this.nameLabel.text = item?.name ?? NONE;
+    this.nameLabel.text = item?.name ?? NONE_TEXT;
     // The item texts of gloops describe the gloops, and not how to get them.
-    this.way.text = gloopItem ? SUMMON : (item?.desc ?? NONE);
+    this.way.text = gloopItem ? SUMMON_TEXT : (item?.desc ?? NONE_TEXT);
     this.expires.text = this.expiry();
-    this.bonus.text = ConfigLoad.DecorationConfigData.getField(chosen, "skill")?.join(" ") || NONE;
+    this.bonus.text = ConfigLoad.DecorationConfigData.getField(chosen, "skill")?.join(" ") || NONE_TEXT;
     this.useLabel.text = isUsed ? "i18n_608" : "i18n_506";
     this.useButton.interactable = GameDataDecorate.isOwned(chosen) && !isUsed;
   }
@@ -153,6 +153,6 @@ export class DecorateWindow extends BaseWindow implements DecorationBoard {
     const end = GameDataDecorate.endOf(this.chosen);
     if (end) return formatDate("YYYY-MM-DD hh:mm", new Date(end));
     const days = ConfigLoad.DecorationConfigData.getField(this.chosen, "time") ?? 0;
-    return days > 0 ? `i18n_1074(${days})` : NONE;
+    return days > 0 ? `i18n_1074(${days})` : NONE_TEXT;
   }
 }

@@ -3,7 +3,7 @@ import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { GameDataDecorate } from "#scripts/commons/ranks/gamedata_decorate";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 
 /** The screen in which decorations are selected. */
 export interface DecorationBoard {

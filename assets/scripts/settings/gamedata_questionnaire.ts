@@ -2,13 +2,13 @@ import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { bus } from "#scripts/client_core/modules/business";
 import { regSysConfig, SystemInfo } from "#scripts/client_core/settings/system_info";
-import { untilInGame } from "#scripts/game_data/button_event_behavior";
+import { waitUntilInGame } from "#scripts/game_data/button_event_behavior";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { showRewards } from "#scripts/game_data/show_rewards";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { ask, CONNECTION_LOST } from "#scripts/protocol/ask";
-import { nextLogin } from "#scripts/protocol/ask_until_told";
+import { CONNECTION_LOST, sendRequest } from "#scripts/protocol/send_request";
+import { waitForLogin } from "#scripts/protocol/send_request_with_retry";
 
 @regSysConfig("GameDataQuestionnaire")
 class SurveySettings {
@@ -51,10 +51,10 @@ export class GameDataQuestionnaireClass {
     const { sid } = this.survey;
     const account = { AppId: `${SystemInfo.appId}`, PlatformName: $platform };
     // The connection may have been lost in the meantime, and the player won't fill in the survey twice.
-    await untilInGame();
-    const { Code, Rewards } = await ask("RoleQuestionnaire", { Sid: sid, ...account });
+    await waitUntilInGame();
+    const { Code, Rewards } = await sendRequest("RoleQuestionnaire", { Sid: sid, ...account });
     if (Code === CONNECTION_LOST) {
-      await nextLogin();
+      await waitForLogin();
       // If the reward was paid after all, the player is told so anyway.
       if (this.canShow()) return this.claim();
     }

@@ -3,7 +3,7 @@ import { bus } from "#scripts/client_core/modules/business";
 import { core } from "#scripts/client_core/modules/core_module";
 import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { regSysConfig, SystemInfo } from "#scripts/client_core/settings/system_info";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { redeemCode } from "./redeem_code";
 

@@ -3,12 +3,12 @@ import { core } from "#scripts/client_core/modules/core_module";
 import { Log } from "#scripts/client_core/reports/log";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { SystemLock } from "#scripts/game_data/systemLock";
-import { SystemTargetType } from "#scripts/global/facts/system_target_type";
+import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { inTurn } from "#scripts/global/windows/turns";
+import { queuePopup } from "#scripts/global/windows/popup_queue";
 
 /** The hall also uses this key for its own request, so that each device is asked only once. */
-const ASKED = "LOCAL_MARK_APP";
+const ASKED_KEY = "LOCAL_MARK_APP";
 
 /** Asks the player for a rating after a success. */
 class _markData {
@@ -27,11 +27,11 @@ class _markData {
 
   private popWindow() {
     if (!SystemInfo.markHwAPP) return;
-    const asked = Number.parseInt(String(core.Storage.getItem(ASKED, 0)), 10);
-    Log.d("[markData]", ASKED, asked);
+    const asked = Number.parseInt(String(core.Storage.getItem(ASKED_KEY, 0)), 10);
+    Log.d("[markData]", ASKED_KEY, asked);
     if (asked >= 1 || !SystemLock.isUnlock(SystemTargetType.MarkApp)) return;
-    core.Storage.setItem(ASKED, 1);
-    inTurn("question", () => openWindow("native_mark_window2"));
+    core.Storage.setItem(ASKED_KEY, 1);
+    queuePopup("question", () => openWindow("native_mark_window2"));
   }
 }
 

@@ -13,8 +13,8 @@ import { resumeDraft } from "#scripts/global/windows/drafts";
 import { PopUp } from "#scripts/global/windows/pop_up";
 import { showStars } from "./star_choice";
 
-const READY = "#0766DF";
-const NOT_YET = "#000000";
+const READY_COLOR = "#0766DF";
+const DISABLED_COLOR = "#000000";
 
 const tell = (stage: string, more = {}) => GALog.ga(GAEvent.c_mark_app, { stage, ...more });
 
@@ -88,13 +88,13 @@ export class NativeMarkWindow extends PopUp {
 
   /** Called whenever the text changes. */
   onWords() {
-    this.sendLabel.color = this.words.text ? READY : NOT_YET;
+    this.sendLabel.color = this.words.text ? READY_COLOR : DISABLED_COLOR;
   }
 
   private choose(star: number) {
     this.star = star;
     showStars(this.stars, star);
-    this.postLabel.color = star > 0 ? READY : NOT_YET;
+    this.postLabel.color = star > 0 ? READY_COLOR : DISABLED_COLOR;
   }
 
   private showPage(page: Node) {

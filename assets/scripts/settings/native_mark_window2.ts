@@ -10,9 +10,9 @@ import { PopUp } from "#scripts/global/windows/pop_up";
 import { openCustomerService } from "#scripts/launch/set_up_service_window";
 import { showStars } from "./star_choice";
 
-const ALL_STARS = 5;
+const MAX_STARS = 5;
 /** Minimum number of stars for which the player is led to the store. */
-const HAPPY = 4;
+const MIN_STARS_FOR_STORE = 4;
 
 const tell = (stage: string, more = {}) => GALog.ga(GAEvent.c_mark_app, { stage, ...more });
 
@@ -41,9 +41,9 @@ export class NativeMarkWindow2 extends PopUp {
   @ccg([1, 2, 3, 4, 5].map((star) => ({ node: `window.stars.star${star}`, customEventData: star })))
   onClickStar(_touch: TouchEvent, star: number) {
     // Keeps a full rating, so that it can't be lowered by an accidental tap.
-    if (this.star === ALL_STARS) return;
+    if (this.star === MAX_STARS) return;
     this.choose(star);
-    this.showPart(star >= HAPPY ? this.store : this.service);
+    this.showPart(star >= MIN_STARS_FOR_STORE ? this.store : this.service);
   }
 
   @ccg("window.store.go:but")

@@ -4,9 +4,9 @@ import { core } from "#scripts/client_core/modules/core_module";
 import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { Util } from "#scripts/global/facts/util";
+import { Util } from "#scripts/global/definitions/util";
 import { CommonHead } from "#scripts/global/widgets/common_head";
-import { writeName } from "#scripts/global/widgets/write_name";
+import { setNameText } from "#scripts/global/widgets/name_text";
 
 /** Channels in which players have a scrambled public ID. */
 const PUBLIC_ID_CHANNELS = ["hwGoogle", "apple"];
@@ -36,7 +36,7 @@ export function showIdentity(board: Node, clickHead: () => void) {
     if (label) label.text = `${text}`;
   }
   const name = board.find("name:lab")?.getComponent<Label>("Label");
-  if (name) writeName(name, StringPropMgr.nick || UserInfo.userName);
+  if (name) setNameText(name, StringPropMgr.nick || UserInfo.userName);
   const parent = board.getChildByName("head") as Node;
   CommonHead.createHead({
     url: UserInfo.avatarUrl,

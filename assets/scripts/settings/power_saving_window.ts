@@ -11,9 +11,9 @@ import { batteryLevel } from "./battery";
 import { PowerSavingControl } from "./power_saving_control";
 
 /** From this position on, the slider counts as moved to its end. */
-const NEAR_THE_END = 0.9;
+const UNLOCK_PROGRESS = 0.9;
 /** A larger change in one move is a tap next to the knob. */
-const LEAP = 0.5;
+const MAX_SLIDE_PER_MOVE = 0.5;
 
 /** A dark screen over the hall, with almost no movement. */
 @component("power_saving_window")
@@ -57,12 +57,12 @@ export class PowerSavingWindow extends BaseWindow {
   }
 
   private onSlide() {
-    if (this.slider.progress - this.progress > LEAP) this.slider.progress = this.progress;
+    if (this.slider.progress - this.progress > MAX_SLIDE_PER_MOVE) this.slider.progress = this.progress;
     this.progress = this.slider.progress;
   }
 
   private onSlideEnded() {
-    if (this.progress >= NEAR_THE_END) return this.close();
+    if (this.progress >= UNLOCK_PROGRESS) return this.close();
     this.slider.progress = this.progress = 0;
   }
 }

@@ -1,8 +1,8 @@
 import { core } from "#scripts/client_core/modules/core_module";
 import { regSysConfig, SystemInfo } from "#scripts/client_core/settings/system_info";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { addressOf } from "#scripts/launch/privacy_documents";
-import { openSoon } from "./open_soon";
+import { openAfterPress } from "./open_after_press";
 
 @regSysConfig("SetUpWIndow")
 class PrivacyLinks {
@@ -16,11 +16,11 @@ declare module "#scripts/client_core/settings/system_info" {
 }
 
 /** Opens a document by its number. Documents without an address are part of the game. */
-export function followPrivacyLink(document: number) {
+export function openPrivacyDocument(document: number) {
   const url = addressOf(document);
   if (url && SystemInfo.copyPrivacy) core.Device.setClipboardData({ data: url, success: tellOfCopy });
   else if (url && SystemInfo.jumpPrivacyUrl) core.Device.openUrl({ url });
-  else openSoon("privacy_window", { idx: document });
+  else openAfterPress("privacy_window", { idx: document });
 }
 
 function tellOfCopy() {

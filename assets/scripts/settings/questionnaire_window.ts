@@ -7,10 +7,10 @@ import { PopUp } from "#scripts/global/windows/pop_up";
 import { GameDataQuestionnaire } from "./gamedata_questionnaire";
 
 /** Message that the survey's page posts after the last question. */
-const FINISHED = "survey-finished";
+const FINISHED_MESSAGE = "survey-finished";
 
 /** Seconds until the panel has stopped moving, so that the web page can be placed on it. */
-const LANDING = 0.35;
+const PANEL_OPENING_SECONDS = 0.35;
 
 /** Shows the web page of a survey over the game. */
 @component("questionnaire_window")
@@ -23,7 +23,7 @@ export class QuestionnaireWindow extends PopUp {
   private page: OpenWebPage | undefined = undefined;
 
   override onShowFinish() {
-    this.scheduleOnce(this.openPage, LANDING);
+    this.scheduleOnce(this.openPage, PANEL_OPENING_SECONDS);
   }
 
   private openPage() {
@@ -33,7 +33,7 @@ export class QuestionnaireWindow extends PopUp {
       get box() {
         return place.worldBox;
       },
-      onMessage: (message) => message === FINISHED && this.finish(),
+      onMessage: (message) => message === FINISHED_MESSAGE && this.finish(),
     });
   }
 

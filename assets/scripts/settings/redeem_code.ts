@@ -1,11 +1,11 @@
 import { errorTexts } from "#scripts/game_data/error_texts";
 import { showRewards } from "#scripts/game_data/show_rewards";
-import { GF } from "#scripts/global/facts/global_functions";
-import { askOnce } from "#scripts/protocol/ask_once";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { sendRequestOnce } from "#scripts/protocol/send_request_once";
 
 /** Redeems a code and shows its rewards. Returns whether it was accepted. */
 export async function redeemCode(code: string) {
-  const answer = await askOnce("CDK", { Code: code });
+  const answer = await sendRequestOnce("CDK", { Code: code });
   if (!answer) return false;
   const { Code = 0, Rewards } = answer;
   // There is no error code for an invalid gift code, so any unknown error stands for it.

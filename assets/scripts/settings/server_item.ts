@@ -6,7 +6,7 @@ import { core } from "#scripts/client_core/modules/core_module";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import type { RegServerUint } from "#scripts/entity/server_records";
 import { GameDataServer } from "#scripts/game_data/gamedata_server";
-import { Util } from "#scripts/global/facts/util";
+import { Util } from "#scripts/global/definitions/util";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { CommonHead } from "#scripts/global/widgets/common_head";

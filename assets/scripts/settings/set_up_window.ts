@@ -6,7 +6,7 @@ import { Layout } from "#engine/widgets/layout";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BindType } from "#scripts/client_core/binding/obs_enum";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { neighbour } from "#scripts/client_core/modules/business";
+import { getFeature } from "#scripts/client_core/modules/business";
 import { core } from "#scripts/client_core/modules/core_module";
 import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { ErrorModules } from "#scripts/client_core/reports/error_module";
@@ -17,24 +17,24 @@ import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { showBadge } from "#scripts/commons/badges/badges";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { ClubButton } from "#scripts/commons/windows/club_button";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { stretchPanel } from "#scripts/global/widgets/stretch_panel";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { openCustomerService } from "#scripts/launch/set_up_service_window";
 import { changeAccount, linkAccount } from "./change_account";
-import { openSoon } from "./open_soon";
+import { openAfterPress } from "./open_after_press";
 import { showIdentity, shownPlayerId } from "./player_identity";
-import { followPrivacyLink } from "./privacy_link";
+import { openPrivacyDocument } from "./privacy_link";
 import { type SettingName, settingSwitches } from "./setting_switches";
 import { controlSwitches, shownControls } from "./shown_controls";
 
-const TOP = "windowNode.top_content";
-const SWITCHES = "windowNode.btn_content";
-const MENU = "windowNode.menu";
+const TOP_PATH = "windowNode.top_content";
+const SWITCHES_PATH = "windowNode.btn_content";
+const MENU_PATH = "windowNode.menu";
 
 /** Number of taps on the error line that have no effect. The next one shows the errors. */
-const SECRET_TAPS = 20;
+const IGNORED_ERROR_TAPS = 20;
 
 /** All settings, and the buttons that lead to the account and to help. */
 @component("set_up_window")
@@ -45,12 +45,12 @@ export class SetUpWindow extends BaseWindow {
   override displayType = DisplayType.FullCover;
 
   @ncg("windowNode") override windowNode: Node | undefined = undefined;
-  @ncg(TOP) identity: Node;
-  @ncg(`${TOP}.redpoint`) redpoint: Node;
-  @ncg(SWITCHES) lines: Node;
-  @ncg(MENU) menu: Node;
-  @ncg(`${MENU}.community`) community: Node;
-  @ncg(`${MENU}.change.channel`) channels: Node;
+  @ncg(TOP_PATH) identity: Node;
+  @ncg(`${TOP_PATH}.redpoint`) redpoint: Node;
+  @ncg(SWITCHES_PATH) lines: Node;
+  @ncg(MENU_PATH) menu: Node;
+  @ncg(`${MENU_PATH}.community`) community: Node;
+  @ncg(`${MENU_PATH}.change.channel`) channels: Node;
   @ncg("windowNode.version:lab") version: Label;
   @ncg("windowNode.error.count:lab") errors: Label;
   private clubButton: ClubButton;
@@ -81,7 +81,7 @@ export class SetUpWindow extends BaseWindow {
     this.showControls();
     this.showChannel();
     this.showVersion();
-    neighbour("gamedata_vip").reqVip();
+    getFeature("gamedata_vip").reqVip();
   }
 
   override onShowFinish() {
@@ -111,7 +111,7 @@ export class SetUpWindow extends BaseWindow {
 
   private onUserChanged() {
     this.showIdentity();
-    neighbour("ChatMgr").updateUserInfo();
+    getFeature("ChatMgr").updateUserInfo();
   }
 
   private showControls() {
@@ -146,7 +146,7 @@ export class SetUpWindow extends BaseWindow {
 
   @ccg(
     Object.keys(settingSwitches).flatMap((name) =>
-      ["on", "off"].map((half) => ({ node: `${SWITCHES}.${name}.${half}`, customEventData: name })),
+      ["on", "off"].map((half) => ({ node: `${SWITCHES_PATH}.${name}.${half}`, customEventData: name })),
     ),
   )
   onClickSwitch(_touch: TouchEvent, name: SettingName) {
@@ -158,53 +158,53 @@ export class SetUpWindow extends BaseWindow {
     if (SystemInfo.decorateOpen) openWindow("decorate_window");
   }
 
-  @ccg(`${TOP}.rename`)
+  @ccg(`${TOP_PATH}.rename`)
   onClickRename() {
     openWindow("change_name_window");
   }
 
-  @ccg(`${TOP}.copy`)
+  @ccg(`${TOP_PATH}.copy`)
   onClickCopy() {
     core.Device.setClipboardData({ data: String(shownPlayerId()) });
   }
 
-  @ccg([`${MENU}.service`, `${MENU}.oversea_service`])
+  @ccg([`${MENU_PATH}.service`, `${MENU_PATH}.oversea_service`])
   onClickService() {
     openCustomerService();
   }
 
   @ccg([
-    { node: `${MENU}.notifications`, customEventData: "subscribe_window" },
-    { node: `${MENU}.vip_service`, customEventData: "vip_window" },
-    { node: `${MENU}.cdkey`, customEventData: "cd_key_window" },
-    { node: `${MENU}.language`, customEventData: "choose_language_window" },
+    { node: `${MENU_PATH}.notifications`, customEventData: "subscribe_window" },
+    { node: `${MENU_PATH}.vip_service`, customEventData: "vip_window" },
+    { node: `${MENU_PATH}.cdkey`, customEventData: "cd_key_window" },
+    { node: `${MENU_PATH}.language`, customEventData: "choose_language_window" },
   ])
   onClickWindow(_touch: TouchEvent, name: ComponentName) {
     openWindow(name);
   }
 
-  @ccg(`${MENU}.server`)
+  @ccg(`${MENU_PATH}.server`)
   onClickServer() {
-    if (SystemInfo.multiServerOpen) openSoon("server_main_window");
+    if (SystemInfo.multiServerOpen) openAfterPress("server_main_window");
     else GF.showTip("i18n_970");
   }
 
-  @ccg(`${MENU}.bind`)
+  @ccg(`${MENU_PATH}.bind`)
   onClickBind() {
     linkAccount();
   }
 
-  @ccg(`${MENU}.change`)
+  @ccg(`${MENU_PATH}.change`)
   onClickChange() {
     changeAccount();
   }
 
-  @ccg(`${MENU}.logout`)
+  @ccg(`${MENU_PATH}.logout`)
   onClickLogout() {
     core.SDK.logoutAccount();
   }
 
-  @ccg(`${MENU}.logoff`)
+  @ccg(`${MENU_PATH}.logoff`)
   onClickLogoff() {
     core.SDK.logoff();
   }
@@ -216,13 +216,13 @@ export class SetUpWindow extends BaseWindow {
     })),
   )
   onClickPrivacy(_touch: TouchEvent, document: number) {
-    followPrivacyLink(document);
+    openPrivacyDocument(document);
   }
 
   /** For people who help a player with a problem. */
   @ccg("windowNode.error")
   onClickErrors() {
-    if (ErrorModules.getErrorCount() === 0 || ++this.errorTaps <= SECRET_TAPS) return;
+    if (ErrorModules.getErrorCount() === 0 || ++this.errorTaps <= IGNORED_ERROR_TAPS) return;
     this.errorTaps = 0;
     openWindow("debug_error_window");
   }

@@ -1,5 +1,5 @@
 import { AudioHelper } from "#scripts/client_core/assets/audio_helper";
-import { neighbour } from "#scripts/client_core/modules/business";
+import { getFeature } from "#scripts/client_core/modules/business";
 import { core } from "#scripts/client_core/modules/core_module";
 import { StateEnum } from "#scripts/client_core/modules/enums";
 import { UserInfo } from "#scripts/client_core/phone/user_info";
@@ -65,8 +65,8 @@ export const settingSwitches = {
   individuation: ownSwitch("indivKey", 1),
   /** Stored by the server, which notifies the window when it has changed. */
   vip: {
-    isOn: () => neighbour("VipData").getShowVip(),
-    turn: () => neighbour("VipData").setVipShow(settingSwitches.vip.isOn() ? 1 : 0),
+    isOn: () => getFeature("VipData").getShowVip(),
+    turn: () => getFeature("VipData").setVipShow(settingSwitches.vip.isOn() ? 1 : 0),
   },
 } satisfies Record<string, SettingSwitch>;
 

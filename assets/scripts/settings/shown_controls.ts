@@ -1,12 +1,12 @@
-import { neighbour } from "#scripts/client_core/modules/business";
+import { getFeature } from "#scripts/client_core/modules/business";
 import { globalSetting } from "#scripts/client_core/modules/game_tables";
 import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { SystemLock } from "#scripts/game_data/systemLock";
-import { SystemTargetType } from "#scripts/global/facts/system_target_type";
+import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
 
 /** `GlobalConfigData` row that lets players choose their language. */
-const LANGUAGE_CHOICE = 8000022;
+const LANGUAGE_CHOICE_ROW = 8000022;
 
 /** Settings that only exist in some editions. */
 interface EditionSwitches {
@@ -42,7 +42,7 @@ export const controlSwitches = [
 /** Whether each optional control is visible, by its path on the panel. */
 export function shownControls(): Record<string, unknown> {
   const settings = SystemInfo;
-  const service = neighbour("gamedata_vip");
+  const service = getFeature("gamedata_vip");
   const isMember = service.isOpen() && service.isVip;
   const mayRename = UserInfo.userInfoScopeState && SystemLock.isUnlock(SystemTargetType.UGC_NAME_EDIT);
   return {
@@ -50,13 +50,13 @@ export function shownControls(): Record<string, unknown> {
     "top_content/place/server:lab": settings.multiServerOpen,
     "top_content/place/region:lab": settings.areaOpen,
     "btn_content/individuation": settings.showIndividuation,
-    "btn_content/vip": neighbour("VipData"),
+    "btn_content/vip": getFeature("VipData"),
     "menu/community": settings.iosCompliance && settings.gameClubOpen,
     "menu/service": settings.iosCompliance && settings.serverOpen && !isMember,
     "menu/vip_service": settings.iosCompliance && isMember,
     "menu/notifications": settings.subOpen,
     "menu/cdkey": settings.cdKey,
-    "menu/language": Number(globalSetting(LANGUAGE_CHOICE)),
+    "menu/language": Number(globalSetting(LANGUAGE_CHOICE_ROW)),
     "menu/oversea_service": settings.overSeaServe,
     "menu/bind": settings.showBindAccount && !UserInfo.snsId,
     "menu/change": settings.showChangeAccount,

@@ -1,10 +1,11 @@
 import type { Sprite } from "#engine/widgets/sprite";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 
-const FILLED = "images/icon/star";
-const EMPTY = "images/icon/star_empty";
+const FILLED_IMAGE = "images/icon/star";
+const EMPTY_IMAGE = "images/icon/star_empty";
 
 /** Fills the first `count` stars. */
 export function showStars(stars: Sprite[], count: number) {
-  for (const [place, star] of stars.entries()) GF.setTexture(star, place < count ? FILLED : EMPTY);
+  for (const [place, star] of stars.entries())
+    GF.setTexture(star, place < count ? FILLED_IMAGE : EMPTY_IMAGE);
 }

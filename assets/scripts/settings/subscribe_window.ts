@@ -7,10 +7,10 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { GameDataSubscribe } from "#scripts/commons/events/gamedata_subscribe";
-import { SubscribeIds } from "#scripts/global/facts/game_enums";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { SubscribeIds } from "#scripts/global/definitions/game_enums";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 
-const SECTIONS = "windowNode.ScrollView.view.content.Layout";
+const SECTIONS_PATH = "windowNode.ScrollView.view.content.Layout";
 
 const { settle, mining, research, arena, guild, meatFinish, farm1, farm2 } = SubscribeIds;
 const { meatRob1, meatRob2, meatRob3, team1, team2, team3 } = SubscribeIds;
@@ -38,7 +38,7 @@ export class SubscribeWindow extends BaseWindow {
 
   @ncg("windowNode") override windowNode: Node | undefined = undefined;
   @ncg({ path: "windowNode.ScrollView", type: "ScrollView" }) scrollView: ScrollView;
-  @ncg(SECTIONS) sections: Node;
+  @ncg(SECTIONS_PATH) sections: Node;
 
   override onLoad() {
     super.onLoad();
@@ -67,7 +67,7 @@ export class SubscribeWindow extends BaseWindow {
 
   @ccg(
     Object.entries(pairs).flatMap(([path, customEventData]) =>
-      ["", "Off"].map((half) => ({ node: `${SECTIONS}.${path}${half}`, customEventData })),
+      ["", "Off"].map((half) => ({ node: `${SECTIONS_PATH}.${path}${half}`, customEventData })),
     ),
   )
   onClickSwitch(_touch: TouchEvent, ids: number[]) {

@@ -3,12 +3,12 @@ import type { Prefab } from "#engine/prefab";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseView } from "#scripts/client_core/screens/base_view";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import type { ScrollComponent } from "#scripts/global/lists/scroll_component";
 import type { JapanPrivacyEntrance } from "./japan_privacy_entrance";
 
 /** Seconds between two cells when the page is shown for the first time. */
-const APART = 0.05;
+const INTERVAL_SECONDS = 0.05;
 
 export type Cell = readonly [kind: ComponentName, data?: unknown];
 
@@ -50,7 +50,7 @@ export abstract class CellPage extends BaseView {
     this.shown = JSON.stringify(this.waiting);
     this.addNext();
     if (this.isKnown) while (this.waiting.length > 0) this.addNext();
-    else this.schedule(this.addNext, APART);
+    else this.schedule(this.addNext, INTERVAL_SECONDS);
     this.isKnown = true;
   }
 

@@ -7,13 +7,12 @@ import { BaseComponent } from "#scripts/client_core/screens/base_component";
 /** Speed of the background, in units per second. */
 const SPEED = 100;
 /** X position at which the background starts. */
-const START = -374;
+const STRIP_START_X = -374;
 /** X position at which it starts again. */
-const END = 3262;
+const STRIP_END_X = 3262;
 /** Vertical movements of the cart on its bumpy road. */
-const BUMPS = [-2, 2, 2, -2];
-/** Seconds per movement. */
-const BUMP = 0.08;
+const BUMP_OFFSETS = [-2, 2, 2, -2];
+const MOVE_SECONDS = 0.08;
 
 /** A sold-out shop: the merchant drives home. */
 @component("empty_shop")
@@ -23,9 +22,9 @@ export class EmptyShop extends BaseComponent {
 
   override onEnable() {
     super.onEnable();
-    this.strip.x = START;
+    this.strip.x = STRIP_START_X;
     const ride = tween(this.car);
-    for (const y of BUMPS) ride.by(BUMP, { y }, { easing: "elasticInOut" });
+    for (const y of BUMP_OFFSETS) ride.by(MOVE_SECONDS, { y }, { easing: "elasticInOut" });
     tween(this.car).forever(ride).start();
   }
 
@@ -36,6 +35,6 @@ export class EmptyShop extends BaseComponent {
 
   override update(seconds: number) {
     this.strip.x += SPEED * seconds;
-    if (this.strip.x > END) this.strip.x = START;
+    if (this.strip.x > STRIP_END_X) this.strip.x = STRIP_START_X;
   }
 }

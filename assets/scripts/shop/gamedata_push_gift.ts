@@ -3,14 +3,14 @@ import { bus } from "#scripts/client_core/modules/business";
 import { core } from "#scripts/client_core/modules/core_module";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
-import { isGuiding } from "#scripts/commons/guide/guide_late";
+import { isGuiding } from "#scripts/commons/guide/is_guiding";
 import { GameDataPopWinds } from "#scripts/commons/hall/gamedata_pop_winds";
 import { areMet, type Condition, type ConditionList, readConditions } from "#scripts/commons/shop/conditions";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameDataTask } from "#scripts/game_data/gamedata_task";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { inTurn } from "#scripts/global/windows/turns";
+import { queuePopup } from "#scripts/global/windows/popup_queue";
 import "#scripts/commons/shop/offer_switches";
 import { ShopData } from "#scripts/commons/shop/shop_data";
 
@@ -72,7 +72,7 @@ export class GameDataPushGiftClass {
     }
     if (batch.length > 0) {
       if (isOpen()) this.queue.push(batch);
-      else this.show(batch, (open) => GameDataPopWinds.offerInPlay(open));
+      else this.show(batch, (open) => GameDataPopWinds.queueOffer(open));
     }
     if (this.pending.size === 0) this.unfollow();
   }
@@ -80,7 +80,7 @@ export class GameDataPushGiftClass {
   /** Called when the window has closed, so that the next gifts can be shown. */
   checkShowList() {
     const batch = this.queue.shift();
-    if (batch) this.show(batch, (open) => inTurn("question", open));
+    if (batch) this.show(batch, (open) => queuePopup("question", open));
   }
 
   /** During a guide, gifts are skipped and not offered again. */

@@ -6,7 +6,7 @@ import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import { PopUp } from "#scripts/global/windows/pop_up";
 import type { PendingGift } from "./gamedata_push_gift";
 import ShopGiftItem from "./shop_gift_item";
@@ -16,9 +16,9 @@ import ShopGiftItem from "./shop_gift_item";
 export class PushGiftItem extends ShopGiftItem {}
 
 /** Maximum number of gifts that the panel's height fits. More gifts scroll. */
-const MOST = 2;
-const GIFT = 442;
-const FRAME = 84;
+const MAX_VISIBLE_GIFTS = 2;
+const GIFT_HEIGHT = 442;
+const FRAME_PADDING = 84;
 
 /** Gifts that have just become available to the player. */
 @component("push_gift_window")
@@ -41,9 +41,9 @@ export class PushGiftWindow extends PopUp {
       (node.getComponent(PushGiftItem) ?? node.addComponent(PushGiftItem)).initUI(gift);
     }
     for (const spare of this.content.children.slice(gifts.length)) spare.active = false;
-    const height = Math.min(gifts.length, MOST) * GIFT;
+    const height = Math.min(gifts.length, MAX_VISIBLE_GIFTS) * GIFT_HEIGHT;
     for (const node of [this.list, this.view]) node.height = height;
-    (this.windowNode as Node).height = height + FRAME;
+    (this.windowNode as Node).height = height + FRAME_PADDING;
   }
 
   override onClose() {

@@ -6,10 +6,10 @@ import { ExchangeItems, GameDataExchange } from "#scripts/game_data/gamedata_exc
 import { type Cell, CellPage } from "./cell_page";
 
 /** Maximum number of rewards in an offer that fits half a row. */
-const MOST_REWARDS = 4;
+const MAX_REWARDS_IN_HALF_ROW = 4;
 const TEST_PRODUCT = "H5_P20551_cs3";
 
-const isSmall = ({ content }: DayOffer) => content.length <= MOST_REWARDS;
+const isSmall = ({ content }: DayOffer) => content.length <= MAX_REWARDS_IN_HALF_ROW;
 
 /** Two small offers share a row. Large ones follow, one per row. */
 function rowsOf(offers: readonly DayOffer[]): Cell[] {

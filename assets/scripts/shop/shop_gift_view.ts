@@ -7,12 +7,12 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseView } from "#scripts/client_core/screens/base_view";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 import { type ShelfRow, ShopData } from "#scripts/commons/shop/shop_data";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import type { JapanPrivacyEntrance } from "./japan_privacy_entrance";
 import ShopGiftItem from "./shop_gift_item";
 
 /** Seconds between two cards while the page opens. */
-const APART = 0.1;
+const INTERVAL_SECONDS = 0.1;
 
 /** Packs that can be bought once. */
 @component("shop_gift_view")
@@ -39,7 +39,7 @@ export class ShopGiftView extends BaseView {
     super.onEnable();
     this.legalNotice.init();
     this.restart();
-    this.schedule(this.showNext, APART);
+    this.schedule(this.showNext, INTERVAL_SECONDS);
   }
 
   override onDisable() {

@@ -9,8 +9,8 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import { ConfigLoad } from "#scripts/game_data/config_load";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import { showLock } from "#scripts/global/widgets/show_lock";
 import { isInNewHandTime, SpecialKind, type SpecialRow, specialOffers, timesOf } from "./special_offers";
@@ -27,12 +27,12 @@ const figures: Record<number, [path: string, animation?: string] | undefined> = 
 };
 
 /** Labels that are shown as a discount. */
-const DISCOUNTS = ["i18n_302", "i18n_979", "i18n_980", "i18n_457"];
+const DISCOUNT_LABELS = ["i18n_302", "i18n_979", "i18n_980", "i18n_457"];
 /** Label that is shown as new. All others are shown as popular. */
-const LATEST = "i18n_981";
+const NEWEST_TEXT = "i18n_981";
 
-const OPEN = "i18n_299";
-const CLOSED = "i18n_976";
+const OPEN_TEXT = "i18n_299";
+const CLOSED_TEXT = "i18n_976";
 
 /** A type of summon, with its banner and its texts. */
 @component("shop_special_item")
@@ -82,7 +82,11 @@ export class ShopSpecialItem extends CommonTableCell {
     const pool = isForNewcomers ? ConfigLoad.HeroDrawData.getOne(NEW_HAND.pool) : undefined;
     this.title.text = pool?.title ?? bannertitle;
     this.content.text = pool?.subtitle ?? desc;
-    const look = DISCOUNTS.includes(label) ? this.discount : label === LATEST ? this.latest : this.popular;
+    const look = DISCOUNT_LABELS.includes(label)
+      ? this.discount
+      : label === NEWEST_TEXT
+        ? this.latest
+        : this.popular;
     for (const tag of [this.popular, this.discount, this.latest]) tag.active = tag === look;
     const text = look.find("text")?.getComponent("Label") as Label | undefined;
     if (text) text.text = label;
@@ -115,7 +119,7 @@ export class ShopSpecialItem extends CommonTableCell {
     const [text, canEnter] = row.islimit ? limitOf(row) : ["i18n_986", true];
     this.canEnter = canEnter;
     this.time.text = text;
-    this.enterLabel.text = canEnter ? OPEN : CLOSED;
+    this.enterLabel.text = canEnter ? OPEN_TEXT : CLOSED_TEXT;
   }
 }
 

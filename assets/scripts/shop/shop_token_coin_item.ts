@@ -3,7 +3,7 @@ import type { Sprite } from "#engine/widgets/sprite";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { type Product, ShopData } from "#scripts/commons/shop/shop_data";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { readReward } from "#scripts/global/items/reward_entry";
 import { StorePack } from "./store_pack";
 

@@ -5,23 +5,23 @@ import type { ProgressBar } from "#engine/widgets/progress_bar";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { neighbour } from "#scripts/client_core/modules/business";
+import { getFeature } from "#scripts/client_core/modules/business";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TIME_ONE_SEC } from "#scripts/client_core/time/time_const";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import { showBadge } from "#scripts/commons/badges/badges";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { ShopData } from "#scripts/commons/shop/shop_data";
-import { Const } from "#scripts/global/facts/const2";
-import type { Purchase } from "#scripts/global/facts/event_payloads";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import { Const } from "#scripts/global/definitions/const2";
+import type { Purchase } from "#scripts/global/definitions/event_payloads";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { FlyAnimType } from "#scripts/global/widgets/fly_anim";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { type Cell, CellPage } from "./cell_page";
 
 const GREAT_PACK = "H5_P20551_DB1998";
-const COINS_IN_FLIGHT = 60;
+const FLYING_COIN_COUNT = 60;
 
 /** Token coins and diamonds for sale, and the progress that they bring toward the next VIP level. */
 @component("shop_token_coin_view")
@@ -56,7 +56,7 @@ export class ShopTokenView extends CellPage {
 
   @ccg("banner.vip.daily:but")
   onClickDaily() {
-    const levels = neighbour("VipData");
+    const levels = getFeature("VipData");
     if (levels.canGetDailyExp()) levels.getDailyExp();
     else GF.showTip(`i18n_13188(${levels.getNextDayLoginExp()})`);
   }
@@ -76,7 +76,7 @@ export class ShopTokenView extends CellPage {
   }
 
   private updateVip() {
-    const levels = neighbour("VipData");
+    const levels = getFeature("VipData");
     const level = levels.getCurVipLevel();
     const [exp, needed] = [levels.getCurExp(), levels.getExpByLevel(level)];
     const isHighest = level >= levels.getMaxLevel();
@@ -96,7 +96,7 @@ export class ShopTokenView extends CellPage {
     Notifier.trigger(GameEventType.FlyItem, {
       flyType: FlyAnimType.Concrete,
       itemId: Const.ITEMS.TokenCoin,
-      itemNum: COINS_IN_FLIGHT,
+      itemNum: FLYING_COIN_COUNT,
       startWorldPosOrNode: this.node,
       scale: 1.5,
     });

@@ -2,15 +2,15 @@ import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { neighbour } from "#scripts/client_core/modules/business";
+import { getFeature } from "#scripts/client_core/modules/business";
 import { UserInfo } from "#scripts/client_core/phone/user_info";
 import GameView from "#scripts/client_core/screens/game_view";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { showBadges } from "#scripts/commons/badges/badges";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
-import { guideTo } from "#scripts/commons/guide/guide_to";
-import type { HallTabOptions } from "#scripts/global/facts/event_payloads";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { registerGuideTargets } from "#scripts/commons/guide/register_guide_targets";
+import type { HallTabOptions } from "#scripts/global/definitions/event_payloads";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import type { TabContainer } from "#scripts/global/lists/tab_container";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
@@ -45,8 +45,8 @@ export class ShopView extends GameView {
     messageManager.request(ClientProtocols.Draw_Refresh);
     const badgeOf = (tab: number) => this.tabs.getTab(tab)?.find("redpoint") as Node;
     showBadges(Object.fromEntries(BADGES.map(([tab, key]) => [key, badgeOf(tab)])));
-    guideTo(this, { shop_tab: ({ index }) => this.tabs.getTab(index) });
-    neighbour("GuideManager").registerCondHandler(
+    registerGuideTargets(this, { shop_tab: ({ index }) => this.tabs.getTab(index) });
+    getFeature("GuideManager").registerCondHandler(
       "shop_tab_selected",
       ({ index }) => this.tabs.getTabIdx() === index,
       this,

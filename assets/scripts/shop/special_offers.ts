@@ -1,13 +1,13 @@
-import { neighbour } from "#scripts/client_core/modules/business";
+import { getFeature } from "#scripts/client_core/modules/business";
 import { Log } from "#scripts/client_core/reports/log";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
-import { GlobalCfgId } from "#scripts/global/facts/game_enums";
-import { GF } from "#scripts/global/facts/global_functions";
-import { SystemTargetType } from "#scripts/global/facts/system_target_type";
+import { GlobalCfgId } from "#scripts/global/definitions/game_enums";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { ask } from "#scripts/protocol/ask";
+import { sendRequest } from "#scripts/protocol/send_request";
 
 export type SpecialRow = TableRow<"SpecialStoreConfigData">;
 
@@ -19,9 +19,9 @@ export enum SpecialKind {
   drawWing = 4,
 }
 
-const UNAVAILABLE = "i18n_912";
+const UNAVAILABLE_TEXT = "i18n_912";
 /** Seconds to wait for the record of a pool, which arrives after the response. */
-const BEFORE_POOL = 0.1;
+const RECORD_DELAY_SECONDS = 0.1;
 
 /** A type of summon that the shop links to. */
 interface SpecialOffer {
@@ -32,7 +32,7 @@ interface SpecialOffer {
 }
 
 /** Whether the pool for new players is open. It replaces the others while it runs. */
-export const isInNewHandTime = () => neighbour("gamedata_role_draw").isInNewHandTime();
+export const isInNewHandTime = () => getFeature("gamedata_role_draw").isInNewHandTime();
 
 const heroKey = () => (isInNewHandTime() ? SystemTargetType.NEW_HAND_HERO_DRAW : SystemTargetType.HERO_DRAW);
 const areWingsOn = () => GF.bFuncOpen(GlobalCfgId.WINGS);
@@ -48,46 +48,46 @@ export const specialOffers: Record<number, SpecialOffer | undefined> = {
   [SpecialKind.artifactForge]: {
     isUnlocked: () =>
       SystemLock.isUnlock(SystemTargetType.ARTIFACT) &&
-      Boolean(neighbour("gamedata_artifact_forge").getArtifactOpen()),
-    isRed: () => Boolean(neighbour("gamedata_artifact_forge").isRed()),
-    enter: () => neighbour("gamedata_artifact_forge").tryOpenArtifactForgeWindow(),
+      Boolean(getFeature("gamedata_artifact_forge").getArtifactOpen()),
+    isRed: () => Boolean(getFeature("gamedata_artifact_forge").isRed()),
+    enter: () => getFeature("gamedata_artifact_forge").tryOpenArtifactForgeWindow(),
   },
   [SpecialKind.drawRole]: {
     isUnlocked: () =>
-      SystemLock.isUnlock(heroKey()) && Boolean(neighbour("gamedata_role_draw").getRoleDrawOpen()),
+      SystemLock.isUnlock(heroKey()) && Boolean(getFeature("gamedata_role_draw").getRoleDrawOpen()),
     isRed: () => false,
     async enter(row, wait) {
-      if (!neighbour("gamedata_role_draw").getRoleDrawOpen()) return GF.showTip(UNAVAILABLE);
+      if (!getFeature("gamedata_role_draw").getRoleDrawOpen()) return GF.showTip(UNAVAILABLE_TEXT);
       if (!isOpenFor(heroKey())) return;
-      const { Code } = await ask("GloopDrawMainInfo");
-      if (!Code) wait(() => openPool(poolOf(row)), BEFORE_POOL);
+      const { Code } = await sendRequest("GloopDrawMainInfo");
+      if (!Code) wait(() => openPool(poolOf(row)), RECORD_DELAY_SECONDS);
     },
   },
   [SpecialKind.drawRoleForever]: {
-    isUnlocked: () => neighbour("DrawRoleMainWindow").isUnLock(),
-    isRed: () => Boolean(neighbour("DrawRoleMainWindow").isRed()),
+    isUnlocked: () => getFeature("DrawRoleMainWindow").isUnLock(),
+    isRed: () => Boolean(getFeature("DrawRoleMainWindow").isRed()),
     enter() {
-      if (!neighbour("DrawRoleMainWindow").isgOpen()) GF.showTip(UNAVAILABLE);
-      else if (!neighbour("DrawRoleMainWindow").isUnLock())
-        GF.showTip(neighbour("DrawRoleMainWindow").getUnLockDes());
-      else neighbour("DrawRoleMainWindow").tryOpenWindow();
+      if (!getFeature("DrawRoleMainWindow").isgOpen()) GF.showTip(UNAVAILABLE_TEXT);
+      else if (!getFeature("DrawRoleMainWindow").isUnLock())
+        GF.showTip(getFeature("DrawRoleMainWindow").getUnLockDes());
+      else getFeature("DrawRoleMainWindow").tryOpenWindow();
     },
   },
   [SpecialKind.drawWing]: {
     isUnlocked: () => SystemLock.isUnlock(SystemTargetType.Wing) && areWingsOn(),
-    isRed: () => Boolean(neighbour("gamedata_draw_wing").isRed()),
+    isRed: () => Boolean(getFeature("gamedata_draw_wing").isRed()),
     enter({ ID }) {
-      if (!areWingsOn()) GF.showTip(UNAVAILABLE);
+      if (!areWingsOn()) GF.showTip(UNAVAILABLE_TEXT);
       else if (isOpenFor(SystemTargetType.Wing)) openWindow("wing_draw_window", ID);
     },
   },
 };
 
 const poolOf = ({ activityid }: SpecialRow) =>
-  isInNewHandTime() ? neighbour("gamedata_role_draw").newHandId : Number(activityid);
+  isInNewHandTime() ? getFeature("gamedata_role_draw").newHandId : Number(activityid);
 
 function openPool(poolId: number) {
-  if (neighbour("gamedata_role_draw").getGameGloopDrawInfo(poolId))
+  if (getFeature("gamedata_role_draw").getGameGloopDrawInfo(poolId))
     openWindow("shop_draw_role_window", poolId);
   else Log.e("[ShopSpecialItem]", "the player has no draw pool", poolId);
 }
@@ -95,7 +95,7 @@ function openPool(poolId: number) {
 /** Start and end, as dates in server time. */
 export function timesOf(row: SpecialRow): string[] {
   if (row.ID !== SpecialKind.drawRole) return row.condition;
-  return neighbour("gamedata_role_draw").getPoolTime(Number(row.activityid));
+  return getFeature("gamedata_role_draw").getPoolTime(Number(row.activityid));
 }
 
 /** The rows whose features exist in this game, in their order. */

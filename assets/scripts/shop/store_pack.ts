@@ -6,7 +6,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { type Product, ShopData } from "#scripts/commons/shop/shop_data";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import { readReward } from "#scripts/global/items/reward_entry";
 
 /** A pack of currency, which is only sold through the phone's store. */

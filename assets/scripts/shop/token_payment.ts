@@ -1,6 +1,6 @@
 import { finishPurchase } from "#scripts/commons/shop/finish_purchase";
-import { CONNECTION_LOST } from "#scripts/protocol/ask";
-import { askOnce } from "#scripts/protocol/ask_once";
+import { CONNECTION_LOST } from "#scripts/protocol/send_request";
+import { sendRequestOnce } from "#scripts/protocol/send_request_once";
 
 /**
  * Buys a product with token coins. A second tap is ignored, so that it can't pay twice. `close` removes the
@@ -8,7 +8,7 @@ import { askOnce } from "#scripts/protocol/ask_once";
  * meantime.
  */
 export async function payWithCoins(productId: string, close: () => void) {
-  const answer = await askOnce("GameTokenBuyProduct", { ProductId: productId });
+  const answer = await sendRequestOnce("GameTokenBuyProduct", { ProductId: productId });
   // The payment may have succeeded, so close the question: the player might pay again.
   if (answer?.Code === CONNECTION_LOST) close();
   if (!answer || answer.Code || !answer.Items) return false;

@@ -1,5 +1,5 @@
 import type { Node } from "#engine/node";
-import { neighbour } from "#scripts/client_core/modules/business";
+import { getFeature } from "#scripts/client_core/modules/business";
 import { ViewSlot } from "#scripts/commons/heroes/view_slot";
 import { MountItemType } from "#scripts/commons/stars/mount_facts";
 import type { MountItem } from "#scripts/commons/stars/mount_item";
@@ -15,7 +15,7 @@ export class CardMount {
 
   show({ MountId: itemId, MountStar: star }: Pick<DisplayCardInfo, "MountId" | "MountStar">) {
     if (!itemId) return this.slot.show();
-    const isSenior = neighbour("GameDataMount").getMountType(itemId) === MountItemType.Senior;
+    const isSenior = getFeature("GameDataMount").getMountType(itemId) === MountItemType.Senior;
     this.slot.show((icon) => icon.initItem({ data: isSenior ? { itemId, star } : { itemId } }));
   }
 }

@@ -1,13 +1,13 @@
 import type { Node } from "#engine/node";
-import { neighbour } from "#scripts/client_core/modules/business";
+import { getFeature } from "#scripts/client_core/modules/business";
 import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { Log } from "#scripts/client_core/reports/log";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import type { DisplayCardInfo } from "#scripts/entity/player_card_records";
 import { type CardQuery, GameDataSocial, type socialScene } from "#scripts/game_data/gamedata_social";
 import { SystemLock } from "#scripts/game_data/systemLock";
-import { GF } from "#scripts/global/facts/global_functions";
-import { SystemTargetType } from "#scripts/global/facts/system_target_type";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
 import { closeAllWindows } from "#scripts/global/windows/open_window";
 import type { SocialFriendsMenuView } from "./social_friends_menu";
 
@@ -55,9 +55,9 @@ export abstract class PlayerCardWindow extends BaseWindow {
   onGoTerritoryClose() {
     if (this.playerId === UserInfo.playerId) {
       closeAllWindows();
-      neighbour("TerritoryManager").gotoMineTerritory();
+      getFeature("TerritoryManager").gotoMineTerritory();
     } else if ((this.showParam as CardQuery).isRobot) GF.showTip("i18n_1136");
-    else neighbour("TerritoryManager").gotoOtherTerritory(this.playerId, false);
+    else getFeature("TerritoryManager").gotoOtherTerritory(this.playerId, false);
   }
 
   onClickClose() {

@@ -5,18 +5,18 @@ import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { neighbour } from "#scripts/client_core/modules/business";
+import { getFeature } from "#scripts/client_core/modules/business";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import type { ChatUser } from "#scripts/commons/chat/chat_user";
 import { socialScene } from "#scripts/game_data/gamedata_social";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
-import { whenSure } from "#scripts/global/windows/when_sure";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { confirmThen } from "#scripts/global/windows/confirm_then";
 
-const FAILED = "i18n_11210";
+const FAILED_TEXT = "i18n_11210";
 /** Cards opened from these rankings don't show the menu. */
-const WITHOUT_MENU: readonly (socialScene | undefined)[] = [
+const RANKINGS_WITHOUT_MENU: readonly (socialScene | undefined)[] = [
   socialScene.runChampion,
   socialScene.mineChampion,
 ];
@@ -44,8 +44,8 @@ export class SocialFriendsMenuView extends BaseComponent {
     this.node.active = false;
     this.playerId = playerId;
     this.user = undefined;
-    if (WITHOUT_MENU.includes(scene) || neighbour("ChatMgr").isSelf(playerId)) return;
-    const found = await neighbour("FriendsMgr")
+    if (RANKINGS_WITHOUT_MENU.includes(scene) || getFeature("ChatMgr").isSelf(playerId)) return;
+    const found = await getFeature("FriendsMgr")
       .searchUser(String(playerId))
       .catch(() => []);
     // By now the card may show another player.
@@ -58,19 +58,19 @@ export class SocialFriendsMenuView extends BaseComponent {
   @ccg("black")
   _onBlackClick() {
     const { playerId } = this;
-    if (neighbour("FriendsMgr").isInBlack(playerId))
-      return this.follow(neighbour("FriendsMgr").removeFromBlackList(playerId));
-    whenSure("i18n_12055", () => this.follow(neighbour("FriendsMgr").addToBlackList(playerId)));
+    if (getFeature("FriendsMgr").isInBlack(playerId))
+      return this.follow(getFeature("FriendsMgr").removeFromBlackList(playerId));
+    confirmThen("i18n_12055", () => this.follow(getFeature("FriendsMgr").addToBlackList(playerId)));
   }
 
   @ccg("add")
   _onAddClick() {
     const { playerId } = this;
-    if (neighbour("FriendsMgr").isMyFriend(playerId))
-      return this.follow(neighbour("FriendsMgr").deleteFriend(playerId));
-    if (neighbour("FriendsMgr").isWaiting(playerId)) return;
-    if (neighbour("FriendsMgr").isInBlack(playerId)) return GF.showTip("i18n_12200");
-    neighbour("FriendsMgr")
+    if (getFeature("FriendsMgr").isMyFriend(playerId))
+      return this.follow(getFeature("FriendsMgr").deleteFriend(playerId));
+    if (getFeature("FriendsMgr").isWaiting(playerId)) return;
+    if (getFeature("FriendsMgr").isInBlack(playerId)) return GF.showTip("i18n_12200");
+    getFeature("FriendsMgr")
       .addFriend(playerId)
       .then(
         () => this.updateLabels(),
@@ -83,24 +83,24 @@ export class SocialFriendsMenuView extends BaseComponent {
     const { user } = this;
     for (const name of ["social_personal_window", "social_personal_v2_window"] as const)
       ViewFactory.closeWindow(name);
-    neighbour("ChatMgr").gotoPrivateChat(user);
+    getFeature("ChatMgr").gotoPrivateChat(user);
   }
 
   private follow(work: Promise<unknown>) {
     work.then(
       () => this.updateLabels(),
-      () => GF.showTip(FAILED),
+      () => GF.showTip(FAILED_TEXT),
     );
   }
 
   private updateLabels() {
     if (!this.isAlive) return;
     const { playerId } = this;
-    this.blackLab.text = neighbour("FriendsMgr").isInBlack(playerId) ? "i18n_12037" : "i18n_12036";
-    const asked = neighbour("FriendsMgr").isWaiting(playerId) ? "i18n_648" : "i18n_12021";
-    const isFriend = neighbour("FriendsMgr").isMyFriend(playerId);
+    this.blackLab.text = getFeature("FriendsMgr").isInBlack(playerId) ? "i18n_12037" : "i18n_12036";
+    const asked = getFeature("FriendsMgr").isWaiting(playerId) ? "i18n_648" : "i18n_12021";
+    const isFriend = getFeature("FriendsMgr").isMyFriend(playerId);
     this.addLab.text = isFriend ? "i18n_12040" : asked;
-    this.addButton.deed = isFriend;
+    this.addButton.actionKey = isFriend;
     GF.setTexture(this.addIcon, `images/icon/${isFriend ? "remove" : "add"}_friend`);
   }
 }

@@ -9,7 +9,7 @@ import type { DisplayCardInfo } from "#scripts/entity/player_card_records";
 import type { GameGloop, GameGoods } from "#scripts/entity/roster_records";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { socialScene } from "#scripts/game_data/gamedata_social";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { AppConst } from "#scripts/protocol/app_const";
 import { showGoods } from "./card_goods";
@@ -24,7 +24,7 @@ interface BlopEntry {
 
 type Task = { parent: Node; goods: GameGoods } | { parent: Node; blop: BlopEntry };
 
-const FIGHTING = 3;
+const FIGHTER_COUNT = 3;
 const GOODS_SCALE = 0.6;
 const BOSS_SCENES: readonly (socialScene | undefined)[] = [socialScene.worldboss, socialScene.pvp];
 
@@ -88,7 +88,7 @@ export class SocialPersonalBlopPetSkillView extends BaseComponent {
     const ids = [...(LineupInfo.get(type)?.GloopIds.values() ?? [])].map(Number);
     return ids.flatMap((blopId, place) => {
       const gloop = GloopInfo.get(blopId);
-      return gloop ? { blopId, gloop, sceneId: this.scene, mainPos: place < FIGHTING } : [];
+      return gloop ? { blopId, gloop, sceneId: this.scene, mainPos: place < FIGHTER_COUNT } : [];
     });
   }
 

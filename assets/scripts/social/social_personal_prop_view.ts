@@ -15,17 +15,17 @@ interface PropEntry {
   value: number;
 }
 
-const LAST = 999;
+const LAST_INDEX = 999;
 
 const displayOf = (prop: string) => GameDataConst.FightBaseProp[prop];
 
 @component("social_personal_prop_item")
 export class SocialPersonalPropItem extends CommonTableCell {
-  @ncg("prop:lab") propLab: Label;
+  @ncg("prop:lab") propLabel: Label;
   @ncg("level:lab") valueLab: Label;
 
   override updateView(_index: number, { prop, value }: PropEntry) {
-    this.propLab.text = displayOf(prop)?.name ?? prop;
+    this.propLabel.text = displayOf(prop)?.name ?? prop;
     this.valueLab.text = propText(prop, value);
   }
 }
@@ -58,7 +58,7 @@ export class SocialPersonalPropView extends BaseComponent {
     this.isBuilt = true;
     const shown = [...data.PropInfo.values()]
       .filter(({ Name }) => displayOf(Name)?.showInRoleView)
-      .sort((a, b) => (displayOf(a.Name)?.index ?? LAST) - (displayOf(b.Name)?.index ?? LAST))
+      .sort((a, b) => (displayOf(a.Name)?.index ?? LAST_INDEX) - (displayOf(b.Name)?.index ?? LAST_INDEX))
       .map(({ Name: prop, Value: value }): PropEntry => ({ prop, scene, value }));
     this.list.createCellListByData(shown);
   }

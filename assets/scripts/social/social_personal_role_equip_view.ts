@@ -3,7 +3,7 @@ import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
-import { neighbour } from "#scripts/client_core/modules/business";
+import { getFeature } from "#scripts/client_core/modules/business";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
@@ -15,17 +15,17 @@ import type { GameGloop, GameGoods } from "#scripts/entity/roster_records";
 import { GameDataConst } from "#scripts/game_data/gamedata_const";
 import { GameDataGoods } from "#scripts/game_data/gamedata_goods";
 import type { socialScene } from "#scripts/game_data/gamedata_social";
-import { Const } from "#scripts/global/facts/const2";
-import { GF } from "#scripts/global/facts/global_functions";
+import { Const } from "#scripts/global/definitions/const2";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { AppConst } from "#scripts/protocol/app_const";
 import { showGoods } from "./card_goods";
 import { CardMount } from "./card_mount";
 
 const GOODS_SCALE = 0.85;
-const SCALE = { riding: 1.1, standing: 1.5 };
+const FIGURE_SCALES = { riding: 1.1, standing: 1.5 };
 /** Height from the ground to the text above the gloop. */
-const ROOM = 272;
+const MAX_FIGURE_HEIGHT = 272;
 
 interface ArtifactIcon {
   initData(worn: { artifactId: number; awakenId: number }): void;
@@ -95,9 +95,9 @@ export class SocialPersonalRoleEquipView extends BaseComponent {
     GF.setTexture(this.quality, GameDataConst.RoleQualityPath + GameDataRole.getQuality(gloop.ID));
     this.star.setStar(gloop.Star ?? 0);
     this.star.node.active = GameDataRole.isStarCapable(gloop.ID);
-    this.role.node.scale = mountId ? SCALE.riding : SCALE.standing;
+    this.role.node.scale = mountId ? FIGURE_SCALES.riding : FIGURE_SCALES.standing;
     const { ID: roleId, FashionId: fashion, WingGroupId, SeniorWingId } = gloop;
-    this.role.setComp({ roleId, fashion, mountId, WingGroupId, SeniorWingId, room: ROOM });
+    this.role.setComp({ roleId, fashion, mountId, WingGroupId, SeniorWingId, room: MAX_FIGURE_HEIGHT });
   }
 
   private showEquip() {
@@ -129,7 +129,7 @@ export class SocialPersonalRoleEquipView extends BaseComponent {
     this.wingQuality.node.active = WingGroupId > 0;
     if (!WingGroupId) return;
     const senior = SeniorWingId
-      ? neighbour("GameDataWing").getSeniorWingCfg(SeniorWingId)?.SeniorMountGroupId
+      ? getFeature("GameDataWing").getSeniorWingCfg(SeniorWingId)?.SeniorMountGroupId
       : 0;
     GF.setTexture(this.wingQuality, GameDataGoods.getItemQualityPath(senior || WingGroupId));
     GF.setTexture(this.wingIcon, GameDataGoods.getItemIconPath(senior || WingGroupId));

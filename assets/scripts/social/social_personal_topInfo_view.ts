@@ -3,7 +3,7 @@ import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
-import { neighbour } from "#scripts/client_core/modules/business";
+import { getFeature } from "#scripts/client_core/modules/business";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { guildIcon } from "#scripts/commons/ranks/guild_icon";
@@ -11,13 +11,13 @@ import { showTitle, titleOf } from "#scripts/commons/ranks/player_looks";
 import type { DisplayCardInfo } from "#scripts/entity/player_card_records";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import type { socialScene } from "#scripts/game_data/gamedata_social";
-import { GF } from "#scripts/global/facts/global_functions";
-import { Util } from "#scripts/global/facts/util";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { Util } from "#scripts/global/definitions/util";
 import { CommonHead } from "#scripts/global/widgets/common_head";
-import { writeName } from "#scripts/global/widgets/write_name";
+import { setNameText } from "#scripts/global/widgets/name_text";
 
-const LONGEST_NAME = 16;
-const UNKNOWN_REGION = "i18n_777";
+const MAX_NAME_LENGTH = 16;
+const UNKNOWN_REGION_TEXT = "i18n_777";
 const DEPTH_UNIT = "i18n_993";
 
 /** The upper part of a player's card, which shows who they are. */
@@ -46,15 +46,15 @@ export class SocialPersonalTopInfoView extends BaseComponent {
     const { data } = this;
     if (!data) return;
     const { PlayerUid: playerId, GuildName, ServerId, Fp, MineDepth } = data;
-    writeName(this.nameLab, data.Name, LONGEST_NAME);
+    setNameText(this.nameLab, data.Name, MAX_NAME_LENGTH);
     this.title.node.active = showTitle(this.title, titleOf({ playerId, title: data.UsingTitle }));
     this.showVip(data.Vip ?? 0);
-    if (GuildName) writeName(this.guildLab, GuildName);
+    if (GuildName) setNameText(this.guildLab, GuildName);
     else this.guildLab.text = "";
     GF.setSpriteFrame(this.guildIcon, undefined);
     if (GuildName) GF.setTexture(this.guildIcon, guildIcon(data.GuildIcon));
     this.area.active = Boolean(SystemInfo.areaOpen);
-    this.areaLab.text = ConfigLoad.ProvinceConfigData.getOne(data.RegionId)?.name ?? UNKNOWN_REGION;
+    this.areaLab.text = ConfigLoad.ProvinceConfigData.getOne(data.RegionId)?.name ?? UNKNOWN_REGION_TEXT;
     this.serverLab.text = `i18n_956(${ServerId})`;
     this.fpLab.text = Util.formatNumber(Fp || 0);
     this.mineLab.text = `${MineDepth || 0} ${DEPTH_UNIT}`;
@@ -76,7 +76,7 @@ export class SocialPersonalTopInfoView extends BaseComponent {
   }
 
   private showVip(level: number) {
-    const vip = neighbour("VipData");
+    const vip = getFeature("VipData");
     this.vip.node.active = level > 0 && Boolean(vip.getShowVip());
     if (!this.vip.node.active) return;
     GF.setTexture(this.vip, vip.getVipHeadDi(level));

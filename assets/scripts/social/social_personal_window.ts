@@ -7,7 +7,7 @@ import type { SocialGloop } from "#scripts/commons/heroes/social_personal_role_i
 import type { DisplayCardInfo } from "#scripts/entity/player_card_records";
 import type { GameGoods } from "#scripts/entity/roster_records";
 import { type CardQuery, socialScene } from "#scripts/game_data/gamedata_social";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
@@ -26,8 +26,8 @@ declare module "#scripts/global/windows/open_window" {
 }
 
 /** Gloops per row. In a line-up, this many fight, and the others support them. */
-const IN_A_ROW = 3;
-const STRONGEST = 8;
+const GLOOPS_PER_ROW = 3;
+const MAX_GLOOPS = 8;
 
 /** Fight type of the line-up to show, by scene. */
 const lineupOf: Partial<Record<socialScene, number>> = {
@@ -126,7 +126,7 @@ export class SocialPersonalWindow extends PlayerCardWindow {
     const ids = [...(LineupInfo.get(this.lineupType as number)?.GloopIds.values() ?? [])];
     const gloops = ids.flatMap((id, place): SocialGloop[] => {
       const gloop = GloopInfo.get(Number(id));
-      return gloop ? [{ gloop, sceneId: this.sceneId, mainPos: place < IN_A_ROW }] : [];
+      return gloop ? [{ gloop, sceneId: this.sceneId, mainPos: place < GLOOPS_PER_ROW }] : [];
     });
     const rows = [gloops.filter(({ mainPos }) => mainPos), gloops.filter(({ mainPos }) => !mainPos)];
     return rows.filter((row) => row.length > 0);
@@ -153,6 +153,6 @@ export class SocialPersonalWindow extends PlayerCardWindow {
 
 const strongest = ({ GloopInfo }: DisplayCardInfo) =>
   GF.getTableViewList(
-    [...GloopInfo.values()].sort((a, b) => b.Level - a.Level).slice(0, STRONGEST),
-    IN_A_ROW,
+    [...GloopInfo.values()].sort((a, b) => b.Level - a.Level).slice(0, MAX_GLOOPS),
+    GLOOPS_PER_ROW,
   );

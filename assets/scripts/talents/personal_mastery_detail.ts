@@ -9,10 +9,10 @@ import gamedata_mastery, { MasteryPointState } from "#scripts/commons/talents/ga
 import { PersonalMasteryPoint } from "#scripts/commons/talents/personal_mastery_point";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { Const } from "#scripts/global/facts/const2";
-import { GlobalCfgId } from "#scripts/global/facts/game_enums";
-import { GF } from "#scripts/global/facts/global_functions";
-import { Util } from "#scripts/global/facts/util";
+import { Const } from "#scripts/global/definitions/const2";
+import { GlobalCfgId } from "#scripts/global/definitions/game_enums";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { Util } from "#scripts/global/definitions/util";
 import type { TouchCountNode } from "#scripts/global/widgets/touch_count_node";
 import { PersonalMasteryNeed } from "./personal_mastery_need";
 import { PersonalMasteryStage } from "./personal_mastery_stage";

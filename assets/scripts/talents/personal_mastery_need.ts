@@ -6,9 +6,9 @@ import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import gamedata_mastery from "#scripts/commons/talents/gamedata_mastery";
 import { talentIcon } from "#scripts/commons/talents/personal_mastery_point";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 
-const MET = "#39e005";
+const MET_COLOR = "#39e005";
 
 /** Current stage of a parent talent, and the stage that it needs. */
 @component("personal_mastery_need")
@@ -24,7 +24,7 @@ export class PersonalMasteryNeed extends BaseComponent {
     GF.setTexture(this.icon, talentIcon(parent));
     this.stage.text = `${stage}`;
     this.need.text = `/${needed}`;
-    this.stage.color = isMet ? MET : palette.lack;
-    this.need.color = isMet ? MET : palette.white;
+    this.stage.color = isMet ? MET_COLOR : palette.lack;
+    this.need.color = isMet ? MET_COLOR : palette.white;
   }
 }

@@ -5,7 +5,7 @@ import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 
 /** Height of the upper of two rows above the middle. */
-const RAISED = 26;
+const UPPER_ROW_Y = 26;
 
 /** Effects of a talent at one of its stages, with a row for each property. */
 @component("personal_mastery_stage")
@@ -23,6 +23,6 @@ export class PersonalMasteryStage extends BaseComponent {
       this.values[place].text = values[place] ?? "";
     }
     const [first] = this.names;
-    if (first.node.parent) first.node.parent.y = values.length > 1 ? RAISED : 0;
+    if (first.node.parent) first.node.parent.y = values.length > 1 ? UPPER_ROW_Y : 0;
   }
 }

@@ -11,13 +11,13 @@ import { PersonalMasteryTree } from "#scripts/commons/talents/personal_mastery_t
 import { TreePages } from "#scripts/commons/talents/tree_pages";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { SystemLock } from "#scripts/game_data/systemLock";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
-import { SystemTargetType } from "#scripts/global/facts/system_target_type";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { askOnce } from "#scripts/protocol/ask_once";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
+import { sendRequestOnce } from "#scripts/protocol/send_request_once";
 import { PersonalMasteryDetail } from "./personal_mastery_detail";
 
 const { MASTERY_BREAK } = SystemTargetType;
@@ -47,7 +47,7 @@ export class PersonalMasteryView extends GameView {
     Notifier.listen(GameEventType.MASTERY_POINT_SELECT, this.selectPoint, this);
     Notifier.listen(GameEventType.SYSTEM_UNLOCK, this.updateLock, this);
     const { MASTERY_POINT_UPDATE: point, MASTERY_REDPOINT: badges } = GameEventType;
-    this.pages.watch({ point, badges }, () => this.showTree());
+    this.pages.subscribe({ point, badges }, () => this.showTree());
     this.updateLock();
     this.detail.strengthen.setParams({
       interval: 0.1,
@@ -103,7 +103,10 @@ export class PersonalMasteryView extends GameView {
   @ccg("detail.btn_reset")
   onClickReset() {
     const { type } = this.pages;
-    this.pages.reset(this.detail.isGemEnough, () => void askOnce("MasteryReset", { MasteryType: type }));
+    this.pages.reset(
+      this.detail.isGemEnough,
+      () => void sendRequestOnce("MasteryReset", { MasteryType: type }),
+    );
   }
 
   @ccg("lock")

@@ -1,5 +1,5 @@
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { BusinessModuleCreate, neighbour } from "#scripts/client_core/modules/business";
+import { BusinessModuleCreate, getFeature } from "#scripts/client_core/modules/business";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { rememberGloops } from "#scripts/commons/draws/drawn_gloops";
 import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
@@ -9,21 +9,21 @@ import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import {
   feedsTemple,
   isTempleGloop,
-  SPARE_FROM_STAR,
-  TEMPLE_SWITCH,
+  MIN_SPARE_STARS,
+  TEMPLE_ENABLED_ROW,
 } from "#scripts/game_data/rules/temple_rules";
-import { handOver, showRewards } from "#scripts/game_data/show_rewards";
+import { notifyOrShow, showRewards } from "#scripts/game_data/show_rewards";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { JumpTarget } from "#scripts/global/facts/jump";
-import { type JumpExtra, JumpModule } from "#scripts/global/facts/jump_module";
-import { SystemTargetType } from "#scripts/global/facts/system_target_type";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { JumpTarget } from "#scripts/global/definitions/jump";
+import { type JumpExtra, JumpModule } from "#scripts/global/definitions/jump_module";
+import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
 import type { Rewards } from "#scripts/global/items/reward_entry";
-import { followWindow } from "#scripts/global/windows/follow_window";
-import { drawInPeace } from "#scripts/global/windows/turns";
-import { ask } from "#scripts/protocol/ask";
-import { askOnce } from "#scripts/protocol/ask_once";
+import { holdPopupsDuring } from "#scripts/global/windows/popup_queue";
+import { watchWindow } from "#scripts/global/windows/watch_window";
+import { sendRequest } from "#scripts/protocol/send_request";
+import { sendRequestOnce } from "#scripts/protocol/send_request_once";
 import "./temple_settings";
 
 export type Gloop = TableRow<"GloopHandBookData">;
@@ -41,8 +41,8 @@ export interface Offering {
 /** Counts by fragment ID, in order of selection. Deselected fragments stay with 0. */
 type Selection = ReadonlyMap<number, number>;
 
-const HUB = "draw_role_main_window";
-const PAGE = 2;
+const HUB_WINDOW = "draw_role_main_window";
+const TEMPLE_PAGE = 2;
 
 /** First response to a jump. */
 enum JumpCheck {
@@ -53,9 +53,9 @@ enum JumpCheck {
 
 /** The awakening temple, which turns spare fragments of SS gloops into an SSS gloop. */
 export class RoleTempleClass extends BusinessModuleCreate("RoleTemple") {
-  readonly gOpenId = TEMPLE_SWITCH;
+  readonly gOpenId = TEMPLE_ENABLED_ROW;
   readonly lock = SystemTargetType.ROLE_TEMPLE;
-  readonly StarSunLevel = SPARE_FROM_STAR;
+  readonly StarSunLevel = MIN_SPARE_STARS;
   private gloops: Gloop[] | undefined = undefined;
   private givers: ReadonlyMap<number, Gloop> | undefined = undefined;
   private readonly selections = new Map<number, Map<number, number>>();
@@ -91,7 +91,7 @@ export class RoleTempleClass extends BusinessModuleCreate("RoleTemple") {
   }
 
   tryOpenWindow() {
-    if (this.isOpen()) neighbour("DrawRoleMainWindow").tryOpenWindow({ jumpData: { pIdx: PAGE } });
+    if (this.isOpen()) getFeature("DrawRoleMainWindow").tryOpenWindow({ jumpData: { pIdx: TEMPLE_PAGE } });
   }
 
   onHandleJump(_data: unknown, extra: JumpExtra = {}) {
@@ -99,7 +99,7 @@ export class RoleTempleClass extends BusinessModuleCreate("RoleTemple") {
     if (!this.isUnLock()) return extra.onJumpCheck?.(JumpCheck.Locked, SystemLock.getDesc(this.lock));
     // The caller may close all windows now, so open the temple after that.
     extra.onJumpCheck?.(JumpCheck.Opens);
-    followWindow(HUB, extra);
+    watchWindow(HUB_WINDOW, extra);
     this.tryOpenWindow();
   }
 
@@ -202,16 +202,16 @@ export class RoleTempleClass extends BusinessModuleCreate("RoleTemple") {
       .join(",");
     this.clearSelectCount(target);
     Notifier.trigger(GameEventType.ROLETEMPLE_SELECT_UPDATE);
-    void ask("Blop_Awaken_Progress_Bar", { blopId: target, shard });
+    void sendRequest("Blop_Awaken_Progress_Bar", { blopId: target, shard });
   }
 
   async reqSummon(target: number) {
     if (!target) return;
     rememberGloops();
-    const answer = await drawInPeace(askOnce("Blop_Awaken_Summon", { blopId: target }));
+    const answer = await holdPopupsDuring(sendRequestOnce("Blop_Awaken_Summon", { blopId: target }));
     if (answer?.Code !== 0) return;
     const rewards = (answer.Rewards ?? {}) as Rewards;
-    handOver(() => showRewards(rewards), GameEventType.ROLETEMPLE_SUMMON, rewards);
+    notifyOrShow(() => showRewards(rewards), GameEventType.ROLETEMPLE_SUMMON, rewards);
   }
 }
 

@@ -6,11 +6,11 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { GameDataGoods } from "#scripts/game_data/gamedata_goods";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { type Offering, RoleTemple } from "./role_temple";
 
-const ENOUGH = "i18n_15438";
+const ENOUGH_TEXT = "i18n_15438";
 
 /** Fragments of one gloop. A tap selects all of them, or as many as are still needed. */
 @component("role_temple_fragment_item")
@@ -44,7 +44,7 @@ export default class RoleTempleFragmentItem extends BaseComponent {
       RoleTemple.setSelectCount(target, fragmentId, 0);
     } else {
       const needed = RoleTemple.getNeedFragmentCount(target);
-      if (needed <= 0) return GF.showTip(ENOUGH);
+      if (needed <= 0) return GF.showTip(ENOUGH_TEXT);
       RoleTemple.setSelectCount(target, fragmentId, Math.min(ownCount, needed));
     }
     Notifier.trigger(GameEventType.ROLETEMPLE_SELECT_UPDATE);

@@ -3,14 +3,14 @@ import type { Node } from "#engine/node";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { type Gloop, type Offering, RoleTemple } from "./role_temple";
 import type RoleTempleProgress from "./role_temple_progress";
 
-const NOTHING_TO_GIVE = "i18n_15394";
-const NOTHING_CHOSEN = "i18n_15434";
+const NOTHING_TO_GIVE_TEXT = "i18n_15394";
+const NOTHING_CHOSEN_TEXT = "i18n_15434";
 
 /** Lets the player choose the fragments to give to the temple. */
 @component("role_temple_fragment_window")
@@ -50,15 +50,15 @@ export class RoleTempleFragmentWindow extends BaseWindow {
   @ccg("windowNode.inject:but")
   onClickInject() {
     if (!this.target) return;
-    if (this.offerings.length === 0) return GF.showTip(NOTHING_TO_GIVE);
-    if (!RoleTemple.hasSelectFragment(this.target)) return GF.showTip(NOTHING_CHOSEN);
+    if (this.offerings.length === 0) return GF.showTip(NOTHING_TO_GIVE_TEXT);
+    if (!RoleTemple.hasSelectFragment(this.target)) return GF.showTip(NOTHING_CHOSEN_TEXT);
     RoleTemple.reqInject(this.target, RoleTemple.getSelectFragments(this.target));
   }
 
   /** Selects fragments from the top of the list until there are enough. */
   @ccg("windowNode.auto_select:but")
   onClickAutoSelect() {
-    if (this.offerings.length === 0) return GF.showTip(NOTHING_TO_GIVE);
+    if (this.offerings.length === 0) return GF.showTip(NOTHING_TO_GIVE_TEXT);
     RoleTemple.clearSelectCount(this.target);
     let needed = RoleTemple.getNeedFragmentCount(this.target);
     if (needed <= 0) return;

@@ -13,22 +13,21 @@ import { gloopsIn } from "#scripts/commons/draws/drawn_gloops";
 import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
 import { showFigure } from "#scripts/commons/heroes/gloop_figure";
 import { GameDataConst } from "#scripts/game_data/gamedata_const";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { type Rewards, readRewards } from "#scripts/global/items/reward_entry";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { reserve } from "#scripts/global/windows/turns";
+import { holdPopups } from "#scripts/global/windows/popup_queue";
 import { type Gloop, RoleTemple } from "./role_temple";
 import type RoleTempleProgress from "./role_temple_progress";
 import type { TempleSkill } from "./role_temple_skill";
 
 /** Seconds for which the light plays before the gloop is shown. */
-const SUSPENSE = 2.7;
+const LIGHT_SECONDS = 2.7;
 /** Screen size for which the background of the temple was drawn. */
-const DESIGN = { width: 720, height: 1280 };
-/** Width of a skill in the list. */
-const SKILL = 130;
+const DESIGN_SIZE = { width: 720, height: 1280 };
+const SKILL_WIDTH = 130;
 
 /** The temple's page: the gloop that can be awakened, and the fragments that are still needed. */
 @component("role_temple_view")
@@ -84,7 +83,7 @@ export class RoleTempleView extends SubPageView {
   private coverScreen() {
     const { stage, light } = this;
     const { width, height } = this.node;
-    const scale = Math.max(width / DESIGN.width, height / DESIGN.height);
+    const scale = Math.max(width / DESIGN_SIZE.width, height / DESIGN_SIZE.height);
     const gloop = this.figure.node;
     gloop.scale *= stage.scale / scale;
     stage.y = gloop.y * (1 - scale);
@@ -98,7 +97,7 @@ export class RoleTempleView extends SubPageView {
     GF.setTexture(this.quality, GameDataConst.RoleQualityPath + quality);
     const skills = [GameDataRole.getSelfSkillData(roleId), ...GameDataRole.getExtraSkillData(roleId)];
     const list = this.skills.node;
-    list.width = Math.min(list.width, SKILL * skills.length);
+    list.width = Math.min(list.width, SKILL_WIDTH * skills.length);
     this.skills.createCellListByData(skills.map((skillData): TempleSkill => ({ roleId, skillData })));
     this.progress.initProgress(gloop, false);
     this.showButtons();
@@ -121,12 +120,12 @@ export class RoleTempleView extends SubPageView {
   private awaken(rewards: Rewards) {
     // Without the animation, there is no need to wait.
     if (!this.light.data) return this.present(rewards);
-    reserve("result", 2 * SUSPENSE);
+    holdPopups("result", 2 * LIGHT_SECONDS);
     AudioHelper.playEffect("sounds/fight/roll");
     this.light.node.active = true;
     this.light.play("animation");
     // Show the rewards even if the player leaves the page in the meantime.
-    scheduler.once(rewards, () => this.present(rewards), SUSPENSE);
+    scheduler.once(rewards, () => this.present(rewards), LIGHT_SECONDS);
   }
 
   private present(rewards: Rewards) {

@@ -9,7 +9,7 @@ import type { GameSimpleTask } from "#scripts/entity/task_records";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameDataTask } from "#scripts/game_data/gamedata_task";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 
 @regEvent("ShTaskData")
 class ShTaskEvents {

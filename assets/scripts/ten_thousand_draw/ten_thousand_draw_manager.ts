@@ -6,42 +6,42 @@ import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { RedDotSystem } from "#scripts/commons/badges/red_dot_system";
 import { isOffered } from "#scripts/commons/rewards/offered_tasks";
 import { timesTaken } from "#scripts/commons/shop/gifts";
-import { followTables } from "#scripts/commons/start/follow_tables";
+import { subscribeToTables } from "#scripts/commons/start/subscribe_to_tables";
 import { register_handler } from "#scripts/entity/watchers";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import { ConfigArrayData } from "#scripts/game_data/tables/config_data";
 import type { LoadedTables, TableRow } from "#scripts/game_data/tables/table_rows";
 import { TaskConst } from "#scripts/game_data/task_const";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { SystemTargetType } from "#scripts/global/facts/system_target_type";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
 import { AppConst } from "#scripts/protocol/app_const";
-import type { ask } from "#scripts/protocol/ask";
-import { askOnce } from "#scripts/protocol/ask_once";
+import type { sendRequest } from "#scripts/protocol/send_request";
+import { sendRequestOnce } from "#scripts/protocol/send_request_once";
 import { ShTaskData } from "./sh_task_data";
 import "./ten_thousand_draw_settings";
 
-type TasksAnswer = Awaited<ReturnType<typeof ask<"TasksGetReward">>>;
+type TasksAnswer = Awaited<ReturnType<typeof sendRequest<"TasksGetReward">>>;
 
 /** IDs of rows of `ExchangeItemsConfigData` that are needed in the code. */
 export const TenThousandDrawFreeItems = { FreeItem: 25 };
 
 /** ID of the event in `ActivityConfigData`. */
-const ACTIVITY = 28;
+const ACTIVITY_ID = 28;
 
 /** Thirty days with tasks for summons, and with a shop whose products change every three days. */
 export class TenThousandDrawClass extends BusinessModuleCreate("TenThousandDraw") {
   Draw10000TimeData = new ConfigArrayData<TableRow<"Draw10000TimeData">>();
   private readonly tasks = new ShTaskData(
     AppConst.TaskType.TenThousandDraw,
-    ACTIVITY,
+    ACTIVITY_ID,
     RedDotKey.TenThousandDrawTask,
   );
   private isFollowing = false;
 
   override onModuleInitEnd() {
     super.onModuleInitEnd();
-    followTables(this, ["Draw10000TimeData"], this.onTablesLoaded);
+    subscribeToTables(this, ["Draw10000TimeData"], this.onTablesLoaded);
     Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.onPlayerInit, this);
     Notifier.listen(GameEventType.SYSTEM_UNLOCK, this.updateShopRedDot, this);
     Notifier.listen(GameEventType.EXCHANGE_ITEM_CHANGE, this.updateShopRedDot, this);
@@ -88,7 +88,7 @@ export class TenThousandDrawClass extends BusinessModuleCreate("TenThousandDraw"
   async requestTasksGetReward(callback?: (answer: TasksAnswer) => void) {
     const ids = this.getCanReceiveTaskIdList();
     if (ids.length === 0) return;
-    const answer = await askOnce("TasksGetReward", { TaskIds: ids.join(",") });
+    const answer = await sendRequestOnce("TasksGetReward", { TaskIds: ids.join(",") });
     if (answer) callback?.(answer);
   }
 

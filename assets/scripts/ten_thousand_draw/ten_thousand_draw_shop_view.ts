@@ -11,21 +11,20 @@ import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import { timesTaken } from "#scripts/commons/shop/gifts";
 import { type Product, ShopData } from "#scripts/commons/shop/shop_data";
 import { GameDataExchange } from "#scripts/game_data/gamedata_exchange";
-import { Const } from "#scripts/global/facts/const2";
-import { RewardStatus } from "#scripts/global/facts/game_enums";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { Const } from "#scripts/global/definitions/const2";
+import { RewardStatus } from "#scripts/global/definitions/game_enums";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import type { ClaimRewardSingleItem } from "#scripts/global/items/claim_reward_single_item";
 import { readReward } from "#scripts/global/items/reward_entry";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
-import { closeEnded } from "#scripts/global/windows/close_ended";
+import { closeEventWindows } from "#scripts/global/windows/close_event_windows";
 import { TenThousandDraw, TenThousandDrawFreeItems } from "./ten_thousand_draw_manager";
 
 /** Movement of the street, up to where its image begins to repeat. Speed in units per second. */
 const STREET = { from: -374, to: 3262, speed: 100 };
-const BOUNCE = 2;
-const BEAT = 0.08;
-/** Page of the shop with bundles. */
-const BUNDLES = 2;
+const BOUNCE_HEIGHT = 2;
+const HOP_SECONDS = 0.08;
+const BUNDLES_PAGE = 2;
 
 const { FreeItem } = TenThousandDrawFreeItems;
 
@@ -67,7 +66,7 @@ export class TenThousandDrawShopView extends BaseView {
   @ccg("shop:but")
   onClickShop() {
     ViewFactory.closeWindow("ten_thousand_draw_window");
-    const opening = { checkIndex: true, jumpData: { pages: BUNDLES } };
+    const opening = { checkIndex: true, jumpData: { pages: BUNDLES_PAGE } };
     Notifier.trigger(GameEventType.HALL_SELECT_VIEW, Const.BOTTOM_TOGGLE.SHOP, opening);
   }
 
@@ -78,7 +77,7 @@ export class TenThousandDrawShopView extends BaseView {
   }
 
   private nextShelf() {
-    this.shelf = findShelf();
+    this.shelf = findCurrentProducts();
     this.showFree();
     this.showProducts();
   }
@@ -111,8 +110,11 @@ export class TenThousandDrawShopView extends BaseView {
     if (!isEmpty) return;
     this.street.x = STREET.from;
     const ground = this.car.y;
-    const hop = [ground - BOUNCE, ground, ground + BOUNCE, ground];
-    const ride = hop.reduce((all, y) => all.to(BEAT, { y }, { easing: "elasticOut" }), tween(this.car));
+    const hop = [ground - BOUNCE_HEIGHT, ground, ground + BOUNCE_HEIGHT, ground];
+    const ride = hop.reduce(
+      (all, y) => all.to(HOP_SECONDS, { y }, { easing: "elasticOut" }),
+      tween(this.car),
+    );
     tween(this.car).forever(ride).start();
   }
 
@@ -123,7 +125,7 @@ export class TenThousandDrawShopView extends BaseView {
     this.time.text = TimeUtils.getFormatTime5(Math.max(0, left));
     if (left > 0) return;
     if (activityEndTime > now) this.nextShelf();
-    else closeEnded("ten_thousand_draw_window");
+    else closeEventWindows("ten_thousand_draw_window");
   }
 }
 
@@ -132,7 +134,7 @@ const isSoldOut = ({ productId, cycle_count }: Product) =>
   cycle_count >= 0 && ShopData.getProductBuyCount(productId) >= (cycle_count || 1);
 
 /** Finds the current products. The minute in which their time ends already belongs to the next ones. */
-function findShelf(): Shelf | undefined {
+function findCurrentProducts(): Shelf | undefined {
   const { activityStartTime, Draw10000TimeData } = TenThousandDraw;
   const now = ServerTime.getServerTime();
   const row = Draw10000TimeData.getArray().find(

@@ -1,9 +1,9 @@
 import { component } from "#engine/component";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { MilestoneCell } from "#scripts/commons/rewards/milestone_cell";
-import { SHARE_GAME, type TaskRow } from "#scripts/commons/rewards/offered_tasks";
+import { SHARE_TASK, type TaskRow } from "#scripts/commons/rewards/offered_tasks";
 import { shareGame } from "#scripts/commons/rewards/share_game";
-import { Jump, JumpTarget } from "#scripts/global/facts/jump";
+import { Jump, JumpTarget } from "#scripts/global/definitions/jump";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { TenThousandDraw } from "./ten_thousand_draw_manager";
 
@@ -18,7 +18,7 @@ export class TenThousandDrawTaskItem extends MilestoneCell {
   }
 
   protected override go({ typeId }: TaskRow) {
-    if (typeId === SHARE_GAME) return shareGame();
+    if (typeId === SHARE_TASK) return shareGame();
     ViewFactory.closeWindow("ten_thousand_draw_window");
     Jump.to(JumpTarget.ShopDraw);
   }

@@ -4,20 +4,20 @@ import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseView } from "#scripts/client_core/screens/base_view";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
-import { isOffered, SHARE_GAME, type TaskRow } from "#scripts/commons/rewards/offered_tasks";
+import { isOffered, SHARE_TASK, type TaskRow } from "#scripts/commons/rewards/offered_tasks";
 import type { GameSimpleTask } from "#scripts/entity/task_records";
 import { TaskConst } from "#scripts/game_data/task_const";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import type { CommonCountdown } from "#scripts/global/widgets/common_countdown";
-import { closeEnded } from "#scripts/global/windows/close_ended";
+import { closeEventWindows } from "#scripts/global/windows/close_event_windows";
 import { AppConst } from "#scripts/protocol/app_const";
 import { TenThousandDraw } from "./ten_thousand_draw_manager";
 
 const { Completed, Activated, Received } = TaskConst.TaskState;
 const order: number[] = [Completed, Activated, Received];
 
-const isShare = ({ typeId }: TaskRow) => Number(typeId === SHARE_GAME);
+const isShare = ({ typeId }: TaskRow) => Number(typeId === SHARE_TASK);
 
 /** The tasks: those to claim first, then the open ones, then those that were claimed. */
 @component("ten_thousand_draw_task_view")
@@ -42,7 +42,7 @@ export class TenThousandDrawTaskView extends BaseView {
     this.tip.text = "i18n_8000410";
     this.countdown.init(end, (left) => {
       this.time.text = TimeUtils.getFormatTime5(Math.max(0, left));
-      if (left <= 0) closeEnded("ten_thousand_draw_window");
+      if (left <= 0) closeEventWindows("ten_thousand_draw_window");
     });
   }
 

@@ -10,30 +10,29 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { BBQ_state } from "#scripts/game_data/rules/territory_rules";
 import { SystemLock } from "#scripts/game_data/systemLock";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
-import { Jump, JumpTarget } from "#scripts/global/facts/jump";
-import { SystemTargetType } from "#scripts/global/facts/system_target_type";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { Jump, JumpTarget } from "#scripts/global/definitions/jump";
+import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { AppConst } from "#scripts/protocol/app_const";
-import { ask } from "#scripts/protocol/ask";
-import { askOnce } from "#scripts/protocol/ask_once";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
-import type { AnswerFields } from "#scripts/protocol/message_fields";
+import type { ResponseFields } from "#scripts/protocol/message_fields";
 import { messageManager } from "#scripts/protocol/message_manager";
 import { once } from "#scripts/protocol/once";
+import { sendRequest } from "#scripts/protocol/send_request";
+import { sendRequestOnce } from "#scripts/protocol/send_request_once";
 import { TerritoryBadges } from "./territory_badges";
 import { type FoughtFight, OTHER_WINDOW, TerritoryFight } from "./territory_const";
 import { type Member, type OtherLand, ownId, readMembers } from "./territory_lands";
 
 /** Row of `GlobalConfigData` with the age in days from which a server's players can visit others. */
-const FOREIGN_DAYS = 10010;
-/** Number of neighboring servers in a group. */
-const SERVER_GROUP = 20;
+const FOREIGN_DAYS_ROW = 10010;
+const SERVER_GROUP_SIZE = 20;
 /** `Code` when there is no barbecue of the requested size. */
-const NONE_FOUND = 2029;
+const NO_BARBECUE = 2029;
 
-type RandomBBQ = AnswerFields<typeof ClientProtocols.DomainRandomBBQ>;
+type RandomBBQ = ResponseFields<typeof ClientProtocols.DomainRandomBBQ>;
 
 /** A visited land, and whether it shows the way to its neighbors. */
 export interface TerritoryVisit {
@@ -53,7 +52,7 @@ export class TerritoryManagerClass extends TerritoryBadges {
   selectList: number[] = [];
   /** The fight that is being shown, or the last one. */
   fight: FoughtFight | undefined = undefined;
-  private neighbours: Member[] = [];
+  private neighbors: Member[] = [];
 
   init() {
     Notifier.listen(FightEventType.FIGHT_PLAY_DATA_END, this.onFightShown, this);
@@ -70,29 +69,29 @@ export class TerritoryManagerClass extends TerritoryBadges {
 
   /** Lands that the player can go on to during a visit. */
   get showNeighborList(): Member[] {
-    return this.neighbours;
+    return this.neighbors;
   }
 
   set showNeighborList(members: Member[]) {
-    this.neighbours = members.filter(isWorthAVisit);
+    this.neighbors = members.filter(isWorthAVisit);
   }
 
   // Requests
 
   updateSelfInfo() {
     const { LandFarm, LandMeat } = SystemTargetType;
-    if ([LandFarm, LandMeat].some((key) => SystemLock.isUnlock(key))) ask("DomainQueryMain");
+    if ([LandFarm, LandMeat].some((key) => SystemLock.isUnlock(key))) sendRequest("DomainQueryMain");
   }
 
   /** Rejects without a reason if the server refuses. */
   async queryOtherTerritory(playerUid: number): Promise<OtherLand> {
-    const answer = await ask("DomainQueryOther", { PlayerUid: playerUid });
+    const answer = await sendRequest("DomainQueryOther", { PlayerUid: playerUid });
     if (answer.Code) return Promise.reject();
     return answer;
   }
 
   async requestDomainRandomBBQ(type: number, callback: (answer: RandomBBQ) => void) {
-    callback(await ask("DomainRandomBBQ", { Type: type }));
+    callback(await sendRequest("DomainRandomBBQ", { Type: type }));
   }
 
   /**
@@ -105,17 +104,17 @@ export class TerritoryManagerClass extends TerritoryBadges {
   }
 
   private async visitBarbecue(type: number) {
-    const answer = await ask("DomainRandomBBQ", { Type: type });
-    if (answer.Code && answer.Code !== NONE_FOUND) return;
+    const answer = await sendRequest("DomainRandomBBQ", { Type: type });
+    if (answer.Code && answer.Code !== NO_BARBECUE) return;
     const lands = answer.Code ? [] : readMembers(answer.Domains).filter(isWorthAVisit);
     if (lands.length === 0) return GF.showTip("i18n_13171");
     this.showNeighborList = lands;
-    const data = await ask("DomainQueryOther", { PlayerUid: lands[0].PlayerUid });
+    const data = await sendRequest("DomainQueryOther", { PlayerUid: lands[0].PlayerUid });
     if (!data.Code) openWindow(OTHER_WINDOW, { data, showList: true });
   }
 
   async requestRescue(SelfUid: number, SlaveUid: number, SlaveMasterUid: number, callback: () => void) {
-    const { Code } = await ask("DomainHelpRelease", { SelfUid, SlaveUid, SlaveMasterUid });
+    const { Code } = await sendRequest("DomainHelpRelease", { SelfUid, SlaveUid, SlaveMasterUid });
     if (!Code) callback();
   }
 
@@ -131,7 +130,7 @@ export class TerritoryManagerClass extends TerritoryBadges {
       ViewFactory.closeAllWindow();
       return this.gotoMineTerritory();
     }
-    const data = await askOnce("DomainQueryOther", { PlayerUid: playerUid });
+    const data = await sendRequestOnce("DomainQueryOther", { PlayerUid: playerUid });
     if (!data || data.Code) return;
     ViewFactory.closeAllWindow([OTHER_WINDOW]);
     openWindow(OTHER_WINDOW, { data, showList });
@@ -182,9 +181,9 @@ const isWorthAVisit = ({ BBQ, PlayerUid }: Member) => BBQ.State !== BBQ_state.un
 function isTooForeign(server: number, opened: number) {
   const { ServerId, UgcManager } = GameDataPlayer.getGamePlayer();
   if (server === ServerId) return false;
-  const wait = ConfigLoad.GlobalConfigData.getInt(FOREIGN_DAYS) * TIME_ONE_DAY_MSEC;
+  const wait = ConfigLoad.GlobalConfigData.getInt(FOREIGN_DAYS_ROW) * TIME_ONE_DAY_MSEC;
   const isYoung = (time: number) => ServerTime.getServerTimeMS() - time < wait;
-  const groupOf = (id: number) => Math.floor(id / SERVER_GROUP);
+  const groupOf = (id: number) => Math.floor(id / SERVER_GROUP_SIZE);
   return groupOf(server) !== groupOf(ServerId) || isYoung(UgcManager.serverOpenTime) || isYoung(opened);
 }
 

@@ -1,14 +1,14 @@
 import { component } from "#engine/component";
 import { ccg } from "#scripts/client_core/binding/node_decorator";
-import { neighbour } from "#scripts/client_core/modules/business";
+import { getFeature } from "#scripts/client_core/modules/business";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { emChatChannel } from "#scripts/commons/chat/im_models";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 
 const { None, World, Guild } = emChatChannel;
 
-const CLOSED: Partial<Record<emChatChannel, string>> = {
+const CLOSED_TEXTS: Partial<Record<emChatChannel, string>> = {
   [None]: "i18n_151",
   [World]: "i18n_11179",
   [Guild]: "i18n_149",
@@ -26,12 +26,12 @@ export class TerritoryBattleReportWindow extends BaseWindow {
 
   @ccg("windowNode.layout.chanel0.btn_yellow")
   onClickGuild() {
-    if (mayCall(Guild)) neighbour("ChatMgr").sendToGuildBBQSOS(onCalled);
+    if (mayCall(Guild)) getFeature("ChatMgr").sendToGuildBBQSOS(onCalled);
   }
 
   @ccg("windowNode.layout.chanel1.btn_yellow")
   onClickWorld() {
-    if (mayCall(World)) neighbour("ChatMgr").sendToWorldBBQSOS(onCalled);
+    if (mayCall(World)) getFeature("ChatMgr").sendToWorldBBQSOS(onCalled);
   }
 
   @ccg("windowNode.btn_close")
@@ -43,11 +43,11 @@ export class TerritoryBattleReportWindow extends BaseWindow {
 /** Whether the player can call for help in this channel. If not, shows why. */
 function mayCall(channel: emChatChannel) {
   const refusal = () => {
-    if (!neighbour("ChatMgr").canSpeakChannel(channel)) return CLOSED[channel];
-    if (neighbour("ChatMgr").getTimeLimit(channel) > 0) return "i18n_1029";
+    if (!getFeature("ChatMgr").canSpeakChannel(channel)) return CLOSED_TEXTS[channel];
+    if (getFeature("ChatMgr").getTimeLimit(channel) > 0) return "i18n_1029";
     // This check shows the reason itself.
-    if (neighbour("ChatMgr").checkChargeLock()) return "";
-    return neighbour("ChatMgr").getCountLimit(channel) <= 0 ? "i18n_1173" : undefined;
+    if (getFeature("ChatMgr").checkChargeLock()) return "";
+    return getFeature("ChatMgr").getCountLimit(channel) <= 0 ? "i18n_1173" : undefined;
   };
   const tip = refusal();
   if (tip) GF.showTip(tip);

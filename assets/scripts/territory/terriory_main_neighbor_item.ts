@@ -2,7 +2,7 @@ import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
-import { drawFace } from "./territory_faces";
+import { drawAvatar } from "./territory_avatars";
 import type { Member } from "./territory_lands";
 
 /** The owner of a neighboring land: their avatar, and their barbecue unless it is a small one. */
@@ -18,7 +18,7 @@ export class TerritoryMainNeighBorItem extends BaseComponent {
     this.types.active = Boolean(member?.BBQ.Type);
     const type = member?.BBQ.Type ?? 0;
     for (const [place, dish] of this.dishes.entries()) dish.active = type > 1 && place + 1 === type;
-    if (member) drawFace(this.icon, member, { isCard: false });
+    if (member) drawAvatar(this.icon, member, { isCard: false });
   }
 
   @ccg("btn")

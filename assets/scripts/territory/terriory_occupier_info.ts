@@ -7,18 +7,18 @@ import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 import { fitFigure } from "#scripts/commons/heroes/gloop_figure";
 import type { GameMap } from "#scripts/entity/game_map";
-import { Const } from "#scripts/global/facts/const2";
-import { Util } from "#scripts/global/facts/util";
-import { writeName } from "#scripts/global/widgets/write_name";
-import { drawFace, openCard } from "./territory_faces";
+import { Const } from "#scripts/global/definitions/const2";
+import { Util } from "#scripts/global/definitions/util";
+import { setNameText } from "#scripts/global/widgets/name_text";
+import { drawAvatar, openCard } from "./territory_avatars";
 
 /** Slots of a line-up: for fighters, and for helpers. */
-const [MAIN, AID] = [
+const [FIGHTER_SLOTS, HELPER_SLOTS] = [
   [0, 1, 2],
   [3, 4, 5],
 ];
-const ROOM = { width: 92, height: 78 };
-const LARGEST = 0.5;
+const MAX_SIZE = { width: 92, height: 78 };
+const MAX_SCALE = 0.5;
 
 /** The player who holds a barbecue, with the fields of its record. */
 export interface Occupier {
@@ -37,7 +37,7 @@ export class TerrioryOccupyHeroItem extends BaseComponent {
   @ncg({ path: "figure", type: "Skeleton" }) figure: Skeleton;
 
   init(gloopId: number) {
-    fitFigure(this.figure, gloopId, ROOM, LARGEST);
+    fitFigure(this.figure, gloopId, MAX_SIZE, MAX_SCALE);
   }
 }
 
@@ -57,11 +57,11 @@ export class TerrioryOccupierInfo extends BaseComponent {
   initShow(occupier: Occupier, isClickable = false) {
     this.playerId = occupier.PlayerUid;
     this.isClickable = isClickable;
-    drawFace(this.head, occupier);
-    writeName(this.nameLabel, occupier.Name, Const.NameLimitLength);
+    drawAvatar(this.head, occupier);
+    setNameText(this.nameLabel, occupier.Name, Const.NameLimitLength);
     this.power.text = Util.formatNumber(occupier.Fp);
-    this.showGloops(this.mainLayout, MAIN, occupier.GloopIds);
-    this.showGloops(this.aidLayout, AID, occupier.GloopIds);
+    this.showGloops(this.mainLayout, FIGHTER_SLOTS, occupier.GloopIds);
+    this.showGloops(this.aidLayout, HELPER_SLOTS, occupier.GloopIds);
     this.aidView.active = this.aidLayout.children.length > 0;
   }
 

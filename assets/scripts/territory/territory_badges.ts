@@ -3,17 +3,17 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { BBQ_state, DomainDataUpdateType } from "#scripts/game_data/rules/territory_rules";
 import { SystemLock } from "#scripts/game_data/systemLock";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { SystemTargetType } from "#scripts/global/facts/system_target_type";
-import { ask } from "#scripts/protocol/ask";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
+import { sendRequest } from "#scripts/protocol/send_request";
 import { type OwnLand, TerritoryLands } from "./territory_lands";
 
 const { Report, Tribute, BBQ, FarmEventRefresh, FarmCropHarvest } = DomainDataUpdateType;
 
 /** Changes that need the player at home. */
-const CALLING: readonly number[] = [Report, Tribute, BBQ, FarmEventRefresh, FarmCropHarvest];
+const BADGE_CHANGES: readonly number[] = [Report, Tribute, BBQ, FarmEventRefresh, FarmCropHarvest];
 /** Barbecue sizes in the order of the screen. */
-const SIZES = [3, 2, 1];
+const BARBECUE_SIZES = [3, 2, 1];
 
 /** The territory's badges. The server pushes changes, and is asked again when one has been dealt with. */
 export class TerritoryBadges extends TerritoryLands {
@@ -44,7 +44,7 @@ export class TerritoryBadges extends TerritoryLands {
   isSelfBBQStateRed() {
     const held = this.selfBBQInfo;
     if (!held || !this.bOpenFunc()) return false;
-    return SIZES.some((type) => {
+    return BARBECUE_SIZES.some((type) => {
       const bbq = held.get(type);
       return bbq ? bbq.State === BBQ_state.unclaimed : Boolean(SystemInfo.territoryBBQCell);
     });
@@ -73,7 +73,7 @@ export class TerritoryBadges extends TerritoryLands {
     if (!Data) return;
     const kinds = [...Data];
     Notifier.trigger(GameEventType.TERRITORY_RED_UPDATE, kinds);
-    this.showServer(kinds.some((kind) => CALLING.includes(kind)));
+    this.showServer(kinds.some((kind) => BADGE_CHANGES.includes(kind)));
     // This change may not need the player, but another crop still might.
     if (!this.serverRed) this.redCheck();
     if (kinds.includes(Report)) this.showReport(true);
@@ -95,7 +95,7 @@ export class TerritoryBadges extends TerritoryLands {
 
   private async checkNow() {
     this.isCheckDue = false;
-    const { Code, Data } = await ask("DomainCheckUpdate");
+    const { Code, Data } = await sendRequest("DomainCheckUpdate");
     if (Code) return;
     this.reportRed = Data === Report;
     this.serverRed = Boolean(Data);

@@ -4,12 +4,12 @@ import type { Label } from "#engine/widgets/label";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { I18N } from "#scripts/client_core/texts/i18n";
-import { fillPlaces } from "#scripts/client_core/texts/i18n_text";
+import { fillPlaceholders } from "#scripts/client_core/texts/i18n_text";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
-import { nameInText } from "#scripts/global/widgets/write_name";
+import { nameInText } from "#scripts/global/widgets/name_text";
 import { GameDataFarm } from "./farm/gamedata_farm";
 import { TerritoryManager } from "./gamedata_territory";
-import { drawFace } from "./territory_faces";
+import { drawAvatar } from "./territory_avatars";
 import { outcomes, type Report, watchReport } from "./territory_reports";
 
 /** Marks a report as read, and returns its updated version. */
@@ -32,9 +32,9 @@ export class TerritoryBattleReportItem extends BaseComponent {
     this.report = report;
     this.read = list.getParams() as ReadReport;
     const { text = "", isWon = false } = outcomes[report.Type] ?? {};
-    drawFace(this.head, report);
+    drawAvatar(this.head, report);
     this.sentence.notI18n$ = true;
-    this.sentence.text = fillPlaces(I18N.getCfgString(text), [nameInText(report.Name)]);
+    this.sentence.text = fillPlaceholders(I18N.getCfgString(text), [nameInText(report.Name)]);
     this.time.text = GameDataFarm.getTimeStr(report.ReportTime);
     this.wonMark.active = isWon;
     this.lostMark.active = !isWon;

@@ -6,14 +6,14 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
-import type { SentImage } from "#scripts/entity/container";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import type { SentSnapshot } from "#scripts/entity/tracked_object";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
-import { showReady } from "#scripts/global/widgets/dress_button";
-import { askOnce } from "#scripts/protocol/ask_once";
-import { askUntilTold } from "#scripts/protocol/ask_until_told";
+import { setButtonReady } from "#scripts/global/widgets/button_look";
+import { sendRequestOnce } from "#scripts/protocol/send_request_once";
+import { sendRequestWithRetry } from "#scripts/protocol/send_request_with_retry";
 import type { CropLog } from "./farm/farm_events";
 import { GameDataFarm, readFarm } from "./farm/gamedata_farm";
 import { isThankDue } from "./farm/territory_farm_log_item_content";
@@ -66,8 +66,8 @@ export class TerritoryReportsWindow extends BaseWindow {
   override async onShow() {
     this.showThanksDue();
     const [reports, land] = await Promise.all([
-      askUntilTold("DomainQueryReports"),
-      askUntilTold("DomainQueryMain"),
+      sendRequestWithRetry("DomainQueryReports"),
+      sendRequestWithRetry("DomainQueryMain"),
     ]);
     if (!this.isAlive) return;
     if (!reports.Code) this.reports = readReports(reports.Data);
@@ -85,7 +85,7 @@ export class TerritoryReportsWindow extends BaseWindow {
 
   @ccg("btn_delete")
   async onClickDelete() {
-    const answer = await askOnce("DomainReportDel", { ReportId: 0 });
+    const answer = await sendRequestOnce("DomainReportDel", { ReportId: 0 });
     if (answer?.Code === 0) this.keep(answer.Data);
   }
 
@@ -106,7 +106,7 @@ export class TerritoryReportsWindow extends BaseWindow {
 
   /** ID 0 marks all reports as read. */
   private readonly readReport: ReadReport = async (ReportId) => {
-    const answer = await askOnce("DomainReportRead", { ReportId });
+    const answer = await sendRequestOnce("DomainReportRead", { ReportId });
     if (answer?.Code !== 0) return undefined;
     const reports = this.keep(answer.Data);
     if (reports.every(({ Read }) => Read)) TerritoryManager.reportRed = false;
@@ -114,7 +114,7 @@ export class TerritoryReportsWindow extends BaseWindow {
     return reports.find(({ ID }) => ID === ReportId);
   };
 
-  private keep(image: SentImage) {
+  private keep(image: SentSnapshot) {
     this.reports = readReports(image);
     if (this.isAlive) this.refresh();
     return this.reports;
@@ -136,8 +136,8 @@ export class TerritoryReportsWindow extends BaseWindow {
     this.farmList.node.active = this.thankButton.active = isFarm;
     this.list.node.active = this.deleteButton.node.active = this.readButton.node.active = !isFarm;
     const unread = this.reports.filter(({ Read }) => !Read).length;
-    showReady(this.deleteButton, unread < this.reports.length, "red");
-    showReady(this.readButton, unread > 0);
+    setButtonReady(this.deleteButton, unread < this.reports.length, "red");
+    setButtonReady(this.readButton, unread > 0);
     this.showThanksDue();
     this.none.active = (isFarm ? this.logs : shown).length === 0;
     if (isFarm) this.farmList.createCellListByData(this.logs.map((itemData) => [{ itemData }]));

@@ -7,8 +7,8 @@ import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import { BBQ_state } from "#scripts/game_data/rules/territory_rules";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { ask } from "#scripts/protocol/ask";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { sendRequest } from "#scripts/protocol/send_request";
 import { claimBarbecue } from "./claim_barbecue";
 import { TerritoryManager } from "./gamedata_territory";
 import { BBQ_state_txt } from "./territory_const";
@@ -46,7 +46,7 @@ export class TerrioryBBQItem extends BaseComponent {
     if (!bbq) return TerritoryManager.domainRandomBBQ(type);
     if (this.claimMark.active) return claimBarbecue(type);
     if (bbq.State === BBQ_state.robbed) {
-      ask("DomainDelRobBBQ", { Type: type });
+      sendRequest("DomainDelRobBBQ", { Type: type });
       Notifier.trigger(GameEventType.TERRITORY_BBQ_UPDATE);
       return TerritoryManager.gotoOtherTerritory(bbq.PlayerUid);
     }

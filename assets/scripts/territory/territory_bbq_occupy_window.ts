@@ -12,15 +12,15 @@ import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import { GameDataSubscribe } from "#scripts/commons/events/gamedata_subscribe";
-import type { SentImage } from "#scripts/entity/container";
+import type { SentSnapshot } from "#scripts/entity/tracked_object";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { BBQ_state, bbqFightType } from "#scripts/game_data/rules/territory_rules";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { askOnce } from "#scripts/protocol/ask_once";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { once } from "#scripts/protocol/once";
+import { sendRequestOnce } from "#scripts/protocol/send_request_once";
 import { claimBarbecue } from "./claim_barbecue";
 import { TerritoryManager } from "./gamedata_territory";
 import { TerrioryOccupierInfo } from "./terriory_occupier_info";
@@ -31,9 +31,9 @@ import { isProtectedNow } from "./territory_protection";
 
 interface Opening {
   /** Snapshot of the land's owner. */
-  domainMber: SentImage;
+  domainMber: SentSnapshot;
   /** Snapshot of the barbecue's current state. */
-  bbq?: SentImage;
+  bbq?: SentSnapshot;
 }
 
 declare module "#scripts/global/windows/open_window" {
@@ -43,7 +43,7 @@ declare module "#scripts/global/windows/open_window" {
 }
 
 /** Height of the list of rewards, including the space around it. */
-const LIST_ROOM = 150;
+const REWARD_LIST_HEIGHT = 150;
 
 /** The barbecue on a land: who holds it, its possible rewards, and what the player can do with it. */
 @component("territory_bbq_occupy_window")
@@ -74,7 +74,7 @@ export class TerritoryBBQOccupyWindow extends BaseWindow {
   private owner: Member;
   private bbq: BBQ;
   /** How much the window has been shortened. */
-  private missing = 0;
+  private shortenedBy = 0;
 
   override onLoad() {
     super.onLoad();
@@ -125,7 +125,7 @@ export class TerritoryBBQOccupyWindow extends BaseWindow {
 
   @ccg("btn_waive")
   async onClickAbandon() {
-    const answer = await askOnce("DomainBBQAbandon", { PlayerUid: this.owner.PlayerUid });
+    const answer = await sendRequestOnce("DomainBBQAbandon", { PlayerUid: this.owner.PlayerUid });
     if (!answer) return;
     // Another player may hold the barbecue by now.
     if (answer.Code) return Notifier.trigger(GameEventType.TERRITORY_INFO_NEED_UPDATE);
@@ -215,7 +215,7 @@ export class TerritoryBBQOccupyWindow extends BaseWindow {
   private showRewards() {
     const items = ConfigLoad.LandMeatTypeConfigData.getOne(this.bbq.Type)?.rewardShow.split(",") ?? [];
     this.list.active = items.length > 0;
-    this.shorten(items.length > 0 ? 0 : LIST_ROOM);
+    this.shorten(items.length > 0 ? 0 : REWARD_LIST_HEIGHT);
     for (const [place, itemId] of items.entries()) {
       const cell = this.rewards.children[place] ?? this.rewards.addChild(UIUtils.instantiate(this.rewardPre));
       cell.active = true;
@@ -226,8 +226,8 @@ export class TerritoryBBQOccupyWindow extends BaseWindow {
 
   /** Shortens the window if the barbecue is eaten up and has no rewards. The remaining button moves up. */
   private shorten(missing: number) {
-    const change = missing - this.missing;
-    this.missing = missing;
+    const change = missing - this.shortenedBy;
+    this.shortenedBy = missing;
     this.board.height -= change;
     this.board.y += change / 2;
     this.goButton.y += change;

@@ -3,7 +3,7 @@ import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { GameDataManager } from "#scripts/commons/start/gamedata_manager";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { itemRow, tilePath } from "#scripts/global/items/item_rows";
 
 /** A possible reward of a barbecue. */

@@ -5,7 +5,7 @@ import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 
 /** Seconds for the clouds to fade in, and to fade out. */
-const [COMING, GOING] = [0.5, 0.4];
+const [FADE_IN_SECONDS, FADE_OUT_SECONDS] = [0.5, 0.4];
 
 /** Clouds that cover the change from one land to another. */
 @component("territory_clouds")
@@ -19,9 +19,9 @@ export class TerritoryClouds extends BaseComponent {
     clouds.active = true;
     clouds.opacity = 0;
     tween(clouds)
-      .to(COMING, { opacity: 255 })
+      .to(FADE_IN_SECONDS, { opacity: 255 })
       .call(() => this.isAlive && change())
-      .to(GOING, { opacity: 0 })
+      .to(FADE_OUT_SECONDS, { opacity: 0 })
       .set({ active: false })
       .start();
   }

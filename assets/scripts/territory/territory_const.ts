@@ -29,6 +29,6 @@ export interface FoughtFight extends LandFight {
  * `Code` if the land has changed, has a liege by now, is the player's liege or no longer has one, or if the
  * opponent is fighting.
  */
-export const STALE: readonly unknown[] = [2004, 2013, 2014, 2016, 2017];
+export const OUTDATED_LAND_CODES: readonly unknown[] = [2004, 2013, 2014, 2016, 2017];
 
 export const OTHER_WINDOW = "territory_other_window";

@@ -1,13 +1,13 @@
 import { component } from "#engine/component";
-import { curtain } from "#engine/curtain";
 import type { Node } from "#engine/node";
+import { screenReveal } from "#engine/screen_reveal";
 import type { Skeleton } from "#engine/widgets/skeleton";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
-import { neighbour } from "#scripts/client_core/modules/business";
+import { getFeature } from "#scripts/client_core/modules/business";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { showFigure } from "#scripts/commons/heroes/gloop_figure";
 import { AppConst } from "#scripts/protocol/app_const";
-import { ask } from "#scripts/protocol/ask";
+import { sendRequest } from "#scripts/protocol/send_request";
 import { ownId } from "./territory_lands";
 
 /** The gloops that defend a land: those before the first empty slot of its line-up. */
@@ -20,21 +20,21 @@ export class TerritoryDefenders extends BaseComponent {
 
   async showOwner(PlayerUid: number) {
     this.owner = PlayerUid;
-    const lineup = await ask("GetBattleLineup", { PlayerUid, Type: AppConst.DomainFight });
+    const lineup = await sendRequest("GetBattleLineup", { PlayerUid, Type: AppConst.DomainFight });
     // Another land may be shown by now.
     if (lineup.Code || !this.isAlive || this.owner !== PlayerUid) return;
     const ids: number[] = [...(lineup.GloopIds ?? [])];
     const gap = ids.findIndex((id) => !id);
     const count = gap < 0 ? ids.length : gap;
     const { FashionIds = [], WingGroupIds = [], SeniorWingIds = [] } = lineup;
-    curtain.lowerPart(this.group);
+    screenReveal.hidePartUntilLoaded(this.group);
     for (const [place, figure] of this.figures.entries()) {
       const isHere = place < count;
       const wing = this.wings[place];
       figure.node.active = wing.node.active = isHere;
       if (!isHere) continue;
-      showFigure(figure, neighbour("gamedata_role").getViewRoleId(ids[place], FashionIds[place]));
-      const looks = neighbour("GameDataWing");
+      showFigure(figure, getFeature("gamedata_role").getViewRoleId(ids[place], FashionIds[place]));
+      const looks = getFeature("GameDataWing");
       if (PlayerUid === ownId()) looks.setWingSpine(wing, ids[place]);
       else looks.setOhterPlayerWingSpine(wing, WingGroupIds[place] ?? 0, SeniorWingIds[place] ?? 0);
     }

@@ -3,13 +3,13 @@ import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { FIRST_GLOOP } from "#scripts/game_data/rules/first_gloop";
 import { bbqFightType } from "#scripts/game_data/rules/territory_rules";
-import { ArenaType } from "#scripts/global/facts/game_enums";
+import { ArenaType } from "#scripts/global/definitions/game_enums";
 import { AppConst } from "#scripts/protocol/app_const";
 import { TerritoryManager } from "./gamedata_territory";
 
 /** Number of slots in a line-up: fighters first, then helpers. */
-export const SLOTS = 6;
-export const FIGHTERS = 3;
+export const SLOT_COUNT = 6;
+export const FIGHTER_COUNT = 3;
 const BARBECUES = [1, 2, 3];
 
 const isForBarbecue = (fightType: number) => BARBECUES.some((type) => bbqFightType(type) === fightType);
@@ -30,7 +30,7 @@ export function busyGloops(fightType: number): number[] {
 export function firstDraft(fightType: number, busy: readonly number[], helpers: number) {
   const isFree = (id: number) => id > 0 && !busy.includes(id);
   const saved = TerritoryManager.getLineInfo(fightType);
-  if (saved.length > 0) return saved.filter(isFree).slice(0, SLOTS);
+  if (saved.length > 0) return saved.filter(isFree).slice(0, SLOT_COUNT);
   if (fightType !== AppConst.DomainFight) return [FIRST_GLOOP].filter(isFree);
   const list: number[] = [];
   for (const id of GameDataLineup.getLineByType(AppConst.MainFieldType).filter(isFree))
@@ -45,9 +45,9 @@ export function toggleGloop(list: number[], id: number, helpers: number): string
     list.splice(place, 1);
     return undefined;
   }
-  if (list.length >= SLOTS) return `i18n_752(${SLOTS})`;
-  if (list.length >= FIGHTERS) {
-    if (list.length - FIGHTERS >= helpers) return "i18n_1004";
+  if (list.length >= SLOT_COUNT) return `i18n_752(${SLOT_COUNT})`;
+  if (list.length >= FIGHTER_COUNT) {
+    if (list.length - FIGHTER_COUNT >= helpers) return "i18n_1004";
     if (ConfigLoad.ArenaCommonData.getOne(ArenaType.PVP1)?.BanList.includes(id)) return "i18n_755";
     if (!GameDataRole.isSkillUnlock(id, 0, 1)) return "i18n_756";
   }

@@ -6,14 +6,14 @@ import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { minutesText } from "#scripts/client_core/time/minutes_text";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { ConfigLoad } from "#scripts/game_data/config_load";
-import { ask } from "#scripts/protocol/ask";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
-import type { AnswerFields } from "#scripts/protocol/message_fields";
+import type { ResponseFields } from "#scripts/protocol/message_fields";
 import { messageManager } from "#scripts/protocol/message_manager";
+import { sendRequest } from "#scripts/protocol/send_request";
 
-const USUAL_LIMIT = 100;
+const DEFAULT_LIMIT = 100;
 /** Seconds after the countdown until the server is asked for the new point. */
-const PAUSE = 1;
+const REQUEST_DELAY_SECONDS = 1;
 
 /** The player's energy for fights about lands, and the time until the next point. */
 @component("territory_energy")
@@ -38,7 +38,7 @@ export class TerritoryEnergy extends BaseComponent {
   }
 
   check() {
-    if (this.row.activeInHierarchy) ask("DomainCheckPh");
+    if (this.row.activeInHierarchy) sendRequest("DomainCheckPh");
   }
 
   override onDisable() {
@@ -47,14 +47,14 @@ export class TerritoryEnergy extends BaseComponent {
   }
 
   private get limit() {
-    return ConfigLoad.LandMeatConfigData.getField(1, "energyLimit") ?? USUAL_LIMIT;
+    return ConfigLoad.LandMeatConfigData.getField(1, "energyLimit") ?? DEFAULT_LIMIT;
   }
 
   private showAmount(energy: number) {
     this.amount.text = `${energy}/${this.limit}`;
   }
 
-  private onEnergy({ Code, ph = 0, cdLeft = 0 }: AnswerFields<typeof ClientProtocols.DomainCheckPh>) {
+  private onEnergy({ Code, ph = 0, cdLeft = 0 }: ResponseFields<typeof ClientProtocols.DomainCheckPh>) {
     if (Code || !this.row.activeInHierarchy) return;
     this.rest();
     this.showAmount(ph);
@@ -71,7 +71,7 @@ export class TerritoryEnergy extends BaseComponent {
       return;
     }
     this.stopTimer(this.tick);
-    this.scheduleOnce(this.check, PAUSE);
+    this.scheduleOnce(this.check, REQUEST_DELAY_SECONDS);
   }
 
   private rest() {

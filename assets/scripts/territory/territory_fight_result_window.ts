@@ -9,13 +9,13 @@ import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
 import { fitFigure } from "#scripts/commons/heroes/gloop_figure";
 import { FIRST_GLOOP } from "#scripts/game_data/rules/first_gloop";
 import { showRewards } from "#scripts/game_data/show_rewards";
-import { Const } from "#scripts/global/facts/const2";
-import { GF } from "#scripts/global/facts/global_functions";
+import { Const } from "#scripts/global/definitions/const2";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { TerritoryManager } from "./gamedata_territory";
 import { TerritoryFight } from "./territory_const";
 
-const ROOM = { width: 230, height: 190 };
-const LARGEST = 1.2;
+const MAX_SIZE = { width: 230, height: 190 };
+const MAX_SCALE = 1.2;
 
 /** Result of a territory fight, with a different picture for each kind of fight. */
 @component("territory_fight_result_window")
@@ -41,7 +41,7 @@ export class TerritoryFightResultWindow extends BaseWindow {
     for (const pictures of [this.wins, this.losses])
       GF.setTexture(pictures[TerritoryFight.BBQ], `images/farm/dish_${bbqType}`);
     const [figure, animation] = fightWin ? ([this.winner, "win"] as const) : ([this.loser, "hurt"] as const);
-    fitFigure(figure, GameDataRole.getSelfViewRoleId(hero), ROOM, LARGEST, { animation });
+    fitFigure(figure, GameDataRole.getSelfViewRoleId(hero), MAX_SIZE, MAX_SCALE, { animation });
     if (fightWin) AudioHelper.playEffect(Const.Music.Complete);
   }
 

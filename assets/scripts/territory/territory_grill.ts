@@ -9,15 +9,15 @@ import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import { BBQ_state } from "#scripts/game_data/rules/territory_rules";
 import { SystemLock } from "#scripts/game_data/systemLock";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
-import { SystemTargetType } from "#scripts/global/facts/system_target_type";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
 import { TerritoryManager } from "./gamedata_territory";
 import { BBQ_state_txt } from "./territory_const";
 import { type BBQ, type Member, ownId } from "./territory_lands";
 
 /** Minimum and maximum seconds between requests about an overdue barbecue; doubled each time. */
-const [FIRST_PAUSE, LONGEST_PAUSE] = [1, 30];
+const [MIN_RETRY_SECONDS, MAX_RETRY_SECONDS] = [1, 30];
 
 /** The barbecue of a land: the food on the grill, and the time left. */
 @component("territory_grill")
@@ -33,7 +33,7 @@ export class TerritoryGrill extends BaseComponent {
   @ncg("btn_bbq") button: Node;
   private bbq: BBQ | undefined = undefined;
   private isOther = false;
-  private pause = FIRST_PAUSE;
+  private pause = MIN_RETRY_SECONDS;
 
   get isShown() {
     return this.figure.node.active;
@@ -66,7 +66,7 @@ export class TerritoryGrill extends BaseComponent {
   private showBarbecue(bbq: BBQ) {
     const { State, Type, PlayerUid, ClaimTime } = bbq;
     const isLaid = State > BBQ_state.empty;
-    if (ClaimTime !== this.bbq?.ClaimTime) this.pause = FIRST_PAUSE;
+    if (ClaimTime !== this.bbq?.ClaimTime) this.pause = MIN_RETRY_SECONDS;
     this.bbq = ClaimTime ? bbq : undefined;
     this.nameLabel.text = isLaid ? BBQ_state_txt[Type] : "i18n_444";
     this.figure.play(isLaid ? `${Type}` : "kong", { loop: true });
@@ -86,7 +86,7 @@ export class TerritoryGrill extends BaseComponent {
     if (left > 0) return;
     this.stopTimer(this.tick);
     this.scheduleOnce(this.askAgain, this.pause);
-    this.pause = Math.min(LONGEST_PAUSE, 2 * this.pause);
+    this.pause = Math.min(MAX_RETRY_SECONDS, 2 * this.pause);
   }
 
   /** Reloads the barbecue. Its end may not be known yet, and a finished one can stay for hours. */

@@ -1,23 +1,23 @@
 import { reportException } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
-import { type SentImage, toImage } from "#scripts/entity/container";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { GameObjectMap } from "#scripts/entity/game_map";
+import { type SentSnapshot, toSnapshot } from "#scripts/entity/tracked_object";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { PLOTS } from "#scripts/game_data/rules/farm_rules";
 import { BBQ_state, TerritorySubFuncType } from "#scripts/game_data/rules/territory_rules";
 import { SystemLock } from "#scripts/game_data/systemLock";
-import { SystemTargetType } from "#scripts/global/facts/system_target_type";
+import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
 import type { ClientProtocols } from "#scripts/protocol/client_protocols";
-import type { AnswerFields } from "#scripts/protocol/message_fields";
+import type { ResponseFields } from "#scripts/protocol/message_fields";
 import "./territory_settings";
 
 export type Member = InstanceType<typeof GameEntity.GameDomainMember>;
 export type BBQ = InstanceType<typeof GameEntity.GameDomainBBQ>;
-export type OwnLand = AnswerFields<typeof ClientProtocols.DomainQueryMain>;
-export type OtherLand = AnswerFields<typeof ClientProtocols.DomainQueryOther>;
+export type OwnLand = ResponseFields<typeof ClientProtocols.DomainQueryMain>;
+export type OtherLand = ResponseFields<typeof ClientProtocols.DomainQueryOther>;
 
 export const TerritorySubFunc2SystemTarget = {
   [TerritorySubFuncType.BBQ]: SystemTargetType.LandMeat,
@@ -27,7 +27,7 @@ export const TerritorySubFunc2SystemTarget = {
 } as const;
 
 /** Row of `GlobalConfigData` with the servers that have territories, as "first,last". */
-const SERVERS = 18;
+const SERVERS_ROW = 18;
 
 /** The player's own land, and the unlocked parts of other lands. */
 export class TerritoryLands {
@@ -43,7 +43,7 @@ export class TerritoryLands {
   // Unlocked features
 
   isOpenServer() {
-    const value = ConfigLoad.GlobalConfigData.getString(SERVERS);
+    const value = ConfigLoad.GlobalConfigData.getString(SERVERS_ROW);
     if (!value) return false;
     const [first, last] = [0, 1].map((place) => Number(value.split(",")[place]) || 1);
     const { ServerId } = GameDataPlayer.getGamePlayer();
@@ -118,21 +118,21 @@ export class TerritoryLands {
       if (SelfBBQData) this.selfBBQInfo = readStakes(SelfBBQData);
       const { PlayerUid } = readInto(new GameEntity.GameDomainMember(), Self);
       if (!PlayerUid) return;
-      if (UnlockStatus) this.openParts.set(PlayerUid, toImage(UnlockStatus));
+      if (UnlockStatus) this.openParts.set(PlayerUid, toSnapshot(UnlockStatus));
       else this.openParts.delete(PlayerUid);
     });
   }
 }
 
 /** Returns a member without an ID if the record is missing. */
-export const readMember = (image: SentImage): Member => {
+export const readMember = (image: SentSnapshot): Member => {
   const member = new GameEntity.GameDomainMember();
   if (image) member.MsgReadFromBuffer(image);
   return member;
 };
 
 /** Members in the order in which the server sends them. */
-export function readMembers(image: SentImage): Member[] {
+export function readMembers(image: SentSnapshot): Member[] {
   const members = new GameObjectMap<Member>(GameEntity.GameDomainMember);
   if (image) members.MsgReadFromBuffer(image);
   return [...members.values()];
@@ -140,15 +140,15 @@ export function readMembers(image: SentImage): Member[] {
 
 export const ownId = () => core.UserInfo.playerId ?? 0;
 
-function readInto<Record extends { MsgReadFromBuffer(image: SentImage): void }>(
+function readInto<Record extends { MsgReadFromBuffer(image: SentSnapshot): void }>(
   record: Record,
-  image: SentImage,
+  image: SentSnapshot,
 ) {
   record.MsgReadFromBuffer(image);
   return record;
 }
 
-const readStakes = (image: SentImage) => readInto(new GameObjectMap<BBQ>(GameEntity.GameDomainBBQ), image);
+const readStakes = (image: SentSnapshot) => readInto(new GameObjectMap<BBQ>(GameEntity.GameDomainBBQ), image);
 
 function guarded(read: () => void) {
   try {

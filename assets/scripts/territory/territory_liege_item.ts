@@ -5,13 +5,13 @@ import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
-import { Const } from "#scripts/global/facts/const2";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { Util } from "#scripts/global/facts/util";
-import { writeName } from "#scripts/global/widgets/write_name";
-import { whenSure } from "#scripts/global/windows/when_sure";
-import { askOnce } from "#scripts/protocol/ask_once";
-import { drawFace, openCard } from "./territory_faces";
+import { Const } from "#scripts/global/definitions/const2";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { Util } from "#scripts/global/definitions/util";
+import { setNameText } from "#scripts/global/widgets/name_text";
+import { confirmThen } from "#scripts/global/windows/confirm_then";
+import { sendRequestOnce } from "#scripts/protocol/send_request_once";
+import { drawAvatar, openCard } from "./territory_avatars";
 import type { Member } from "./territory_lands";
 
 /** A vassal. `OtherTag`: their liege is another player. */
@@ -30,8 +30,8 @@ export class TerritoryLiegeItem extends BaseComponent {
   updateView(_index: number, vassal: Vassal) {
     this.vassal = vassal;
     // Scaled down, because the wings of some avatar frames would cover the name.
-    drawFace(this.head.node, vassal, { scale: 0.84 });
-    writeName(this.nameLabel, vassal.Name, Const.NameLimitLength);
+    drawAvatar(this.head.node, vassal, { scale: 0.84 });
+    setNameText(this.nameLabel, vassal.Name, Const.NameLimitLength);
     this.power.text = Util.formatNumber(vassal.Fp);
     this.tribute.text = `i18n_450 ${Util.formatNumber(String(vassal.Tribute))}`;
     this.freeButton.active = !vassal.OtherTag;
@@ -45,11 +45,12 @@ export class TerritoryLiegeItem extends BaseComponent {
   @ccg("btn_free")
   onClickFree() {
     const { PlayerUid } = this.vassal;
-    whenSure("i18n_31710027", () => release(PlayerUid), "i18n_747");
+    confirmThen("i18n_31710027", () => release(PlayerUid), "i18n_747");
   }
 }
 
 async function release(PlayerUid: number) {
   // Refresh after any response, because the vassal may have become free in the meantime.
-  if (await askOnce("DomainRelease", { PlayerUid })) Notifier.trigger(GameEventType.TERRITORY_LIST_UPDATE);
+  if (await sendRequestOnce("DomainRelease", { PlayerUid }))
+    Notifier.trigger(GameEventType.TERRITORY_LIST_UPDATE);
 }

@@ -6,24 +6,24 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
-import type { SentImage } from "#scripts/entity/container";
+import type { SentSnapshot } from "#scripts/entity/tracked_object";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataSocial, socialScene } from "#scripts/game_data/gamedata_social";
 import { DomainDataUpdateType } from "#scripts/game_data/rules/territory_rules";
-import { Const } from "#scripts/global/facts/const2";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
-import { Util } from "#scripts/global/facts/util";
+import { Const } from "#scripts/global/definitions/const2";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { Util } from "#scripts/global/definitions/util";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
-import { writeName } from "#scripts/global/widgets/write_name";
+import { setNameText } from "#scripts/global/widgets/name_text";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { AppConst } from "#scripts/protocol/app_const";
-import { ask } from "#scripts/protocol/ask";
-import { askOnce } from "#scripts/protocol/ask_once";
-import { askUntilTold } from "#scripts/protocol/ask_until_told";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
+import { sendRequest } from "#scripts/protocol/send_request";
+import { sendRequestOnce } from "#scripts/protocol/send_request_once";
+import { sendRequestWithRetry } from "#scripts/protocol/send_request_with_retry";
+import { drawAvatar, openCard } from "./territory_avatars";
 import { TerritoryFight } from "./territory_const";
-import { drawFace, openCard } from "./territory_faces";
 import { type Member, ownId, readMember, readMembers } from "./territory_lands";
 import type { Vassal } from "./territory_liege_item";
 import type { TerritoryLineupParam } from "./territory_lineup_window";
@@ -34,10 +34,10 @@ import "./territory_liege_item";
 interface Opening {
   /** Whether the badge for tribute was shown. */
   boxRed: boolean;
-  Self: SentImage;
-  Master: SentImage;
+  Self: SentSnapshot;
+  Master: SentSnapshot;
   /** Missing on the player's own land. */
-  Slaves?: SentImage;
+  Slaves?: SentSnapshot;
 }
 
 declare module "#scripts/global/windows/open_window" {
@@ -47,8 +47,8 @@ declare module "#scripts/global/windows/open_window" {
 }
 
 /** `Type` to request the list of the player's vassals. */
-const VASSALS = 1;
-const USUAL_LIMIT = 5;
+const VASSALS_TYPE = 1;
+const DEFAULT_LIMIT = 5;
 
 /** The liege and the vassals of a land's owner, and the fights that can change them. */
 @component("territory_liege_window")
@@ -110,7 +110,7 @@ export class TerritoryLiegeWindow extends BaseWindow {
 
   /** Returns false if the request fails. */
   private async askVassals() {
-    const { Code, Data } = await askUntilTold("DomainQueryList", { Type: VASSALS });
+    const { Code, Data } = await sendRequestWithRetry("DomainQueryList", { Type: VASSALS_TYPE });
     if (Code || !this.isAlive) return false;
     this.vassals = readMembers(Data);
     return true;
@@ -121,7 +121,7 @@ export class TerritoryLiegeWindow extends BaseWindow {
   }
 
   private async refreshLiege() {
-    const { Code, Master } = await ask("DomainQueryOther", { PlayerUid: this.owner.PlayerUid });
+    const { Code, Master } = await sendRequest("DomainQueryOther", { PlayerUid: this.owner.PlayerUid });
     if (Code || !this.isAlive) return;
     this.liege = readMember(Master);
     this.showHelp();
@@ -146,9 +146,9 @@ export class TerritoryLiegeWindow extends BaseWindow {
     this.conquerButton.active = isOther && !bonds.includes(ownId());
     this.lineupButton.active = this.box.active = !isOther;
     this.boxBadge.active = this.hasTribute;
-    writeName(this.ownerName, owner.Name);
+    setNameText(this.ownerName, owner.Name);
     this.ownerPower.text = Util.formatNumber(owner.Fp);
-    drawFace(this.ownerHead.node, owner);
+    drawAvatar(this.ownerHead.node, owner);
   }
 
   private showHelp() {
@@ -164,15 +164,15 @@ export class TerritoryLiegeWindow extends BaseWindow {
     this.liegeInfo.active = liege.PlayerUid > 0;
     this.rebelButton.active = !this.isOther;
     if (!liege.PlayerUid) return;
-    writeName(this.liegeName, liege.Name);
+    setNameText(this.liegeName, liege.Name);
     this.liegePower.text = Util.formatNumber(liege.Fp);
     this.liegeTribute.text = Util.formatNumber(`${liege.Tribute}`);
-    drawFace(this.liegeHead.node, liege, { isCard: false });
+    drawAvatar(this.liegeHead.node, liege, { isCard: false });
   }
 
   private showVassals() {
     const { vassals } = this;
-    const limit = ConfigLoad.LandVassalConfigData.getOne(1)?.vassalLimit ?? USUAL_LIMIT;
+    const limit = ConfigLoad.LandVassalConfigData.getOne(1)?.vassalLimit ?? DEFAULT_LIMIT;
     this.vassalCount.text = `${vassals.length}/${limit}`;
     this.findButton.active = !this.isOther;
     this.none.active = vassals.length === 0;
@@ -237,7 +237,7 @@ export class TerritoryLiegeWindow extends BaseWindow {
   @ccg("btn_box")
   async onClickBox() {
     if (!this.hasTribute) return GF.showTip("i18n_1002");
-    const answer = await askOnce("DomainCoinCollect");
+    const answer = await sendRequestOnce("DomainCoinCollect");
     if (!answer || answer.Code) return;
     Notifier.trigger(GameEventType.TERRITORY_INFO_NEED_UPDATE);
     const item = Const.ITEMS.item_11011002;

@@ -1,7 +1,7 @@
 import { component } from "#engine/component";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { SelectHeroesItem } from "#scripts/commons/heroes/select_heroes_item";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import { TerritoryManager } from "./gamedata_territory";
 

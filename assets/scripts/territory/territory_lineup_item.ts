@@ -4,17 +4,17 @@ import type { Label } from "#engine/widgets/label";
 import type { Skeleton } from "#engine/widgets/skeleton";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { neighbour } from "#scripts/client_core/modules/business";
+import { getFeature } from "#scripts/client_core/modules/business";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
 import { fitFigure } from "#scripts/commons/heroes/gloop_figure";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 
 /** Number of slots for fighters. Those for helpers come after them. */
-const FIGHTERS = 3;
+const FIGHTER_COUNT = 3;
 /** Maximum size of a figure above its feet. */
-const ROOM = { width: 110, height: 96 };
-const LARGEST = 0.56;
+const MAX_SIZE = { width: 110, height: 96 };
+const MAX_SCALE = 0.56;
 
 /** A slot in a territory line-up, either the player's or the opponent's. */
 @component("territory_lineup_item")
@@ -62,7 +62,7 @@ export class TerritoryLineupItem extends BaseComponent {
   }
 
   private refreshView() {
-    const isMain = this.slot < FIGHTERS;
+    const isMain = this.slot < FIGHTER_COUNT;
     this.mainFrame.active = this.mainPlate.active = isMain;
     this.aidFrame.active = this.aidPlate.active = !isMain;
     this.caption.text = isMain ? "i18n_5" : "i18n_405";
@@ -78,9 +78,9 @@ export class TerritoryLineupItem extends BaseComponent {
       ? GameDataRole.getViewRoleId(gloopId, fashion)
       : GameDataRole.getSelfViewRoleId(gloopId);
     const facing = this.isEnemy ? -1 : 1;
-    fitFigure(this.figure, view, ROOM, LARGEST, { facing });
+    fitFigure(this.figure, view, MAX_SIZE, MAX_SCALE, { facing });
     this.wing.node.scaleX = facing * this.wing.node.scaleY;
-    if (this.isEnemy) neighbour("GameDataWing").setOhterPlayerWingSpine(this.wing, wing, seniorWing);
-    else neighbour("GameDataWing").setWingSpine(this.wing, gloopId);
+    if (this.isEnemy) getFeature("GameDataWing").setOhterPlayerWingSpine(this.wing, wing, seniorWing);
+    else getFeature("GameDataWing").setWingSpine(this.wing, gloopId);
   }
 }

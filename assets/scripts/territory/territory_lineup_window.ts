@@ -7,34 +7,34 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType, DisplayType } from "#scripts/client_core/screens/ui_enum";
 import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
-import { tellOfLostFight } from "#scripts/commons/rewards/lost_results";
+import { reportLostFight } from "#scripts/commons/rewards/lost_results";
 import { FightManager } from "#scripts/fight/fight_manager";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { bbqFightType } from "#scripts/game_data/rules/territory_rules";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
-import { Util } from "#scripts/global/facts/util";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { Util } from "#scripts/global/definitions/util";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { AppConst } from "#scripts/protocol/app_const";
-import { ask } from "#scripts/protocol/ask";
-import { askUntilTold } from "#scripts/protocol/ask_until_told";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
-import type { AnswerFields } from "#scripts/protocol/message_fields";
+import type { ResponseFields } from "#scripts/protocol/message_fields";
 import { once } from "#scripts/protocol/once";
+import { sendRequest } from "#scripts/protocol/send_request";
+import { sendRequestWithRetry } from "#scripts/protocol/send_request_with_retry";
 import { GameDataFarm, readFarm } from "./farm/gamedata_farm";
 import { TerritoryManager } from "./gamedata_territory";
-import { type LandFight, STALE } from "./territory_const";
-import { busyGloops, FIGHTERS, firstDraft, SLOTS, toggleGloop } from "./territory_draft";
+import { type LandFight, OUTDATED_LAND_CODES } from "./territory_const";
+import { busyGloops, FIGHTER_COUNT, firstDraft, SLOT_COUNT, toggleGloop } from "./territory_draft";
 import { TerritoryLineupItem } from "./territory_lineup_item";
 import { showFight } from "./territory_replay";
 import "./territory_lineup_cell";
 
-const ITEMS_A_ROW = 3;
+const ITEMS_PER_ROW = 3;
 /** Seconds after which the window can be closed without a response. */
-const PATIENCE = 5;
+const CLOSE_AFTER_SECONDS = 5;
 /** `Type` of the parameter for an opponent's farm line-up. */
-const FARM_LINEUP = 4;
+const FARM_LINEUP_TYPE = 4;
 
 type FightName =
   | "DomainConquer"
@@ -44,8 +44,8 @@ type FightName =
   | "DomainBBQOccupy"
   | "DomainFarmCropHelpSteal"
   | "DomainFarmCropTake";
-type FightAnswer = AnswerFields<(typeof ClientProtocols)[FightName]>;
-type EnergyAnswer = AnswerFields<typeof ClientProtocols.DomainCheckPh>;
+type FightAnswer = ResponseFields<(typeof ClientProtocols)[FightName]>;
+type EnergyAnswer = ResponseFields<typeof ClientProtocols.DomainCheckPh>;
 
 /** The opponent's gloops or their outfits, by slot. */
 type BySlot = { values(): Iterable<number> };
@@ -78,7 +78,7 @@ declare module "#scripts/global/windows/open_window" {
   }
 }
 
-const VIEWS = ["self_view", "other_view"].map((view) => `layout.${view}`);
+const VIEW_PATHS = ["self_view", "other_view"].map((view) => `layout.${view}`);
 const slotsOf = (view: string) => [`${view}.f_main[1-3]`, `${view}.f_aid[1-3]`];
 
 /** The player's gloops against those of an opponent, before a fight for a land or a farm. */
@@ -89,11 +89,11 @@ export class TerritoryLineupWindow extends BaseWindow {
   override displayType = DisplayType.FullCover;
   override animType = AnimationType.None;
 
-  @ncg({ list: slotsOf(VIEWS[0])[0] }) ownMain: Node[];
-  @ncg({ list: slotsOf(VIEWS[0])[1] }) ownAid: Node[];
-  @ncg({ list: slotsOf(VIEWS[1])[0] }) otherMain: Node[];
-  @ncg({ list: slotsOf(VIEWS[1])[1] }) otherAid: Node[];
-  @ncg(VIEWS[1]) otherView: Node;
+  @ncg({ list: slotsOf(VIEW_PATHS[0])[0] }) ownMain: Node[];
+  @ncg({ list: slotsOf(VIEW_PATHS[0])[1] }) ownAid: Node[];
+  @ncg({ list: slotsOf(VIEW_PATHS[1])[0] }) otherMain: Node[];
+  @ncg({ list: slotsOf(VIEW_PATHS[1])[1] }) otherAid: Node[];
+  @ncg(VIEW_PATHS[1]) otherView: Node;
   @ncg({ list: "layout.self_view.lin_bbq[1-3]" }) barbecues: Node[];
   @ncg({ path: "layout.self_view.lin_farm:ske", type: "Skeleton" }) crop: Skeleton;
   @ncg({ path: "list", type: "common_table_view" }) list: CommonTableView;
@@ -131,14 +131,14 @@ export class TerritoryLineupWindow extends BaseWindow {
     if (selectList.length === 0) return GF.showTip("i18n_1006");
     // A player who only saves the defenders can leave immediately.
     this.isFighting = this.param !== undefined;
-    this.scheduleOnce(this.freeButtons, PATIENCE);
+    this.scheduleOnce(this.freeButtons, CLOSE_AFTER_SECONDS);
     // Start only one fight per tap, however late the responses are. A changed line-up of defenders is saved
     // separately.
     await once(this.param ? "territory fight" : `defenders ${selectList}`, async () => {
       // The energy before the fight, not awaited. It shows later whether a fight has counted whose response
       // was lost.
-      const energy = this.param?.aimID ? ask("DomainCheckPh") : undefined;
-      const { Code } = await ask("SetBattleLineup", { Type: this.kind, BlopIds: selectList.join() });
+      const energy = this.param?.aimID ? sendRequest("DomainCheckPh") : undefined;
+      const { Code } = await sendRequest("SetBattleLineup", { Type: this.kind, BlopIds: selectList.join() });
       if (Code) return;
       if (this.param) await this.fight(this.param, energy);
       else GF.showTip("i18n_1007");
@@ -173,7 +173,7 @@ export class TerritoryLineupWindow extends BaseWindow {
     { fight, selectedFightType, protoId, obj }: TerritoryLineupParam,
     energy?: Promise<EnergyAnswer>,
   ) {
-    const answer: FightAnswer = await ask(protoId.className, obj);
+    const answer: FightAnswer = await sendRequest(protoId.className, obj);
     if (energy && Number(answer.Code) < 0) void checkLostFight(energy);
     const isWon = !answer.Code;
     if (answer.FightInfo) {
@@ -184,7 +184,7 @@ export class TerritoryLineupWindow extends BaseWindow {
       Notifier.trigger(GameEventType.TERRITORY_FIGHT_WIN, selectedFightType);
       this.onWon(answer);
     }
-    if (STALE.includes(answer.Code)) {
+    if (OUTDATED_LAND_CODES.includes(answer.Code)) {
       Notifier.trigger(GameEventType.TERRITORY_INFO_NEED_UPDATE);
       this.close();
     }
@@ -219,7 +219,7 @@ export class TerritoryLineupWindow extends BaseWindow {
   private showOwnSide() {
     const candidates = GameDataRole.getOwnRoles().filter((id) => !this.busy.includes(id));
     const entries = candidates.map((ID) => ({ ID, clickcb: this.onPick }));
-    this.list.createCellListByData(GF.getTableViewList(entries, ITEMS_A_ROW));
+    this.list.createCellListByData(GF.getTableViewList(entries, ITEMS_PER_ROW));
     for (const [slot, node] of [...this.ownMain, ...this.ownAid].entries())
       itemIn(node).updateView(slot, TerritoryManager.selectList, false, this.isOpen(slot));
   }
@@ -232,10 +232,10 @@ export class TerritoryLineupWindow extends BaseWindow {
     this.drawOpponent(gloopInfo, wingGroupIds, fashionIds, seniorWingIds);
     if (gloopInfo) return;
     const { Type = 0, aimID: PlayerUid } = param;
-    const usual = Type === FARM_LINEUP ? AppConst.FarmStealType : AppConst.DomainFight;
-    const lineup = await askUntilTold("GetBattleLineup", {
+    const usual = Type === FARM_LINEUP_TYPE ? AppConst.FarmStealType : AppConst.DomainFight;
+    const lineup = await sendRequestWithRetry("GetBattleLineup", {
       PlayerUid,
-      Type: Type > 0 && Type < FARM_LINEUP ? bbqFightType(Type) : usual,
+      Type: Type > 0 && Type < FARM_LINEUP_TYPE ? bbqFightType(Type) : usual,
     });
     if (lineup.Code || !this.isAlive || this.param !== param) return;
     const { GloopIds, WingGroupIds, FashionIds, SeniorWingIds } = lineup;
@@ -251,7 +251,7 @@ export class TerritoryLineupWindow extends BaseWindow {
   }
 
   private isOpen(slot: number) {
-    return slot < FIGHTERS || slot - FIGHTERS < Math.min(this.helpers, SLOTS - FIGHTERS);
+    return slot < FIGHTER_COUNT || slot - FIGHTER_COUNT < Math.min(this.helpers, SLOT_COUNT - FIGHTER_COUNT);
   }
 
   private onPick = (gloopId: number) => {
@@ -265,8 +265,8 @@ export class TerritoryLineupWindow extends BaseWindow {
 /** Reports a fight whose response was lost. Only the energy spent shows that it has counted. */
 async function checkLostFight(energy: Promise<EnergyAnswer>) {
   const { ph: before = 0 } = await energy;
-  const now = await askUntilTold("DomainCheckPh");
-  if (Number(now.ph) < before) tellOfLostFight();
+  const now = await sendRequestWithRetry("DomainCheckPh");
+  if (Number(now.ph) < before) reportLostFight();
 }
 
 /** Each slot of the prefab already contains its item. */

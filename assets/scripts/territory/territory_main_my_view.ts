@@ -4,15 +4,15 @@ import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { showBadges } from "#scripts/commons/badges/badges";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
-import { guideTo } from "#scripts/commons/guide/guide_to";
+import { registerGuideTargets } from "#scripts/commons/guide/register_guide_targets";
 import { TerritorySubFuncType } from "#scripts/game_data/rules/territory_rules";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import type { TerritoryFarmCropsLandItem } from "./farm/territory_farm_crops_land_item";
 import { TerritoryManager } from "./gamedata_territory";
 import { TerritoryMainWindow } from "./territory_main_window";
 
 const { BBQ, Liege, Farm, FramCrop } = TerritorySubFuncType;
-const PLOT = "territory_farm_crops_land_item";
+const PLOT_COMPONENT = "territory_farm_crops_land_item";
 
 const openParts = () =>
   [BBQ, Liege, Farm, FramCrop].map((part) => TerritoryManager.isSelfSubFuncUnlock(part)).join();
@@ -32,10 +32,10 @@ export class TerritoryMainMyView extends TerritoryMainWindow {
   override onLoad() {
     super.onLoad();
     Notifier.listen(GameEventType.SYSTEM_UNLOCK, this.onUnlock, this);
-    guideTo(this, {
+    registerGuideTargets(this, {
       territory_liege: () => this.liegeButton,
       territory_bbq: () => this.grillButton,
-      territory_neighbor: () => this.neighboursButton,
+      territory_neighbor: () => this.neighborsButton,
       plant: () => this.firstPlotButton,
     });
     showBadges({
@@ -51,7 +51,9 @@ export class TerritoryMainMyView extends TerritoryMainWindow {
 
   /** undefined until the farm has been drawn. */
   private get firstPlotButton() {
-    return this.firstPlot.children[0]?.getComponent<TerritoryFarmCropsLandItem>(PLOT)?.getLandBtnNode();
+    return this.firstPlot.children[0]
+      ?.getComponent<TerritoryFarmCropsLandItem>(PLOT_COMPONENT)
+      ?.getLandBtnNode();
   }
 
   private onUnlock() {

@@ -9,29 +9,29 @@ import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { GameDataSubscribe } from "#scripts/commons/events/gamedata_subscribe";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { DomainDataUpdateType, TerritorySubFuncType } from "#scripts/game_data/rules/territory_rules";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { AppConst } from "#scripts/protocol/app_const";
-import { ask } from "#scripts/protocol/ask";
-import { askOnce } from "#scripts/protocol/ask_once";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
+import { sendRequest } from "#scripts/protocol/send_request";
+import { sendRequestOnce } from "#scripts/protocol/send_request_once";
 import type { TerritoryFarmSection } from "./farm/territory_farm_section";
 import { TerritoryManager, type TerritoryVisit } from "./gamedata_territory";
+import { openCard } from "./territory_avatars";
 import { TerritoryClouds } from "./territory_clouds";
 import { TerritoryDefenders } from "./territory_defenders";
 import { TerritoryEnergy } from "./territory_energy";
-import { openCard } from "./territory_faces";
 import { TerritoryGrill } from "./territory_grill";
 import { type Member, type OtherLand, type OwnLand, ownId, readMember } from "./territory_lands";
-import { TerritoryNextDoor } from "./territory_next_door";
+import { NeighborButtons } from "./territory_next_door";
 import "./territory_outskirts";
 import { TerritoryPeople } from "./territory_people";
 import "./territory_place";
-import { TerritoryStakes } from "./territory_stakes";
+import { OwnBarbecues } from "./territory_stakes";
 
-const CHAT = "chat_entrance_view";
+const CHAT_VIEW = "chat_entrance_view";
 /** Channels of the chat strip. Messages of the guild stay longer than those of the world. */
 const [WORLD, GUILD] = [1, 2];
 const FARM = "territory_farm_section";
@@ -50,8 +50,8 @@ export class TerritoryMainWindow extends BaseView {
   @ncg("bottom_bg.other") otherDoors: Node;
   @ncg("bottom_bg.self.btn_report") reportButton: Node;
   @ncg("bottom_bg.self.btn_shop") shopButton: Node;
-  @ncg("bottom_bg.self.btn_nei") neighboursButton: Node;
-  @ncg("bottom_bg.other.btn_nei") otherNeighboursButton: Node;
+  @ncg("bottom_bg.self.btn_nei") neighborsButton: Node;
+  @ncg("bottom_bg.other.btn_nei") otherNeighborsButton: Node;
   @ncg("liege.redpoint") tributeBadge: Node;
   @ncg("chat_entrance_view") chatNode: Node;
 
@@ -67,10 +67,10 @@ export class TerritoryMainWindow extends BaseView {
   private startParam: TerritoryVisit | undefined = undefined;
   private people: TerritoryPeople;
   private grill: TerritoryGrill;
-  private stakes: TerritoryStakes;
+  private ownBarbecues: OwnBarbecues;
   private defenders: TerritoryDefenders;
   private energy: TerritoryEnergy;
-  private nextDoor: TerritoryNextDoor;
+  private nextDoor: NeighborButtons;
   private clouds: TerritoryClouds;
   /** The lower half of the land. */
   private farm: TerritoryFarmSection;
@@ -79,17 +79,17 @@ export class TerritoryMainWindow extends BaseView {
     super.onLoad();
     this.people = GF.addScriptComponent(this.node, TerritoryPeople);
     this.grill = GF.addScriptComponent(this.node, TerritoryGrill);
-    this.stakes = GF.addScriptComponent(this.node, TerritoryStakes);
+    this.ownBarbecues = GF.addScriptComponent(this.node, OwnBarbecues);
     this.defenders = GF.addScriptComponent(this.node, TerritoryDefenders);
     this.energy = GF.addScriptComponent(this.node, TerritoryEnergy);
-    this.nextDoor = GF.addScriptComponent(this.node, TerritoryNextDoor);
+    this.nextDoor = GF.addScriptComponent(this.node, NeighborButtons);
     this.clouds = GF.addScriptComponent(this.node, TerritoryClouds);
     this.farm = GF.addScriptComponent<TerritoryFarmSection>(this.node, FARM);
     this.nextDoor.visit = (playerId) => {
       // Ignore the second of two taps, while the clouds already cover the way to the land.
       if (playerId !== this.owner.PlayerUid) this.goNextDoor(playerId);
     };
-    GF.addView(CHAT, this.chatNode, { channelType: WORLD, longTimeShow: GUILD });
+    GF.addView(CHAT_VIEW, this.chatNode, { channelType: WORLD, longTimeShow: GUILD });
     this.listen();
     this.isLoaded = true;
     if (!this.isStartDue) return;
@@ -136,7 +136,7 @@ export class TerritoryMainWindow extends BaseView {
     Notifier.listen(GameEventType.TIME_HOURLY, this.onLandChanged, this);
     Notifier.listen(GameEventType.TERRITORY_RED_UPDATE, this.onNews, this);
     Notifier.listen(GameEventType.TERRITORY_PH_UPDATE, () => this.energy.check(), this);
-    Notifier.listen(GameEventType.TERRITORY_TYPE_OTHER, this.onFirstNeighbour, this);
+    Notifier.listen(GameEventType.TERRITORY_TYPE_OTHER, this.onFirstNeighbor, this);
     messageManager.listen(ClientProtocols.SetBattleLineup, this.showDefenders, this);
   }
 
@@ -171,11 +171,11 @@ export class TerritoryMainWindow extends BaseView {
   }
 
   private async goNextDoor(PlayerUid: number) {
-    const land: Land | undefined = await askOnce("DomainQueryOther", { PlayerUid });
+    const land: Land | undefined = await sendRequestOnce("DomainQueryOther", { PlayerUid });
     if (land && !land.Code && this.isAlive) this.arriveAt(land);
   }
 
-  private onFirstNeighbour() {
+  private onFirstNeighbor() {
     const [first] = TerritoryManager.showNeighborList;
     if (!first || !this.node.activeInHierarchy) return;
     this.showList = true;
@@ -191,7 +191,9 @@ export class TerritoryMainWindow extends BaseView {
   private async askAgain() {
     const { isOther } = this;
     const { PlayerUid } = this.owner;
-    const land: Land = await (isOther ? ask("DomainQueryOther", { PlayerUid }) : ask("DomainQueryMain"));
+    const land: Land = await (isOther
+      ? sendRequest("DomainQueryOther", { PlayerUid })
+      : sendRequest("DomainQueryMain"));
     const isSame = isOther === this.isOther && (!isOther || PlayerUid === this.owner.PlayerUid);
     if (land.Code || !this.isAlive || !isSame) return false;
     this.keep(land);
@@ -256,7 +258,7 @@ export class TerritoryMainWindow extends BaseView {
   }
 
   private showBarbecues() {
-    this.stakes.show(!this.isOther && TerritoryManager.isBBQUnlock());
+    this.ownBarbecues.show(!this.isOther && TerritoryManager.isBBQUnlock());
     this.grill.showLand(this.owner, this.isOther, this.isOpen(BBQ));
     Notifier.trigger(FrameEvent.TERRITORY_BBQ_SHOWN, this.owner);
   }
@@ -264,7 +266,7 @@ export class TerritoryMainWindow extends BaseView {
   private showDoors() {
     const hasBarbecue = TerritoryManager.isBBQUnlock();
     const hasCrops = TerritoryManager.isSelfSubFuncUnlock(FramCrop);
-    this.neighboursButton.active = this.otherNeighboursButton.active = hasBarbecue;
+    this.neighborsButton.active = this.otherNeighborsButton.active = hasBarbecue;
     this.shopButton.active = hasCrops;
     this.reportButton.active = hasCrops || hasBarbecue || TerritoryManager.isLiegeUnlock();
   }
@@ -308,7 +310,7 @@ export class TerritoryMainWindow extends BaseView {
   }
 
   @ccg(["bottom_bg.self.btn_nei", "bottom_bg.other.btn_nei"])
-  onClickNeighbours() {
+  onClickNeighbors() {
     openWindow("territory_neighbor_window");
   }
 

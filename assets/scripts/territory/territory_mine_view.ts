@@ -2,10 +2,10 @@ import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import GameView from "#scripts/client_core/screens/game_view";
-import { guideTo } from "#scripts/commons/guide/guide_to";
+import { registerGuideTargets } from "#scripts/commons/guide/register_guide_targets";
 import { GameDataLineup } from "#scripts/commons/heroes/gamedata_lineup";
 import { ownFigures } from "#scripts/commons/heroes/gloop_figure";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { AppConst } from "#scripts/protocol/app_const";
 import { TerritoryFarmCropsLandItem } from "./farm/territory_farm_crops_land_item";
 import { TerritoryFarmLandItem } from "./farm/territory_farm_land_item";
@@ -36,7 +36,7 @@ export class TerritoryMineView extends GameView {
       this.land = node.getComponent(TerritoryMainMyView);
       this.land?.initTerritoryMain();
     });
-    guideTo(this, { mine: () => this.mineButton });
+    registerGuideTargets(this, { mine: () => this.mineButton });
   }
 
   /** Draws the land each time, because the player may have returned from a fight. */

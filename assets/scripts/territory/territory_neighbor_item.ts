@@ -5,16 +5,16 @@ import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { BBQ_state } from "#scripts/game_data/rules/territory_rules";
-import { Const } from "#scripts/global/facts/const2";
-import { GF } from "#scripts/global/facts/global_functions";
-import { Util } from "#scripts/global/facts/util";
-import { writeName } from "#scripts/global/widgets/write_name";
+import { Const } from "#scripts/global/definitions/const2";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { Util } from "#scripts/global/definitions/util";
+import { setNameText } from "#scripts/global/widgets/name_text";
 import { TerritoryManager } from "./gamedata_territory";
-import { drawFace, openCard } from "./territory_faces";
+import { drawAvatar, openCard } from "./territory_avatars";
 import { type Member, ownId } from "./territory_lands";
 
 /** A player in the list, with their place in the ranking; 0 in other lists. */
-export type Neighbour = Member & { Rank: number };
+export type Neighbor = Member & { Rank: number };
 
 const LIEGE_SCALE = 0.5;
 
@@ -35,13 +35,13 @@ export class TerritoryNeighborItem extends BaseComponent {
   @ncg("btn_go") visitButton: Node;
   private playerId = 0;
 
-  updateView(_index: number, member: Neighbour) {
+  updateView(_index: number, member: Neighbor) {
     const { PlayerUid, Name, Fp, BBQ } = member;
     this.playerId = PlayerUid;
-    drawFace(this.head.node, member);
+    drawAvatar(this.head.node, member);
     this.showLiege(member);
     this.showRank(member.Rank);
-    writeName(this.nameLabel, GF.limitString("char", Name, Const.NameLimitLength, "..."));
+    setNameText(this.nameLabel, GF.limitString("char", Name, Const.NameLimitLength, "..."));
     this.power.text = Util.formatNumber(Fp);
     const type = BBQ.State > BBQ_state.empty ? BBQ.Type : 0;
     for (const [place, dish] of this.dishes.entries()) dish.active = place + 1 === type;
@@ -69,7 +69,7 @@ export class TerritoryNeighborItem extends BaseComponent {
       ImageUrl: MasterImageUrl,
       UsingAvatar: MasterUsingAvatar,
     };
-    drawFace(this.liegeHead.node, liege, { scale: LIEGE_SCALE });
+    drawAvatar(this.liegeHead.node, liege, { scale: LIEGE_SCALE });
   }
 
   private showRank(rank: number) {

@@ -6,10 +6,10 @@ import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { BBQ_state } from "#scripts/game_data/rules/territory_rules";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
-import { askUntilTold } from "#scripts/protocol/ask_until_told";
+import { sendRequestWithRetry } from "#scripts/protocol/send_request_with_retry";
 import { TerritoryManager } from "./gamedata_territory";
 import { readMembers } from "./territory_lands";
-import type { Neighbour } from "./territory_neighbor_item";
+import type { Neighbor } from "./territory_neighbor_item";
 import "./territory_neighbor_item";
 
 enum Tab {
@@ -19,7 +19,7 @@ enum Tab {
 }
 
 /** Seconds until all toggles of a filter have changed. */
-const SETTLING = 0.1;
+const TOGGLE_DELAY_SECONDS = 0.1;
 
 const TABS = [Tab.People, Tab.Guild, Tab.Ranking].map((tab) => `toggleGroup.Toggle${tab}`);
 const FILTERS = [0, 1, 2, 3].map((type) => `filterbg.filter.Toggle${type}`);
@@ -37,7 +37,7 @@ export class TerritoryNeighborWindow extends BaseWindow {
   @ncg({ path: "toggleGroup", type: "ToggleContainer" }) tabs: ToggleContainer;
   @ncg({ path: "filterbg.filter", type: "ToggleContainer" }) filter: ToggleContainer;
   private tab = Tab.People;
-  private lists: Partial<Record<Tab, Neighbour[]>> = {};
+  private lists: Partial<Record<Tab, Neighbor[]>> = {};
 
   override onShow() {
     this.getShowList();
@@ -55,7 +55,7 @@ export class TerritoryNeighborWindow extends BaseWindow {
   @ccg(FILTERS.map((node) => ({ node, check: true })))
   onChooseFilter() {
     // Refresh only once, although two toggles change.
-    this.scheduleOnce(this.initShowListData, SETTLING);
+    this.scheduleOnce(this.initShowListData, TOGGLE_DELAY_SECONDS);
   }
 
   @ccg("close")
@@ -66,7 +66,7 @@ export class TerritoryNeighborWindow extends BaseWindow {
   private async getShowList() {
     const { tab } = this;
     // Add one, because the server's first list is that of the vassals.
-    const { Code, Data } = await askUntilTold("DomainQueryList", { Type: tab + 1 });
+    const { Code, Data } = await sendRequestWithRetry("DomainQueryList", { Type: tab + 1 });
     if (Code || !this.isAlive) return;
     const members = readMembers(Data).filter(({ BBQ }) => BBQ.State > BBQ_state.uninit);
     this.lists[tab] = members.map((member, place) =>

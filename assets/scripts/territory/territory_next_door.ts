@@ -7,7 +7,7 @@ import { TerritoryMainNeighBorItem } from "./terriory_main_neighbor_item";
 
 /** Buttons that lead to the previous and the next land in the list. */
 @component("territory_next_door")
-export class TerritoryNextDoor extends BaseComponent {
+export class NeighborButtons extends BaseComponent {
   @ncg("neighbor.change_view") view: Node;
   @ncg({
     path: "neighbor.change_view.left",

@@ -3,15 +3,15 @@ import { NodeEvent } from "#engine/node";
 import { viewRect } from "#engine/widgets/view_watch";
 import { AssetsLoader } from "#scripts/client_core/assets/assets_loader";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 
-const SCENERY = "prefab/hall/territory/territory_outskirts";
+const SCENERY_PREFAB = "prefab/hall/territory/territory_outskirts";
 /** Maximum width of a screen that shows nothing beside the land itself. */
-const NARROW = 740;
+const MAX_WIDTH_WITHOUT_SCENERY = 740;
 
 /** Assets that have to load before a land is shown on this screen. */
 export const outskirtsAhead = () =>
-  viewRect().width > NARROW ? [{ path: SCENERY, type: "prefab" as const }] : [];
+  viewRect().width > MAX_WIDTH_WITHOUT_SCENERY ? [{ path: SCENERY_PREFAB, type: "prefab" as const }] : [];
 
 /** Scenery beside a land. Phones neither load nor draw it. */
 @component("territory_outskirts")
@@ -30,11 +30,11 @@ export class TerritoryOutskirts extends BaseComponent {
   }
 
   private look() {
-    const isWide = this.node.width > NARROW;
+    const isWide = this.node.width > MAX_WIDTH_WITHOUT_SCENERY;
     for (const scenery of this.node.children) scenery.active = isWide;
     if (!isWide || this.isAsked) return;
     this.isAsked = true;
-    AssetsLoader.loadPrefab(SCENERY, (_error, prefab) => {
+    AssetsLoader.loadPrefab(SCENERY_PREFAB, (_error, prefab) => {
       if (!prefab || !this.isAlive) return;
       AssetsLoader.retainAssetRef(prefab);
       this.node.addChild(GF.instantiate(prefab));

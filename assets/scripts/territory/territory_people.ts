@@ -1,13 +1,13 @@
 import { component } from "#engine/component";
-import { curtain } from "#engine/curtain";
 import type { Node } from "#engine/node";
+import { screenReveal } from "#engine/screen_reveal";
 import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
-import { Util } from "#scripts/global/facts/util";
-import { writeName } from "#scripts/global/widgets/write_name";
-import { drawFace } from "./territory_faces";
+import { Util } from "#scripts/global/definitions/util";
+import { setNameText } from "#scripts/global/widgets/name_text";
+import { drawAvatar } from "./territory_avatars";
 import type { Member } from "./territory_lands";
 
 type Person = Pick<Member, "PlayerUid" | "Name" | "Fp" | "GloopImage" | "ImageUrl" | "UsingAvatar">;
@@ -24,16 +24,16 @@ export class TerritoryPeople extends BaseComponent {
   @ncg("liege") liegeNode: Node;
 
   showOwner(owner: Person) {
-    writeName(this.nameLabel, owner.Name);
+    setNameText(this.nameLabel, owner.Name);
     this.power.text = Util.formatNumber(owner.Fp);
-    drawFace(this.head, owner);
+    drawAvatar(this.head, owner);
   }
 
   showLiege(liege: Member, isOpen: boolean) {
     const icon = this.liegeIcon.node;
     for (const node of [this.banner, icon, this.liegeNode, this.liegeButton]) node.active = isOpen;
-    curtain.lowerPart(icon);
-    if (liege.PlayerUid) drawFace(icon, liege, { scale: 0.9, isCard: false });
+    screenReveal.hidePartUntilLoaded(icon);
+    if (liege.PlayerUid) drawAvatar(icon, liege, { scale: 0.9, isCard: false });
     // Remove the avatar of the previous land's liege.
     else icon.destroyAllChildren();
   }

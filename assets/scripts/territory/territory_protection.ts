@@ -2,7 +2,7 @@ import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { protectionLeft } from "#scripts/game_data/rules/territory_rules";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 
 /** Whether a player can't be attacked yet because they are new. If so, shows for how long. */
 export function isProtectedNow({ CreateTime }: { CreateTime?: number }) {

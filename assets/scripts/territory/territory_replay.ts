@@ -1,7 +1,7 @@
-import type { FieldLineupInfo } from "#scripts/battle/facts/fight_info";
+import type { FieldLineupInfo } from "#scripts/battle/definitions/fight_info";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { Const } from "#scripts/global/facts/const2";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { Const } from "#scripts/global/definitions/const2";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import { TerritoryManager } from "./gamedata_territory";
 import type { FoughtFight } from "./territory_const";
 import { ownId } from "./territory_lands";

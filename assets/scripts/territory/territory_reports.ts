@@ -1,8 +1,8 @@
 import { unzlibSync } from "fflate";
 import { EncodeDecode } from "#scripts/client_core/modules/encode_decode";
-import type { SentImage } from "#scripts/entity/container";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { GameObjectMap } from "#scripts/entity/game_map";
+import type { SentSnapshot } from "#scripts/entity/tracked_object";
 import { DomainReportType } from "#scripts/game_data/rules/territory_rules";
 import { unpack } from "#scripts/protocol/message_pack";
 import { TerritoryFight } from "./territory_const";
@@ -33,7 +33,7 @@ export const outcomes: Record<number, Outcome | undefined> = {
 };
 
 /** Latest first. */
-export function readReports(image: SentImage): Report[] {
+export function readReports(image: SentSnapshot): Report[] {
   const reports = new GameObjectMap<Report>(GameEntity.GameDomainReport);
   if (image) reports.MsgReadFromBuffer(image);
   return reports.values().reverse();

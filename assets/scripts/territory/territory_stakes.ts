@@ -8,18 +8,18 @@ import { TerritoryManager } from "./gamedata_territory";
 import { TerrioryBBQItem } from "./territory_bbq_item";
 
 /** Barbecue sizes from top to bottom. */
-const SIZES = [3, 2, 1];
+const BARBECUE_SIZES = [3, 2, 1];
 
 /** The barbecues that the player is waiting for, and slots for more. */
 @component("territory_stakes")
-export class TerritoryStakes extends BaseComponent {
+export class OwnBarbecues extends BaseComponent {
   @ncg("state_layout.bbq_view") view: Node;
   @ncg("bbq_state") template: Node;
 
   show(isShown: boolean) {
     this.view.active = isShown;
     if (!isShown) return;
-    for (const [place, type] of SIZES.entries()) {
+    for (const [place, type] of BARBECUE_SIZES.entries()) {
       const held = TerritoryManager.selfBBQInfo?.get(type);
       const holder = this.view.children[place];
       const isHere = held !== undefined || Boolean(SystemInfo.territoryBBQCell);

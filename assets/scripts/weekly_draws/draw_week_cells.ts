@@ -6,8 +6,8 @@ import { claimTask } from "#scripts/commons/rewards/task_claims";
 import type { Gift } from "#scripts/commons/shop/gifts";
 import type { Product } from "#scripts/commons/shop/shop_data";
 import { ShopDayItem1 } from "#scripts/commons/shop/shop_day_item1";
-import { GF } from "#scripts/global/facts/global_functions";
-import { Jump, JumpTarget } from "#scripts/global/facts/jump";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { Jump, JumpTarget } from "#scripts/global/definitions/jump";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import { openWindow } from "#scripts/global/windows/open_window";
 

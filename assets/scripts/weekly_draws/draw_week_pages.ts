@@ -8,13 +8,13 @@ import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import { ShopData } from "#scripts/commons/shop/shop_data";
-import { ActivityTimeState } from "#scripts/global/facts/game_enums";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { Jump, JumpTarget } from "#scripts/global/facts/jump";
+import { ActivityTimeState } from "#scripts/global/definitions/game_enums";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { Jump, JumpTarget } from "#scripts/global/definitions/jump";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
-import { closeEnded } from "#scripts/global/windows/close_ended";
+import { closeEventWindows } from "#scripts/global/windows/close_event_windows";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { ask } from "#scripts/protocol/ask";
+import { sendRequest } from "#scripts/protocol/send_request";
 import type { DrawWeekActivity } from "./draw_week_data";
 
 /** Common parts of both pages: a list, and the time left. */
@@ -99,7 +99,7 @@ export abstract class DrawWeekTaskPage extends DrawWeekPage {
   /** Lets testers make progress without a summon. */
   @ccg("test:but")
   onClickTest() {
-    if (DEBUG_MODEL) void ask("TaskTest", { typeId: this.testType });
+    if (DEBUG_MODEL) void sendRequest("TaskTest", { typeId: this.testType });
   }
 
   protected override getEntries() {
@@ -111,7 +111,7 @@ export abstract class DrawWeekTaskPage extends DrawWeekPage {
 
   /** Reading the time switches to the next edition. */
   protected override onEnd() {
-    closeEnded(this.mainWindow);
+    closeEventWindows(this.mainWindow);
     this.event.getActTimeData();
   }
 }

@@ -3,7 +3,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import type { GameSimpleTask } from "#scripts/entity/task_records";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import { AppConst } from "#scripts/protocol/app_const";
 
 const { DrawHeroWeek, NewHandDrawHeroWeek } = AppConst.TaskType;

@@ -4,12 +4,12 @@ import { TimedDraw } from "#scripts/commons/draws/timed_draw";
 import { register_handler } from "#scripts/entity/watchers";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { GlobalCfgId } from "#scripts/global/facts/game_enums";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { SystemTargetType } from "#scripts/global/facts/system_target_type";
+import { GlobalCfgId } from "#scripts/global/definitions/game_enums";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
 
 /** Row of `GlobalConfigData` with the number of draws after which a wing is guaranteed. */
-const GUARANTEE = 120;
+const GUARANTEE_ROW = 120;
 
 /** The draw for wings. From time to time one is free, and after a certain number a wing is guaranteed. */
 class DrawWing extends TimedDraw {
@@ -27,10 +27,10 @@ class DrawWing extends TimedDraw {
 
   /** Number of draws after which a wing is guaranteed. */
   getWingMinimum() {
-    return ConfigLoad.GlobalConfigData.getInt(GUARANTEE);
+    return ConfigLoad.GlobalConfigData.getInt(GUARANTEE_ROW);
   }
 
-  protected override tellFree() {
+  protected override notifyFreeDraw() {
     Notifier.trigger(GameEventType.DRAW_WING_FREE);
   }
 }

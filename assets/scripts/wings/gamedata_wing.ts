@@ -6,15 +6,15 @@ import { register_handler } from "#scripts/entity/watchers";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import type { LoadedTables } from "#scripts/game_data/tables/table_rows";
-import { GlobalCfgId } from "#scripts/global/facts/game_enums";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
-import { JumpTarget } from "#scripts/global/facts/jump";
-import { type JumpExtra, JumpModule } from "#scripts/global/facts/jump_module";
-import { SystemTargetType } from "#scripts/global/facts/system_target_type";
-import { followWindow } from "#scripts/global/windows/follow_window";
+import { GlobalCfgId } from "#scripts/global/definitions/game_enums";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { JumpTarget } from "#scripts/global/definitions/jump";
+import { type JumpExtra, JumpModule } from "#scripts/global/definitions/jump_module";
+import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { askOnce } from "#scripts/protocol/ask_once";
+import { watchWindow } from "#scripts/global/windows/watch_window";
+import { sendRequestOnce } from "#scripts/protocol/send_request_once";
 import { WingFigures } from "./wing_figures";
 
 @regSysConfig("GameDataWing")
@@ -28,7 +28,7 @@ declare module "#scripts/client_core/settings/system_info" {
 }
 
 /** Row of `GlobalConfigData` that enables the window with senior wings. */
-const NEW_WINDOW = 12086;
+const SENIOR_WINDOW_ROW = 12086;
 const DRAW_WINDOW = "wing_draw_window";
 /** ID of the wing draw among the shop's special offers. */
 const DRAW_ID = 4;
@@ -78,23 +78,26 @@ export class GameDataWingClass extends WingFigures {
   // Requests, which return whether they succeeded. `wingId` is the row for the wing's level.
 
   wear(wingId: number, gloopId: number) {
-    return succeeds(askOnce("WingWear", { WingId: wingId, GloopId: gloopId }), () => "i18n_1018");
+    return succeeds(sendRequestOnce("WingWear", { WingId: wingId, GloopId: gloopId }), () => "i18n_1018");
   }
 
   unwear(wingId: number) {
-    return succeeds(askOnce("WingUnwear", { WingId: wingId }), () => "i18n_1019");
+    return succeeds(sendRequestOnce("WingUnwear", { WingId: wingId }), () => "i18n_1019");
   }
 
   /** Gives a gloop the wing in place of its own. `oldGloopId`: the gloop that has worn it; 0 for none. */
   replace(wingId: number, targetGloopId: number, oldGloopId: number) {
     const gloops = { TargetGloopId: targetGloopId, OldGloopId: oldGloopId };
-    return succeeds(askOnce("WingReplace", { WingId: wingId, ...gloops }), () => "i18n_833i18n_12058");
+    return succeeds(
+      sendRequestOnce("WingReplace", { WingId: wingId, ...gloops }),
+      () => "i18n_833i18n_12058",
+    );
   }
 
   /** Unlocks the wing, or raises its level. */
   upgrade(wingId: number) {
     return succeeds(
-      askOnce("WingUpgrade", { WingId: wingId }),
+      sendRequestOnce("WingUpgrade", { WingId: wingId }),
       ({ IsUpgrade }) => `${IsUpgrade === 1 ? "i18n_10420" : "i18n_18"}i18n_12058`,
     );
   }
@@ -104,7 +107,7 @@ export class GameDataWingClass extends WingFigures {
   openWingWindow(gloopId: number) {
     const groupId = this.WingsManager.GloopToWing.get(gloopId) || this.getFirst();
     this.setShowingGroupId(groupId);
-    const isNew = ConfigLoad.GlobalConfigData.getInt(NEW_WINDOW) === 1;
+    const isNew = ConfigLoad.GlobalConfigData.getInt(SENIOR_WINDOW_ROW) === 1;
     openWindow(isNew ? "personal_wing_new_window" : "personal_wing_window", { gloopId, groupId });
   }
 
@@ -123,7 +126,7 @@ export class GameDataWingClass extends WingFigures {
   onHandleJump(data: unknown, extra: JumpExtra = {}) {
     if (!this.isCanOpenDrawWindow()) return extra.onJumpCheck?.(1);
     extra.onJumpCheck?.(0);
-    followWindow(DRAW_WINDOW, extra);
+    watchWindow(DRAW_WINDOW, extra);
     openWindow(DRAW_WINDOW, (data as { drawId?: number } | undefined)?.drawId ?? DRAW_ID);
   }
 }

@@ -3,7 +3,7 @@ import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
-import { neighbour } from "#scripts/client_core/modules/business";
+import { getFeature } from "#scripts/client_core/modules/business";
 import { Log } from "#scripts/client_core/reports/log";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { type DressedGloop, RoleWingMountComp } from "#scripts/commons/heroes/role_wing_mount_comp";
@@ -14,14 +14,14 @@ import { GameDataConst } from "#scripts/game_data/gamedata_const";
 import { GameDataGoods } from "#scripts/game_data/gamedata_goods";
 import { FIRST_GLOOP } from "#scripts/game_data/rules/first_gloop";
 import { ItemType } from "#scripts/game_data/tables/item_config_data";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { GameDataWing } from "./gamedata_wing";
 
 /** Scales of the gloop. Wings and mounts need space beside it. */
-const [ALONE, WINGED, RIDING] = [2.4, 1.8, 1.7];
+const [NORMAL_SCALE, SCALE_WITH_WINGS, SCALE_ON_MOUNT] = [2.4, 1.8, 1.7];
 /** Heights of the panel, with and without a skill below the stage. */
-const [TALL, SHORT] = [1000, 740];
+const [HEIGHT_WITH_SKILL, HEIGHT_WITHOUT_SKILL] = [1000, 740];
 
 /** Shows a costume, wings or a mount on a gloop. */
 @component("item_skin_mount_wing_window")
@@ -57,15 +57,15 @@ export class ItemSkinMountWingWindow extends BaseWindow {
     this.updateSkillInfo();
     this.nameLabel.text = GameDataGoods.getItemConfig(itemId)?.name ?? "";
     const type = GameDataManager.getItemType(itemId);
-    if (type === ItemType.Fashion) this.dress({ fashion: itemId }, ALONE);
-    if (type === ItemType.Wing) this.dress({ WingGroupId: itemId }, WINGED);
+    if (type === ItemType.Fashion) this.dress({ fashion: itemId }, NORMAL_SCALE);
+    if (type === ItemType.Wing) this.dress({ WingGroupId: itemId }, SCALE_WITH_WINGS);
     if (type === ItemType.SeniorWing) {
       const star = GameDataWing.getSeniorCfgByGroupId(itemId, 1);
-      this.dress({ WingGroupId: itemId, SeniorWingId: star?.ID }, WINGED);
+      this.dress({ WingGroupId: itemId, SeniorWingId: star?.ID }, SCALE_WITH_WINGS);
       this.updateSkillInfo(star?.Skill);
     }
     if (type === ItemType.Mount) {
-      this.dress({ mountId: itemId }, RIDING);
+      this.dress({ mountId: itemId }, SCALE_ON_MOUNT);
       this.updateSkillInfo(ConfigLoad.SeniorMountConfigData.getSkinMountSkillId(itemId));
     }
   }
@@ -79,7 +79,7 @@ export class ItemSkinMountWingWindow extends BaseWindow {
   private updateSkillInfo(skillId = 0, level = 1) {
     const skill = ConfigLoad.SkillData.getDataById(skillId);
     this.skill.active = skill !== undefined;
-    this.panel.height = skill ? TALL : SHORT;
+    this.panel.height = skill ? HEIGHT_WITH_SKILL : HEIGHT_WITHOUT_SKILL;
     if (!skill) return;
     GF.setTexture(this.skillIcon, GameDataConst.SkillIconPath + skillId);
     GF.setTexture(this.skillFrame, GameDataConst.SkillLevelPath + level);
@@ -92,7 +92,7 @@ export class ItemSkinMountWingWindow extends BaseWindow {
     const { itemId } = this;
     if (GameDataManager.getItemType(itemId) === ItemType.SeniorWing)
       openWindow("wing_senior_skill_preview_window", { groupId: itemId, preview: true });
-    else if (neighbour("GameDataMount").getMountType(itemId) === MountItemType.Senior)
+    else if (getFeature("GameDataMount").getMountType(itemId) === MountItemType.Senior)
       openWindow("mount_senior_skill_preview_window", { mountId: itemId, mountStar: 0, preview: true });
   }
 

@@ -8,14 +8,14 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
-import { mayConcern } from "#scripts/global/items/item_change";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { mayAffectItem } from "#scripts/global/items/item_change";
 import { GameDataWing } from "./gamedata_wing";
 
 /** Quality whose light is used for senior wings. */
 const SENIOR_LIGHT = 7;
-const SENIOR_NAME = "#f72025";
+const SENIOR_NAME_COLOR = "#f72025";
 
 /** A pair of wings on its card. */
 @component("personal_wing_item")
@@ -45,7 +45,7 @@ export class PersonalWingItem extends BaseComponent {
     Notifier.listen(GameEventType.SELECT_WING_ITEM, this.mark, this);
     Notifier.listen(
       GameEventType.GAME_DATA_USER,
-      ({ itemId }) => mayConcern(itemId, this._debrisId) && this.showDebris(),
+      ({ itemId }) => mayAffectItem(itemId, this._debrisId) && this.showDebris(),
       this,
     );
   }
@@ -73,7 +73,7 @@ export class PersonalWingItem extends BaseComponent {
     const senior = GameDataWing.getSernorByWingGroupId(group);
     const quality = GameDataWing.getWingQuality(group);
     this.nameLabel.text = GameDataWing.getWingName(group);
-    this.nameLabel.color = senior ? SENIOR_NAME : palette.white;
+    this.nameLabel.color = senior ? SENIOR_NAME_COLOR : palette.white;
     this.seniorBadge.active = senior !== undefined;
     GF.setTexture(this.quality, GameDataWing.getQualityPath(quality));
     GF.setTexture(this.light, GameDataWing.getQualityLightPath(senior ? SENIOR_LIGHT : quality));

@@ -6,9 +6,9 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { DisplayType } from "#scripts/client_core/screens/ui_enum";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
-import { askOnce } from "#scripts/protocol/ask_once";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { sendRequestOnce } from "#scripts/protocol/send_request_once";
 import { GameDataWing } from "./gamedata_wing";
 import { WingList } from "./wing_list";
 
@@ -72,7 +72,7 @@ export class PersonalWingSeniorPreviewWindow extends BaseWindow {
     const { carried } = this;
     const isOn = carried === this.seniroGroupId;
     this.actionTitle.text = !carried ? "i18n_15708" : isOn ? "i18n_15709" : "i18n_15710";
-    this.actionButton.deed = isOn;
+    this.actionButton.actionKey = isOn;
     GF.setNodeGray(this.actionButton.node, !this._showGroupId);
   }
 
@@ -84,8 +84,8 @@ export class PersonalWingSeniorPreviewWindow extends BaseWindow {
     const isOn = carried === seniroGroupId;
     const TargetWingId = GameDataWing.getIdByGroupId(wing);
     const answer = await (isOn
-      ? askOnce("SeniorWingUnwear", { SeniorWingId })
-      : askOnce("SeniorWingWear", { SeniorWingId, TargetWingId }));
+      ? sendRequestOnce("SeniorWingUnwear", { SeniorWingId })
+      : sendRequestOnce("SeniorWingWear", { SeniorWingId, TargetWingId }));
     if (answer?.Code === 0) GF.showTip(isOn ? "i18n_15763" : carried ? "i18n_15764" : "i18n_15762");
   }
 

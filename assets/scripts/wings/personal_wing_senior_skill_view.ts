@@ -10,14 +10,14 @@ import { starsAround } from "#scripts/commons/stars/star_facts";
 import { StarSkill } from "#scripts/commons/stars/star_skill";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { parseItems } from "#scripts/game_data/tables/items";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
-import { mayConcern } from "#scripts/global/items/item_change";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { mayAffectItem } from "#scripts/global/items/item_change";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { askOnce } from "#scripts/protocol/ask_once";
+import { sendRequestOnce } from "#scripts/protocol/send_request_once";
 import { GameDataWing } from "./gamedata_wing";
 
-const [ENOUGH, TOO_FEW] = ["#39E005", "#F72025"];
+const [ENOUGH_COLOR, TOO_FEW_COLOR] = ["#39E005", "#F72025"];
 
 /** The skill of a senior wing, and the cost of its next star. */
 @component("personal_wing_senior_skill_view")
@@ -40,7 +40,7 @@ export class PersonalWingSeniorSkillView extends BaseView {
     super.onLoad();
     Notifier.listen(
       GameEventType.GAME_DATA_USER,
-      ({ itemId }) => mayConcern(itemId, this.price?.itemId) && this.updatePrice(),
+      ({ itemId }) => mayAffectItem(itemId, this.price?.itemId) && this.updatePrice(),
       this,
     );
   }
@@ -74,7 +74,7 @@ export class PersonalWingSeniorSkillView extends BaseView {
     GF.setTexture(this.costQuality, GameDataWing.getItemQualityPath(price.itemId));
     GF.setTexture(this.costIcon, GameDataWing.getItemIconPath(price.itemId));
     this.costLabel.text = `${held}/${price.count}`;
-    this.costLabel.color = isReady ? ENOUGH : TOO_FEW;
+    this.costLabel.color = isReady ? ENOUGH_COLOR : TOO_FEW_COLOR;
   }
 
   /** A locked wing is upgraded with the row of its first star. */
@@ -83,7 +83,7 @@ export class PersonalWingSeniorSkillView extends BaseView {
     const { groupId: seniorGroupId } = this;
     if (!GameDataWing.canGainStar(seniorGroupId)) return GF.showTip("i18n_11827");
     const SeniorWingId = GameDataWing.getIdBySeniorGroupId(seniorGroupId);
-    const answer = await askOnce("SeniorWingUpgrade", { SeniorWingId });
+    const answer = await sendRequestOnce("SeniorWingUpgrade", { SeniorWingId });
     if (answer?.Code !== 0 || !this.isAlive) return;
     this.initData(this.groupId);
     openWindow("personal_wing_senior_pop_window", { seniorGroupId });

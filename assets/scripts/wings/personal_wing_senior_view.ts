@@ -9,8 +9,8 @@ import { BaseView } from "#scripts/client_core/screens/base_view";
 import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
 import { fitFigure } from "#scripts/commons/heroes/gloop_figure";
 import { FigurePages } from "#scripts/commons/stars/figure_pages";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { GameDataWing } from "./gamedata_wing";
@@ -18,11 +18,11 @@ import { PersonalWingSeniorSkillView } from "./personal_wing_senior_skill_view";
 
 const SCALE = 1.12;
 /** Height of the stage's drum, relative to the middle of the stage. */
-const DRUM = -116;
+const DRUM_Y = -116;
 /** Space for a gloop, from the drum up to the stars. */
-const ROOM = { width: 400, height: 226 / SCALE };
+const MAX_SIZE = { width: 400, height: 226 / SCALE };
 /** Height of the wings above the gloop's feet. */
-const BACK = 70;
+const WINGS_HEIGHT = 70;
 
 /** Senior wings, one at a time. */
 @component("personal_wing_senior_view")
@@ -63,7 +63,7 @@ export class PersonalWingSeniorView extends BaseView {
     this._list = GameDataWing.getWingSeniorSortList();
     this.wings.fill({
       scale: SCALE,
-      y: DRUM + BACK * SCALE,
+      y: DRUM_Y + WINGS_HEIGHT * SCALE,
       entries: this._list,
       draw: showWorn,
       onTurned: (group) => this.showWing(group),
@@ -110,8 +110,8 @@ export class PersonalWingSeniorView extends BaseView {
     { node: "wingView.btn_next", customEventData: 1 },
   ])
   onClickTurn(_event: unknown, step: number) {
-    const neighbour = this.wings.neighbour(step);
-    if (neighbour) tellWing(neighbour);
+    const neighbor = this.wings.neighbor(step);
+    if (neighbor) tellWing(neighbor);
   }
 
   @ccg("wingView.worn")
@@ -127,8 +127,8 @@ function showWorn(wings: Node, group: number) {
   const leader = GameDataRole.getBattleRole()?.ID;
   if (!leader) return;
   const gloop = wings.getChildByName("gloop") ?? wings.addChild(new Node("gloop"));
-  gloop.y = -BACK;
-  fitFigure(skeletonOf(gloop), GameDataRole.getSelfViewRoleId(leader), ROOM, 1);
+  gloop.y = -WINGS_HEIGHT;
+  fitFigure(skeletonOf(gloop), GameDataRole.getSelfViewRoleId(leader), MAX_SIZE, 1);
 }
 
 const tellWing = (seniorGroupId: number) =>

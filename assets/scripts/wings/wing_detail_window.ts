@@ -10,10 +10,10 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { DisplayType } from "#scripts/client_core/screens/ui_enum";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
-import { Util } from "#scripts/global/facts/util";
-import { mayConcern } from "#scripts/global/items/item_change";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { Util } from "#scripts/global/definitions/util";
+import { mayAffectItem } from "#scripts/global/items/item_change";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { GameDataWing } from "./gamedata_wing";
 import { WingDetailItem } from "./wing_detail_item";
@@ -147,7 +147,7 @@ export class WingDetailWindow extends BaseWindow {
   }
 
   private onItemChanged({ itemId }: { itemId: number }) {
-    if (!mayConcern(itemId, this.costItem) || this.maxMark.active) return;
+    if (!mayAffectItem(itemId, this.costItem) || this.maxMark.active) return;
     this.wingItemView.initData(this._groupId);
     this.updateItemNum();
   }

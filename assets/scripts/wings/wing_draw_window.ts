@@ -15,23 +15,23 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataGoods } from "#scripts/game_data/gamedata_goods";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { ItemType } from "#scripts/game_data/tables/item_config_data";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
-import { withOutline } from "#scripts/global/facts/with_outline";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { withOutline } from "#scripts/global/definitions/with_outline";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { Page } from "#scripts/global/windows/page";
-import { drawInPeace } from "#scripts/global/windows/turns";
-import { ask } from "#scripts/protocol/ask";
+import { holdPopupsDuring } from "#scripts/global/windows/popup_queue";
 import { once } from "#scripts/protocol/once";
+import { sendRequest } from "#scripts/protocol/send_request";
 import gamedata_draw_wing from "./gamedata_draw_wing";
 import { GameDataWing } from "./gamedata_wing";
 
 /** Row of the ticket in `GlobalConfigData`. */
-const TICKET = 122;
-export const TICKETS_A_DRAW = 10;
-const [ONE, MANY] = [1, 5];
+const TICKET_ROW = 122;
+export const TICKETS_PER_DRAW = 10;
+const [SINGLE_DRAW_COUNT, MULTI_DRAW_COUNT] = [1, 5];
 /** Seconds for which the egg shakes before the result is shown. */
-const SUSPENSE = 1;
+const SHAKE_SECONDS = 1;
 
 type Reward = [itemId: number, count: number];
 
@@ -61,7 +61,7 @@ export class WingDrawWindow extends Page {
 
   override onLoad() {
     super.onLoad();
-    this._costId = ConfigLoad.GlobalConfigData.getInt(TICKET);
+    this._costId = ConfigLoad.GlobalConfigData.getInt(TICKET_ROW);
     this.recorder.active = core.Frame.isShowRecordNode();
     this.held.initParams({ itemId: this._costId });
     for (const icon of [this.oneIcon, this.manyIcon]) GF.setTexture(icon, GF.getLocalItemPath(this._costId));
@@ -87,14 +87,14 @@ export class WingDrawWindow extends Page {
     this.clockIcon.active = !this.isFree;
     this.badge.active = this.isFree;
     this.time.text = this.isFree ? "i18n_10426" : `i18n_830(${TimeUtils.getFormatTime(wait)})`;
-    this.oneCost.text = this.isFree ? "i18n_325" : `x${ONE * TICKETS_A_DRAW}`;
+    this.oneCost.text = this.isFree ? "i18n_325" : `x${SINGLE_DRAW_COUNT * TICKETS_PER_DRAW}`;
     this.updateCostUI();
   }
 
   /** A gray button still shows where to get tickets. */
   private updateCostUI() {
-    GF.setNodeGray(this.oneButton, !this.isFree && this.tickets < ONE * TICKETS_A_DRAW, true);
-    GF.setNodeGray(this.manyButton, this.tickets < MANY * TICKETS_A_DRAW, true);
+    GF.setNodeGray(this.oneButton, !this.isFree && this.tickets < SINGLE_DRAW_COUNT * TICKETS_PER_DRAW, true);
+    GF.setNodeGray(this.manyButton, this.tickets < MULTI_DRAW_COUNT * TICKETS_PER_DRAW, true);
   }
 
   private updateSenMinimum() {
@@ -106,24 +106,24 @@ export class WingDrawWindow extends Page {
 
   @ccg("sheet.btn_nor")
   onClickOnce() {
-    this.tryDraw(ONE, this.isFree);
+    this.tryDraw(SINGLE_DRAW_COUNT, this.isFree);
   }
 
   @ccg("sheet.btn_sen")
   onClickTen() {
-    this.tryDraw(MANY);
+    this.tryDraw(MULTI_DRAW_COUNT);
   }
 
   private tryDraw(count: number, isFree = false) {
     if (!this._drawTag) return;
-    if (!isFree && this.tickets < count * TICKETS_A_DRAW) GF.showObtainWay(this._costId);
+    if (!isFree && this.tickets < count * TICKETS_PER_DRAW) GF.showObtainWay(this._costId);
     else void this.startSenForge(count);
   }
 
   private async startSenForge(DrawCount: number) {
     this._drawTag = false;
     // Only one draw at a time, even if the player leaves the window and returns.
-    const answer = await once(WingDrawWindow, () => drawInPeace(ask("WingDraw", { DrawCount })));
+    const answer = await once(WingDrawWindow, () => holdPopupsDuring(sendRequest("WingDraw", { DrawCount })));
     if (!answer || answer.Code) {
       this._drawTag = true;
       return;
@@ -135,7 +135,7 @@ export class WingDrawWindow extends Page {
     AudioHelper.playEffect("sounds/fight/roll");
     this.spine.play("hitted");
     this.spine.queue("stand", { loop: true });
-    scheduler.once(rewards, () => this.showRewards(rewards, DrawCount), SUSPENSE);
+    scheduler.once(rewards, () => this.showRewards(rewards, DrawCount), SHAKE_SECONDS);
   }
 
   private showRewards(rewards: Reward[], count: number) {
@@ -146,7 +146,7 @@ export class WingDrawWindow extends Page {
       title: `i18n_10425(${count})`,
       itemId: this._costId,
       needNum: count,
-      callback: () => (count === ONE ? this.onClickOnce() : this.onClickTen()),
+      callback: () => (count === SINGLE_DRAW_COUNT ? this.onClickOnce() : this.onClickTen()),
     };
     const custom = this.isAlive && this.isShow ? again : undefined;
     const showAll = () => openWindow("wing_reward_show_window", { rewards, custom, callback });

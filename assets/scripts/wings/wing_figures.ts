@@ -1,7 +1,7 @@
 import type { Node } from "#engine/node";
 import type { Skeleton } from "#engine/widgets/skeleton";
 import { reportException } from "#scripts/client_core/events/notifier";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { WingWardrobe } from "./wing_wardrobe";
 
 type Shown = (node: Node) => void;

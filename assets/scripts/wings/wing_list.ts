@@ -6,7 +6,7 @@ import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import type { ScrollComponent } from "#scripts/global/lists/scroll_component";
 
 /** Seconds between two qualities while the list is being built. */
-const APART = 0.05;
+const INTERVAL_SECONDS = 0.05;
 enum Kind {
   Quality = 0,
   Wings = 1,
@@ -36,7 +36,7 @@ export class WingList extends BaseComponent {
   build(byQuality: Record<number, readonly number[]>, onBuilt?: () => void) {
     this.begin(byQuality);
     this.onBuilt = onBuilt;
-    this.setTimer(APART, this.addNext);
+    this.setTimer(INTERVAL_SECONDS, this.addNext);
   }
 
   /** Updates the list in one go, and keeps the scroll position. */

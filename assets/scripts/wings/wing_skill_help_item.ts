@@ -6,11 +6,11 @@ import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
 import { ConfigLoad } from "#scripts/game_data/config_load";
-import { GF } from "#scripts/global/facts/global_functions";
-import type { SkillStep } from "./wing_catalogue";
+import { GF } from "#scripts/global/definitions/global_functions";
+import type { SkillStep } from "./wing_catalog";
 
 /** Height of the name above the description and the margin below it. */
-const REST = 74;
+const EXTRA_HEIGHT = 74;
 
 /** One level of a skill that a wing gets. */
 @component("wing_skill_help_item")
@@ -39,7 +39,7 @@ export class WingSkillHelpItem extends BaseComponent {
   }
 
   private fit() {
-    const height = this.description.node.height + REST;
+    const height = this.description.node.height + EXTRA_HEIGHT;
     for (const node of [this.node, this.lit, this.dark, this.words]) node.height = height;
   }
 }

@@ -2,7 +2,7 @@ import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { Prefab } from "#engine/prefab";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { PopUp } from "#scripts/global/windows/pop_up";
 import { GameDataWing } from "./gamedata_wing";
 import { WingSkillHelpItem } from "./wing_skill_help_item";

@@ -3,7 +3,7 @@ import type { Node } from "#engine/node";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { WingSkillLine } from "./wing_skill_line";
 
-const [OWNED, LOCKED, SENIOR] = ["#FFe49d", "#9d9d9d", "#F72025"];
+const [OWNED_COLOR, LOCKED_COLOR, SENIOR_COLOR] = ["#FFe49d", "#9d9d9d", "#F72025"];
 
 /** A skill in the details of a wing. */
 @component("wing_skill_info_item")
@@ -15,13 +15,13 @@ export class WingSkillInfoItem extends WingSkillLine {
   initData(wingGroupId: number, skillId: number) {
     const isUnlocked = this.showSkill(wingGroupId, skillId);
     this.lock.active = !isUnlocked;
-    this.nameLabel.color = isUnlocked ? OWNED : LOCKED;
+    this.nameLabel.color = isUnlocked ? OWNED_COLOR : LOCKED_COLOR;
   }
 
   /** Shows the skill of the senior wing that this wing has become. */
   initSeniorData(wingGroupId: number, skillId: number) {
     this.showSkill(wingGroupId, skillId);
     this.lock.active = false;
-    this.nameLabel.color = SENIOR;
+    this.nameLabel.color = SENIOR_COLOR;
   }
 }

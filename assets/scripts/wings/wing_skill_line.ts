@@ -5,11 +5,11 @@ import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
 import { ConfigLoad } from "#scripts/game_data/config_load";
-import { GF } from "#scripts/global/facts/global_functions";
-import { withOutline } from "#scripts/global/facts/with_outline";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { withOutline } from "#scripts/global/definitions/with_outline";
 import { GameDataWing } from "./gamedata_wing";
 
-const GREY = "#9d9d9d";
+const GRAY = "#9d9d9d";
 
 /** A skill of a wing, gray until the wing is unlocked. */
 export abstract class WingSkillLine extends BaseComponent {
@@ -27,7 +27,7 @@ export abstract class WingSkillLine extends BaseComponent {
     const words = ConfigLoad.SkillData.getDataById(skillId)?.SkillInfo;
     this.nameLabel.text = GameDataRole.getSkillNameById(skillId);
     this.levelLabel.text = isUnlocked ? `i18n_12330(${skillId % 100})` : "";
-    this.description.text = !words ? "" : isUnlocked ? GF.formatSkillStr(words) : withOutline(words, GREY);
+    this.description.text = !words ? "" : isUnlocked ? GF.formatSkillStr(words) : withOutline(words, GRAY);
     this.nameLabel.node.parent?.getComponent(Layout)?.updateLayout();
     return isUnlocked;
   }

@@ -2,11 +2,11 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import { parseItems } from "#scripts/game_data/tables/items";
-import { SystemTargetType } from "#scripts/global/facts/system_target_type";
-import { rounded, WingCatalogue } from "./wing_catalogue";
+import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
+import { rounded, WingCatalog } from "./wing_catalog";
 
 /** The player's wings, and the gloops that wear them. */
-export class WingWardrobe extends WingCatalogue {
+export class WingWardrobe extends WingCatalog {
   get WingsManager() {
     return GameDataPlayer.getGamePlayer().WingsManager;
   }

@@ -43,11 +43,11 @@ export enum BossRanking {
 export type BossEntry<Type extends BossRanking> = Type extends BossRanking.Players ? BossPlayer : BossGuild;
 
 /** Fields in the order in which the server sends them. */
-const PLAYER: readonly (keyof BossPlayer)[] = [
+const PLAYER_FIELDS: readonly (keyof BossPlayer)[] = [
   ...(["Uid", "UpdateTime", "FightProp", "ImageUrl", "Name", "BlopId", "WingGroupId"] as const),
   ...(["GloopImage", "UsingAvatar", "UsingTitle", "BossDamage", "UsingFashion", "SeniorWingId"] as const),
 ];
-const GUILD: readonly (keyof BossGuild)[] = [
+const GUILD_FIELDS: readonly (keyof BossGuild)[] = [
   ...(["GuildId", "GuildLevel", "GuildName", "GuildIcon", "BossTotalDamage"] as const),
   ...(["PresidentBlopId", "WingGroupId", "UsingFashion", "SeniorWingId"] as const),
 ];
@@ -55,7 +55,9 @@ const GUILD: readonly (keyof BossGuild)[] = [
 /** Converts an entry, which the server sends as a plain list of values. */
 export function readEntry<Type extends BossRanking>(type: Type, values: ArrayLike<unknown>) {
   const isPlayer = type === BossRanking.Players;
-  const named = Object.fromEntries((isPlayer ? PLAYER : GUILD).map((field, at) => [field, values[at]]));
+  const named = Object.fromEntries(
+    (isPlayer ? PLAYER_FIELDS : GUILD_FIELDS).map((field, at) => [field, values[at]]),
+  );
   const rest = isPlayer ? { Progress: 0 } : { GuildIcon: values[3] || 1, GuildFp: 0, PresidentUsingTitle: 0 };
   return { ...named, ...rest } as unknown as BossEntry<Type>;
 }

@@ -7,8 +7,7 @@ import { socialScene } from "#scripts/game_data/gamedata_social";
 import type { BossPlayer } from "./boss_entries";
 import GameDataWorldBoss from "./gamedata_worldboss";
 
-/** Maximum length of a guild's name on screen. */
-export const GUILD_NAME_LENGTH = 5;
+export const MAX_GUILD_NAME_LENGTH = 5;
 
 export const showBoss = (skeleton: Skeleton) =>
   showFigure(skeleton, Number(GameDataWorldBoss.getCurBossId()));

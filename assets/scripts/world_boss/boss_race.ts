@@ -6,10 +6,9 @@ export interface Runner {
   entry: BossPlayer;
 }
 
-/** Number of visible rows. */
-const SEEN = 3;
+const VISIBLE_ROWS = 3;
 /** Number of those that are ahead of the player, if there are enough. */
-const AHEAD = 1;
+const ROWS_AHEAD = 1;
 
 /** The ranking during a fight, in which the player climbs with the damage dealt. */
 export class BossRace {
@@ -32,7 +31,7 @@ export class BossRace {
     const place = isListed ? ahead + 1 : Math.max(ahead + 1, this.rank);
     const runners = this.others.map((entry, i) => ({ place: i < ahead ? i + 1 : i + 2, entry }));
     runners.splice(ahead, 0, { place, entry: { ...this.own, BossDamage: damage } });
-    const first = Math.max(0, Math.min(ahead - AHEAD, runners.length - SEEN));
-    return runners.slice(first, first + SEEN);
+    const first = Math.max(0, Math.min(ahead - ROWS_AHEAD, runners.length - VISIBLE_ROWS));
+    return runners.slice(first, first + VISIBLE_ROWS);
   }
 }

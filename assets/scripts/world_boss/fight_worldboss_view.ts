@@ -4,7 +4,7 @@ import { tween, tweens } from "#engine/tween";
 import type { Button } from "#engine/widgets/button";
 import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
-import type { FieldStateConfig } from "#scripts/battle/facts/battle_rows";
+import type { FieldStateConfig } from "#scripts/battle/definitions/battle_rows";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import GameView from "#scripts/client_core/screens/game_view";
@@ -14,12 +14,12 @@ import { FightEventType } from "#scripts/fight/fight_events";
 import { FightManager } from "#scripts/fight/fight_manager";
 import { fightPace } from "#scripts/fight/fight_pace";
 import { showHall } from "#scripts/fight/hall_room";
-import { GF } from "#scripts/global/facts/global_functions";
-import { Util } from "#scripts/global/facts/util";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { Util } from "#scripts/global/definitions/util";
 import { BossRace, type Runner } from "./boss_race";
 import { BossTeam } from "./boss_team";
 import GameDataWorldBoss, { type BossFight } from "./gamedata_worldboss";
-import { FIRST_PLACE, WorldbossRankPlayerItem } from "./worldboss_rank_player_item";
+import { FIRST_LISTED_RANK, WorldbossRankPlayerItem } from "./worldboss_rank_player_item";
 
 interface BossReport {
   result: BossFight;
@@ -28,10 +28,9 @@ interface BossReport {
   callback(): void;
 }
 
-/** Seconds for which the final message is shown. */
-const SIGN = 1.2;
+const FINAL_MESSAGE_SECONDS = 1.2;
 /** Seconds between two updates of the ranking. */
-const LOOK = 0.25;
+const UPDATE_SECONDS = 0.25;
 
 /** Screen around the fight with the world boss, with the damage so far and the players overtaken. */
 @component("fight_worldboss_view")
@@ -73,7 +72,7 @@ export class FightWorldbossView extends GameView {
     this.showTime();
     this.showRace();
     Notifier.listen(FightEventType.ARENA_PVP_DAMAGE, this.onDamage, this);
-    this.schedule(this.showRace, LOOK);
+    this.schedule(this.showRace, UPDATE_SECONDS);
     this.team.show(result);
     showHall(false);
     callback();
@@ -105,7 +104,7 @@ export class FightWorldbossView extends GameView {
     this.skipButton.node.active = false;
     Object.assign(this.over, { active: true, scale: 1.6 });
     tween(this.over).to(0.16, { scale: 1 }, { easing: "backOut" }).start();
-    this.scheduleOnce(this.finish, SIGN);
+    this.scheduleOnce(this.finish, FINAL_MESSAGE_SECONDS);
   }
 
   @ccg("board.skip:but")
@@ -137,7 +136,7 @@ export class FightWorldbossView extends GameView {
 
   private showRunner(row: WorldbossRankPlayerItem, runner: Runner | undefined) {
     row.node.active = runner !== undefined;
-    if (runner) row.updateView(runner.place - FIRST_PLACE, runner.entry);
+    if (runner) row.updateView(runner.place - FIRST_LISTED_RANK, runner.entry);
   }
 
   private showTime() {

@@ -1,7 +1,7 @@
-import type { FightInfo } from "#scripts/battle/facts/fight_info";
+import type { FightInfo } from "#scripts/battle/definitions/fight_info";
 import { type EventName, regEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { bus, neighbour } from "#scripts/client_core/modules/business";
+import { bus, getFeature } from "#scripts/client_core/modules/business";
 import { core } from "#scripts/client_core/modules/core_module";
 import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { Log } from "#scripts/client_core/reports/log";
@@ -9,7 +9,7 @@ import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TIME_ONE_HOUR_SEC } from "#scripts/client_core/time/time_const";
 import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
 import { GameDataDecorate } from "#scripts/commons/ranks/gamedata_decorate";
-import { type SentImage, toImage } from "#scripts/entity/container";
+import { type SentSnapshot, toSnapshot } from "#scripts/entity/tracked_object";
 import { register_handler } from "#scripts/entity/watchers";
 import { FightEventType } from "#scripts/fight/fight_events";
 import { FightManager } from "#scripts/fight/fight_manager";
@@ -25,22 +25,22 @@ import {
   FIRST_BOSS_FIELD,
 } from "#scripts/game_data/rules/world_boss_rules";
 import { SystemLock } from "#scripts/game_data/systemLock";
-import { ActivityTimeState, ActTimeType } from "#scripts/global/facts/game_enums";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { ActivityTimeState, ActTimeType } from "#scripts/global/definitions/game_enums";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { AppConst } from "#scripts/protocol/app_const";
-import { ask } from "#scripts/protocol/ask";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
-import type { AnswerFields } from "#scripts/protocol/message_fields";
+import type { ResponseFields } from "#scripts/protocol/message_fields";
 import { messageManager } from "#scripts/protocol/message_manager";
+import { sendRequest } from "#scripts/protocol/send_request";
 import { type BossEntry, type BossGuild, type BossPlayer, BossRanking, readEntry } from "./boss_entries";
 
 const TAG = "[gamedata_worldboss]";
-const LOCK = "DungeonWorldBoss";
+const UNLOCK_KEY = "DungeonWorldBoss";
 const FIRST_BOSS = "21029001";
-const USUAL_FRAME = 11141000;
+const DEFAULT_FRAME = 11141000;
 /** Seconds for which the loaded ranking of the players is used. */
-const FRESH = 600;
+const RANKING_CACHE_SECONDS = 600;
 
 interface Ranking<Entry> {
   list: Entry[];
@@ -174,7 +174,7 @@ export class GameDataWorldBossClass {
     fields: { Type: Type },
     callback: (ranking: { list: BossEntry<Type>[]; rankIndex: number; timeStamp: number }) => void,
   ) {
-    const { Code, RankInfo, RankIndex } = await ask("GetWorldBossRank", fields);
+    const { Code, RankInfo, RankIndex } = await sendRequest("GetWorldBossRank", fields);
     if (Code !== 0) return callback({ list: [], rankIndex: -1, timeStamp: 0 });
     const list = readEntries(fields.Type, RankInfo);
     callback({ list, rankIndex: Number(RankIndex) || 0, timeStamp: stampOf(list) });
@@ -182,7 +182,8 @@ export class GameDataWorldBossClass {
 
   async getPlayerRankList(force = false) {
     const { players } = this;
-    if (!force && players && ServerTime.getServerTime() - players.timeStamp < FRESH) return players.list;
+    if (!force && players && ServerTime.getServerTime() - players.timeStamp < RANKING_CACHE_SECONDS)
+      return players.list;
     await this.c2sWorldBossRankList({ Type: BossRanking.Players }, ({ rankIndex, ...ranking }) => {
       this.players = { ...ranking, selfIdx: rankIndex };
     });
@@ -216,7 +217,7 @@ export class GameDataWorldBossClass {
     const { list = [] } = this.guilds ?? {};
     const place = 1 + list.findIndex((entry) => entry.GuildId === ownId);
     if (place) return { idx: place, data: list[place - 1] };
-    const guild = neighbour("GuildManager").gameGuildInfo;
+    const guild = getFeature("GuildManager").gameGuildInfo;
     if (!guild) return null;
     const { GuildId, GuildLevel, GuildName, GuildIcon, WeekTotalDamage: BossTotalDamage } = guild;
     const own = { GuildId, GuildLevel, GuildName, GuildIcon, BossTotalDamage };
@@ -248,7 +249,7 @@ export class GameDataWorldBossClass {
     Notifier.trigger(GameEventType.CLIENT_DO_COMMAND, ["world_boss_fight"]);
   }
 
-  onFightResult(answer: AnswerFields<typeof ClientProtocols.WorldBossFightResult>) {
+  onFightResult(answer: ResponseFields<typeof ClientProtocols.WorldBossFightResult>) {
     this.fightMsg = undefined;
     try {
       this.fightMsg = this.readFight(answer);
@@ -267,7 +268,7 @@ export class GameDataWorldBossClass {
   /** Whether the player hasn't looked at the boss since it appeared today. */
   isRed() {
     if (!this.isOpen() || !this.isDailyTimeOpen()) return false;
-    if (!SystemLock.isUnlock(LOCK)) return false;
+    if (!SystemLock.isUnlock(UNLOCK_KEY)) return false;
     const seen = Number.parseInt(String(core.Storage.getItem(storageKey(), "")), 10);
     const { startTs, endTs } = this.getDailyRunTime();
     return Number.isNaN(seen) || seen < startTs || seen > endTs;
@@ -279,7 +280,7 @@ export class GameDataWorldBossClass {
   }
 
   onSystemUnLock() {
-    const isUnlocked = SystemLock.isUnlock(LOCK);
+    const isUnlocked = SystemLock.isUnlock(UNLOCK_KEY);
     if (isUnlocked === this.isUnlocked) return;
     this.isUnlocked = isUnlocked;
     Notifier.trigger(GameEventType.WORLDBOSS_REDPINT_UPDATE);
@@ -293,7 +294,7 @@ export class GameDataWorldBossClass {
     FightResult,
     RankInfo,
     Rank,
-  }: AnswerFields<typeof ClientProtocols.WorldBossFightResult>): BossFight {
+  }: ResponseFields<typeof ClientProtocols.WorldBossFightResult>): BossFight {
     const before = this.recordBefore ?? record().WorldBossMgr?.DmgRecord;
     this.recordBefore = undefined;
     this.lastInfo = { FightDamage: before || 0, rankIdx: placeIn(this.players) };
@@ -315,8 +316,8 @@ export class GameDataWorldBossClass {
 }
 
 /** The server sends the entries in order of rank. */
-const readEntries = <Type extends BossRanking>(type: Type, rankInfo: SentImage) =>
-  Object.values(toImage(rankInfo)).map((entry) => readEntry(type, entry as ArrayLike<unknown>));
+const readEntries = <Type extends BossRanking>(type: Type, rankInfo: SentSnapshot) =>
+  Object.values(toSnapshot(rankInfo)).map((entry) => readEntry(type, entry as ArrayLike<unknown>));
 
 const stampOf = (list: readonly unknown[]) => (list.length > 0 ? ServerTime.getServerTime() : 0);
 
@@ -344,7 +345,7 @@ function ownEntry(): BossPlayer {
     BlopId,
     WingGroupId: BlopId > 0 ? (WingsManager.GloopToWing.get(BlopId) ?? 0) : 0,
     GloopImage: StringPropMgr.gloop_image,
-    UsingAvatar: DecorateManager.UsingAvatar || USUAL_FRAME,
+    UsingAvatar: DecorateManager.UsingAvatar || DEFAULT_FRAME,
     UsingTitle: GameDataDecorate.usingTitle(),
     BossDamage: WorldBossMgr?.DmgRecord ?? 0,
     UsingFashion: GameDataRole.getRoleOwnDataById(BlopId)?.FashionId ?? 0,

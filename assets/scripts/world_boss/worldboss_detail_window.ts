@@ -10,23 +10,23 @@ import { showItems } from "#scripts/commons/goods/show_items";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { parseItems } from "#scripts/game_data/tables/items";
-import { ExchangeConfigID } from "#scripts/global/facts/game_enums";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
-import { showReady } from "#scripts/global/widgets/dress_button";
+import { ExchangeConfigID } from "#scripts/global/definitions/game_enums";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { setButtonReady } from "#scripts/global/widgets/button_look";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { Page } from "#scripts/global/windows/page";
 import { AppConst } from "#scripts/protocol/app_const";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
-import type { AnswerFields } from "#scripts/protocol/message_fields";
+import type { ResponseFields } from "#scripts/protocol/message_fields";
 import { messageManager } from "#scripts/protocol/message_manager";
 import { showBoss } from "./boss_looks";
 import GameDataWorldBoss from "./gamedata_worldboss";
 import { WorldbossRankGuildItem } from "./worldboss_rank_guild_item";
-import { FIRST_PLACE, WorldbossRankPlayerItem } from "./worldboss_rank_player_item";
+import { FIRST_LISTED_RANK, WorldbossRankPlayerItem } from "./worldboss_rank_player_item";
 
 /** Number of slots for gloops that only help. */
-const HELPERS = 3;
+const HELPER_COUNT = 3;
 const TILE_SCALE = 0.7;
 
 interface BossOpening {
@@ -99,7 +99,7 @@ export class WorldbossDetailWindow extends Page {
   @ccg("sheet.team.inner:but")
   onClickTeam() {
     const topbg = "images/hall/lineup/mount_lineup_bg";
-    openWindow("select_heroes_window2", { aidCount: HELPERS, fightType: AppConst.WorldBossType, topbg });
+    openWindow("select_heroes_window2", { aidCount: HELPER_COUNT, fightType: AppConst.WorldBossType, topbg });
   }
 
   private get isAwake() {
@@ -110,7 +110,7 @@ export class WorldbossDetailWindow extends Page {
     return ConfigLoad.DungeonListData.getNowCost(AppConst.WorldBossId);
   }
 
-  private onRefused({ Err_ProtoId }: AnswerFields<typeof ClientProtocols.ErrorMsg>) {
+  private onRefused({ Err_ProtoId }: ResponseFields<typeof ClientProtocols.ErrorMsg>) {
     if (Err_ProtoId === ClientProtocols.WorldBossFightResult.protoId) this.openDoor();
   }
 
@@ -148,7 +148,7 @@ export class WorldbossDetailWindow extends Page {
 
   /** Without a ticket, the button leads to the window that sells them. */
   private showFight() {
-    showReady(this.fightButton, this.isAwake && this.tickets.ownCount > 0);
+    setButtonReady(this.fightButton, this.isAwake && this.tickets.ownCount > 0);
   }
 
   private showDaily() {
@@ -173,9 +173,9 @@ export class WorldbossDetailWindow extends Page {
 
   private showOwn() {
     const { idx, data } = GameDataWorldBoss.getSelfPlayerRankData();
-    this.ownRow.updateView(idx - FIRST_PLACE, data);
+    this.ownRow.updateView(idx - FIRST_LISTED_RANK, data);
     const guild = GameDataWorldBoss.getSelfGuildRankData();
-    this.ownGuildRow.updateView((guild?.idx ?? 0) - FIRST_PLACE, guild?.data);
+    this.ownGuildRow.updateView((guild?.idx ?? 0) - FIRST_LISTED_RANK, guild?.data);
   }
 }
 

@@ -6,13 +6,13 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { GameDataRankList } from "#scripts/commons/ranks/gamedata_rank_list";
 import { guildIcon } from "#scripts/commons/ranks/guild_icon";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { GF } from "#scripts/global/facts/global_functions";
-import { Util } from "#scripts/global/facts/util";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { Util } from "#scripts/global/definitions/util";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
-import { writeName } from "#scripts/global/widgets/write_name";
+import { setNameText } from "#scripts/global/widgets/name_text";
 import type { BossGuild } from "./boss_entries";
-import { GUILD_NAME_LENGTH } from "./boss_looks";
-import { FIRST_PLACE } from "./worldboss_rank_player_item";
+import { MAX_GUILD_NAME_LENGTH } from "./boss_looks";
+import { FIRST_LISTED_RANK } from "./worldboss_rank_player_item";
 
 /** A guild in the ranking, with the total damage of its members. */
 @component("worldboss_rank_guild_item")
@@ -42,9 +42,9 @@ export class WorldbossRankGuildItem extends CommonTableCell {
     if (!guild) return;
     GF.setTexture(this.icon, guildIcon(guild.GuildIcon));
     this.level.text = guild.GuildLevel;
-    writeName(this.nameLabel, guild.GuildName, GUILD_NAME_LENGTH);
+    setNameText(this.nameLabel, guild.GuildName, MAX_GUILD_NAME_LENGTH);
     this.damage.text = Util.formatNumber(guild.BossTotalDamage);
-    const place = index + FIRST_PLACE;
+    const place = index + FIRST_LISTED_RANK;
     const unplaced = guild.BossTotalDamage ? "1000+" : "--";
     this.rank.text = place === 0 ? unplaced : place;
     this.idLabel.text = `ID:${guild.GuildId}`;

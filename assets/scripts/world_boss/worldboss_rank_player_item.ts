@@ -4,15 +4,15 @@ import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { showTitle } from "#scripts/commons/ranks/player_looks";
-import { Const } from "#scripts/global/facts/const2";
-import { Util } from "#scripts/global/facts/util";
+import { Const } from "#scripts/global/definitions/const2";
+import { Util } from "#scripts/global/definitions/util";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
-import { writeName } from "#scripts/global/widgets/write_name";
+import { setNameText } from "#scripts/global/widgets/name_text";
 import type { BossPlayer } from "./boss_entries";
 import { isOwn, showHead } from "./boss_looks";
 
 /** First rank in the list. The ranks before it are on the podium. */
-export const FIRST_PLACE = 4;
+export const FIRST_LISTED_RANK = 4;
 
 /** Y position of the name, which is lower if there is a title above it. */
 const NAME_Y = { alone: 18, belowTitle: 4 };
@@ -35,8 +35,8 @@ export class WorldbossRankPlayerItem extends CommonTableCell {
     showHead(this.head, entry, 0.8);
     const hasTitle = showTitle(this.title, entry.UsingTitle);
     this.nameLabel.node.y = hasTitle ? NAME_Y.belowTitle : NAME_Y.alone;
-    writeName(this.nameLabel, entry.Name, Const.NameLimitLength);
-    const place = index + FIRST_PLACE;
+    setNameText(this.nameLabel, entry.Name, Const.NameLimitLength);
+    const place = index + FIRST_LISTED_RANK;
     const unplaced = entry.BossDamage ? "5000+" : "--";
     this.rank.text = place === 0 ? unplaced : place;
     this.damageNode.active = true;

@@ -4,7 +4,7 @@ import { type Label, textStyle } from "#engine/widgets/label";
 import type { Skeleton } from "#engine/widgets/skeleton";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
-import { neighbour } from "#scripts/client_core/modules/business";
+import { getFeature } from "#scripts/client_core/modules/business";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
 import { fitFigure } from "#scripts/commons/heroes/gloop_figure";
@@ -12,17 +12,17 @@ import { GameDataRankList } from "#scripts/commons/ranks/gamedata_rank_list";
 import { guildIcon } from "#scripts/commons/ranks/guild_icon";
 import { showTitle } from "#scripts/commons/ranks/player_looks";
 import { FIRST_GLOOP } from "#scripts/game_data/rules/first_gloop";
-import { Const } from "#scripts/global/facts/const2";
-import { GF } from "#scripts/global/facts/global_functions";
-import { Util } from "#scripts/global/facts/util";
-import { writeName } from "#scripts/global/widgets/write_name";
+import { Const } from "#scripts/global/definitions/const2";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { Util } from "#scripts/global/definitions/util";
+import { setNameText } from "#scripts/global/widgets/name_text";
 import type { BossGuild, BossPlayer } from "./boss_entries";
-import { GUILD_NAME_LENGTH, showHead } from "./boss_looks";
+import { MAX_GUILD_NAME_LENGTH, showHead } from "./boss_looks";
 
 const NAME_SIZE = { player: 20, guild: 22 };
 
 /** Space for the figure, below the title and beside the other two. */
-const ROOM = { width: 210, height: 128 };
+const MAX_SIZE = { width: 210, height: 128 };
 
 interface Figure {
   gloopId: number;
@@ -78,7 +78,7 @@ export class WorldbossRankTopItem extends BaseComponent {
     this.head.node.destroyAllChildren();
     GF.setTexture(this.head, guildIcon(guild.GuildIcon));
     this.level.text = guild.GuildLevel;
-    this.showName(guild.GuildName, GUILD_NAME_LENGTH, NAME_SIZE.guild);
+    this.showName(guild.GuildName, MAX_GUILD_NAME_LENGTH, NAME_SIZE.guild);
     showTitle(this.title, guild.PresidentUsingTitle, this.node.width);
     this.damageGroup.active = true;
     this.damage.text = Util.formatNumber(guild.BossTotalDamage);
@@ -122,16 +122,16 @@ export class WorldbossRankTopItem extends BaseComponent {
 
   private showName(name: string, longest: number, size: number) {
     this.nameLabel.style = textStyle({ size }, this.nameLabel.style);
-    writeName(this.nameLabel, name, longest);
+    setNameText(this.nameLabel, name, longest);
   }
 
   private showGloop({ gloopId, fashion, WingGroupId, SeniorWingId = 0 }: Figure) {
-    fitFigure(this.role, GameDataRole.getViewRoleId(gloopId || FIRST_GLOOP, fashion), ROOM, 1);
+    fitFigure(this.role, GameDataRole.getViewRoleId(gloopId || FIRST_GLOOP, fashion), MAX_SIZE, 1);
     if (WingGroupId) this.showWing(WingGroupId, SeniorWingId);
   }
 
   /** Group 0 removes the wings, even if they are still loading. */
   private showWing(group: number, seniorWingId = 0) {
-    neighbour("GameDataWing").setOhterPlayerWingSpine(this.wing, group, seniorWingId);
+    getFeature("GameDataWing").setOhterPlayerWingSpine(this.wing, group, seniorWingId);
   }
 }

@@ -7,12 +7,12 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType, DisplayType } from "#scripts/client_core/screens/ui_enum";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { openWindow } from "#scripts/global/windows/open_window";
 import GameDataWorldBoss from "./gamedata_worldboss";
 import { WorldbossRankGuildItem } from "./worldboss_rank_guild_item";
-import { FIRST_PLACE, WorldbossRankPlayerItem } from "./worldboss_rank_player_item";
+import { FIRST_LISTED_RANK, WorldbossRankPlayerItem } from "./worldboss_rank_player_item";
 import { WorldbossRankTopItem } from "./worldboss_rank_top_item";
 
 enum Tab {
@@ -20,10 +20,9 @@ enum Tab {
   Guilds = 1,
 }
 
-const PODIUM = FIRST_PLACE - 1;
-/** Heights of the podium's steps. */
-const BOARDS = [57, 41, 29];
-const TOGGLES = "bottom_bg.toggleGroup";
+const PODIUM_SIZE = FIRST_LISTED_RANK - 1;
+const STEP_HEIGHTS = [57, 41, 29];
+const TOGGLES_PATH = "bottom_bg.toggleGroup";
 
 /** Rankings of players and guilds by their damage to the boss. */
 @component("worldboss_rank_window")
@@ -49,7 +48,7 @@ export class WorldbossRankWindow extends BaseWindow {
   @ncg("bottom_bg.location") location: Node;
   @ncg("bottom_bg.reward") reward: Node;
   @ncg("help") help: Node;
-  @ncg({ path: `${TOGGLES}.Toggle1`, type: "Toggle" }) firstToggle: Toggle;
+  @ncg({ path: `${TOGGLES_PATH}.Toggle1`, type: "Toggle" }) firstToggle: Toggle;
   declare rankItemPrefab: Prefab;
   declare guildRankItemPrefab: Prefab;
   private tab = Tab.Players;
@@ -62,7 +61,7 @@ export class WorldbossRankWindow extends BaseWindow {
     this.help.active = false;
     this.reward.active = true;
     for (const [i, place] of this.places.entries()) {
-      place.setBtmPosition({ x: 0, y: BOARDS[i] });
+      place.setBtmPosition({ x: 0, y: STEP_HEIGHTS[i] });
       place.clearAll();
     }
     // Requests on the old connection never get a response.
@@ -87,7 +86,7 @@ export class WorldbossRankWindow extends BaseWindow {
     this.listNone.active = false;
     this.fill(this.rankItemPrefab, entries);
     const { idx, data } = GameDataWorldBoss.getSelfPlayerRankData();
-    this.ownRow.updateView(idx - FIRST_PLACE, data);
+    this.ownRow.updateView(idx - FIRST_LISTED_RANK, data);
   }
 
   async getShowGuildList() {
@@ -99,12 +98,12 @@ export class WorldbossRankWindow extends BaseWindow {
     this.fill(this.guildRankItemPrefab, entries);
     const hasGuild = GameDataPlayer.getGamePlayer().GuildManager.GuildId > 0;
     const own = hasGuild ? GameDataWorldBoss.getSelfGuildRankData() : null;
-    this.ownGuildRow.updateView(own ? own.idx - FIRST_PLACE : 0, own?.data);
+    this.ownGuildRow.updateView(own ? own.idx - FIRST_LISTED_RANK : 0, own?.data);
   }
 
   @ccg([
-    { node: `${TOGGLES}.Toggle1`, customEventData: Tab.Players },
-    { node: `${TOGGLES}.Toggle2`, customEventData: Tab.Guilds },
+    { node: `${TOGGLES_PATH}.Toggle1`, customEventData: Tab.Players },
+    { node: `${TOGGLES_PATH}.Toggle2`, customEventData: Tab.Guilds },
   ])
   onClickToggle(_event: unknown, index: Tab) {
     if (index === this.tab) return;
@@ -140,6 +139,6 @@ export class WorldbossRankWindow extends BaseWindow {
     this.none.active = false;
     this.list.setCellItemPrefab(cell);
     this.list.clearCellList();
-    this.list.createCellListByData(entries.slice(PODIUM));
+    this.list.createCellListByData(entries.slice(PODIUM_SIZE));
   }
 }

@@ -3,14 +3,14 @@ import type { Label } from "#engine/widgets/label";
 import type { Toggle } from "#engine/widgets/toggle";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import type { PlaceReward } from "#scripts/commons/rewards/arena_reward_item";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import type { RankReward } from "#scripts/commons/rewards/arena_reward_item";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { PopUp } from "#scripts/global/windows/pop_up";
 import GameDataWorldBoss from "./gamedata_worldboss";
 
 const KINDS = ["player", "guild"] as const;
-const TOGGLES = "window.tabs.Toggle";
+const TOGGLE_PATH = "window.tabs.Toggle";
 
 interface RewardOpening {
   /** 0 for players, 1 for guilds. */
@@ -23,7 +23,7 @@ export class WorldbossRewardWindow extends PopUp {
   static readonly resPath = "prefab/hall/worldboss/worldboss_reward_window";
 
   @ncg("window.boss:lab") bossName: Label;
-  @ncg({ list: `${TOGGLES}[1-2]`, type: "Toggle" }) toggles: Toggle[];
+  @ncg({ list: `${TOGGLE_PATH}[1-2]`, type: "Toggle" }) toggles: Toggle[];
   @ncg({ path: "window.list", type: "common_table_view" }) list: CommonTableView;
 
   private page = 0;
@@ -40,8 +40,8 @@ export class WorldbossRewardWindow extends PopUp {
   }
 
   @ccg([
-    { node: `${TOGGLES}1`, customEventData: 0 },
-    { node: `${TOGGLES}2`, customEventData: 1 },
+    { node: `${TOGGLE_PATH}1`, customEventData: 0 },
+    { node: `${TOGGLE_PATH}2`, customEventData: 1 },
   ])
   onClickTab(_event: unknown, page: number) {
     this.showPage(page);
@@ -54,7 +54,7 @@ export class WorldbossRewardWindow extends PopUp {
     const own =
       kind === "guild" ? GameDataWorldBoss.getSelfGuildRankData() : GameDataWorldBoss.getSelfPlayerRankData();
     const ownMin = own?.idx ? GameDataWorldBoss.getRewardByIdx(kind, field, own.idx)?.min : undefined;
-    const places = GameDataWorldBoss.getRewards(kind, field).map(({ min, max, reward }): PlaceReward => {
+    const places = GameDataWorldBoss.getRewards(kind, field).map(({ min, max, reward }): RankReward => {
       const last = max === Number.MAX_VALUE ? undefined : max;
       return { first: min, last, rewards: reward.split(","), isOwn: min === ownMin };
     });

@@ -1,5 +1,5 @@
 import { GameEntity } from "#scripts/entity/game_entity";
-import { encodeImage } from "#scripts/entity/image_codec";
+import { encodeSnapshot } from "#scripts/entity/snapshot_codec";
 import { fightingPower } from "#scripts/game_data/rules/fighting_power";
 import type { Handlers } from "../handler";
 
@@ -11,7 +11,7 @@ export const handlers: Handlers = {
     server.PlayerUid = record.PlayerUid;
     server.PlayerLastLoginTime = record.timeManger.LastLoginTime;
     server.PlayerFp = fightingPower(record);
-    const ServerList = encodeImage({ [server.ServerId]: server.MsgWriteAll() });
+    const ServerList = encodeSnapshot({ [server.ServerId]: server.MsgWriteAll() });
     return { CurOpenServerId: server.ServerId, ServerList };
   },
 };

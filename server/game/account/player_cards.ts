@@ -1,24 +1,24 @@
-import { encodeImage } from "#scripts/entity/image_codec";
+import { encodeSnapshot } from "#scripts/entity/snapshot_codec";
 import { lineupOf } from "../fights/lineups";
 import { wingsOf } from "../growth/wings";
-import { guildOf } from "../guild/guild_book";
+import { guildOf } from "../guild/guild_store";
 import type { Handlers } from "../handler";
-import { peopleOf } from "../inhabitants/people";
 import { cardOf } from "../inhabitants/player_card";
-import { Code, Refusal, whole } from "../refusal";
+import { playerDirectory } from "../inhabitants/player_directory";
+import { Code, RequestError, requireInteger } from "../request_error";
 
 export const handlers: Handlers = {
   DisplayCardInfo({ players }, { TargetUid }) {
-    const person = peopleOf(players).find(whole(TargetUid));
-    if (!person) throw new Refusal(Code.InvalidPlayer);
-    return { Data: encodeImage(cardOf(person, guildOf(players, person.id)).MsgWriteAll()) };
+    const person = playerDirectory(players).find(requireInteger(TargetUid));
+    if (!person) throw new RequestError(Code.InvalidPlayer);
+    return { Data: encodeSnapshot(cardOf(person, guildOf(players, person.id)).MsgWriteAll()) };
   },
 
   /** Returns the gloops by slot, with their wings and fashion. */
   GetBattleLineup({ players }, { PlayerUid, Type }) {
-    const record = peopleOf(players).find(whole(PlayerUid))?.record;
-    if (!record) throw new Refusal(Code.InvalidPlayer);
-    const GloopIds = lineupOf(record, whole(Type));
+    const record = playerDirectory(players).find(requireInteger(PlayerUid))?.record;
+    if (!record) throw new RequestError(Code.InvalidPlayer);
+    const GloopIds = lineupOf(record, requireInteger(Type));
     const wings = GloopIds.map((id) => wingsOf(record, id));
     return {
       GloopIds,

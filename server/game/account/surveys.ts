@@ -2,21 +2,21 @@ import { GameMap } from "#scripts/entity/game_map";
 import { parseItems } from "#scripts/game_data/tables/items";
 import { give } from "../bag";
 import type { Handlers } from "../handler";
-import { Code, Refusal } from "../refusal";
+import { Code, RequestError } from "../request_error";
 
 /** The operators' survey, and what it pays for an answer. Without a `url` nobody is asked. */
 export const survey = { sid: "", url: "", rewards: [] as string[] };
 
 /** Key in a survey's record that marks it as answered. */
-const ANSWERED = 0;
+const ANSWERED_KEY = 0;
 
 export const handlers: Handlers = {
   RoleQuestionnaire({ record }, { Sid }) {
     const { Questionnaires } = record.Questionnaire;
-    if (!survey.url || Sid !== survey.sid) throw new Refusal(Code.JustEnded);
-    if (Questionnaires.get(survey.sid)) throw new Refusal(Code.AlreadyClaimed);
+    if (!survey.url || Sid !== survey.sid) throw new RequestError(Code.JustEnded);
+    if (Questionnaires.get(survey.sid)) throw new RequestError(Code.AlreadyClaimed);
     const answered = new GameMap();
-    answered.add(ANSWERED, 1);
+    answered.add(ANSWERED_KEY, 1);
     Questionnaires.add(survey.sid, answered);
     return { Sid, Rewards: give(record, parseItems(survey.rewards)) };
   },

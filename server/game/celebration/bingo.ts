@@ -3,26 +3,26 @@ import { BingoAllList, BingoRewardType } from "#scripts/game_data/rules/bingo";
 import { type ItemCount, parseItems } from "#scripts/game_data/tables/items";
 import { countOf, give, pay } from "../bag";
 import { withChosen } from "../boxes";
-import { pick } from "../chance";
 import { sizeOf } from "../draws/ticket_draws";
 import type { Handlers } from "../handler";
-import { sendLeftovers } from "../leftovers";
 import type { Player } from "../player";
-import { Code, Refusal, whole } from "../refusal";
+import { pickRandom } from "../random";
+import { Code, RequestError, requireInteger } from "../request_error";
 import { tables } from "../tables";
-import { followPart, openPart, partRun } from "./celebration";
+import { mailUnclaimedRewards } from "../unclaimed_rewards";
+import { requireRunningPart, runningPart, updatePartRun } from "./celebration";
 
-const PART = "Bingo";
+const PART_NAME = "Bingo";
 /** Maximum number of plays until a new number comes, however unlucky the player is. */
-const PATIENCE = 8;
+const MAX_PLAYS_WITHOUT_NUMBER = 8;
 
 /** States of the boxes for full lines. */
-const [READY, TAKEN] = [0, 1];
+const [CLAIMABLE, CLAIMED] = [0, 1];
 
 const NUMBERS = [...new Set(BingoAllList.flat())];
 
 declare module "../player" {
-  interface Notes {
+  interface ServerState {
     /** First second of the run that the board belongs to. */
     bingoRun?: number;
   }
@@ -37,12 +37,12 @@ const rewardsOf = ({ Version }: Board, type: BingoRewardType) =>
 
 export function settle(player: Player) {
   const board = boardOf(player);
-  followPart(player, PART, {
-    edition: player.notes.bingoRun ?? 0,
+  updatePartRun(player, PART_NAME, {
+    edition: player.serverState.bingoRun ?? 0,
     collect: () => takeBoxes(board),
     begin(run) {
-      player.notes.bingoRun = run;
-      board.Version = partRun(player.record, PART)?.part.Version ?? 0;
+      player.serverState.bingoRun = run;
+      board.Version = runningPart(player.record, PART_NAME)?.part.Version ?? 0;
       clear(board);
     },
   });
@@ -52,8 +52,8 @@ export function settle(player: Player) {
 function takeBoxes(board: Board): ItemCount[] {
   const boxes = board.LineProgressRewardRecords;
   return rewardsOf(board, BingoRewardType.progressReward).flatMap(({ TypeParam, Content }) => {
-    if (boxes.get(TypeParam) !== READY) return [];
-    boxes.add(TypeParam, TAKEN);
+    if (boxes.get(TypeParam) !== CLAIMABLE) return [];
+    boxes.add(TypeParam, CLAIMED);
     return parseItems(Content);
   });
 }
@@ -66,11 +66,11 @@ const isFull = ({ GridRecords }: Board) => GridRecords.keys().length === NUMBERS
 
 /** Calls a number that isn't in `called`, and lights it on the board. */
 function callNumber(board: Board, called: readonly number[]) {
-  board.NewGridNeedPlayCount = PATIENCE;
+  board.NewGridNeedPlayCount = MAX_PLAYS_WITHOUT_NUMBER;
   board.NewGridPlayCount++;
   const dark = NUMBERS.filter((number) => !board.GridRecords.get(number));
   const others = NUMBERS.filter((number) => !called.includes(number));
-  const number = pick(board.NewGridPlayCount >= PATIENCE ? dark : others);
+  const number = pickRandom(board.NewGridPlayCount >= MAX_PLAYS_WITHOUT_NUMBER ? dark : others);
   if (dark.includes(number)) board.NewGridPlayCount = 0;
   board.GridRecords.add(number, 1);
   return number;
@@ -85,25 +85,25 @@ function fillLines(board: Board) {
   const count = board.LineRecords.keys().length;
   const boxes = board.LineProgressRewardRecords;
   for (const { TypeParam } of rewardsOf(board, BingoRewardType.progressReward))
-    if (TypeParam <= count && boxes.get(TypeParam) === undefined) boxes.add(TypeParam, READY);
+    if (TypeParam <= count && boxes.get(TypeParam) === undefined) boxes.add(TypeParam, CLAIMABLE);
   return lines;
 }
 
 export const handlers: Handlers = {
   /** The record is already up to date. */
   ActBingoInfo({ record }) {
-    openPart(record, PART);
+    requireRunningPart(record, PART_NAME);
   },
 
   /** Replaces a full board by a new one. Chips that find nothing left to light stay with the player. */
   ActBingoPlay(player, { PlayCount }) {
     const { record } = player;
     const board = boardOf(player);
-    const chip = openPart(record, PART).part.itemID;
+    const chip = requireRunningPart(record, PART_NAME).part.itemID;
     const plays = sizeOf(PlayCount);
-    if (countOf(record, chip) < plays) throw new Refusal(Code.TooFewItems);
+    if (countOf(record, chip) < plays) throw new RequestError(Code.TooFewItems);
     if (isFull(board)) {
-      sendLeftovers(player, takeBoxes(board));
+      mailUnclaimedRewards(player, takeBoxes(board));
       clear(board);
     }
     const GridIds: number[] = [];
@@ -112,7 +112,7 @@ export const handlers: Handlers = {
 
     const LineIds = fillLines(board);
     const prizes = rewardsOf(board, BingoRewardType.gridReward);
-    const won = prizes.length > 0 ? GridIds.map(() => pick(prizes)) : [];
+    const won = prizes.length > 0 ? GridIds.map(() => pickRandom(prizes)) : [];
     const lines = rewardsOf(board, BingoRewardType.circleReward);
     const full = lines.filter(({ TypeParam }) => LineIds.includes(TypeParam));
     const hand = (rows: typeof lines) =>
@@ -125,15 +125,15 @@ export const handlers: Handlers = {
 
   ActBingoGetProgressReward(player, { LineProgress, SelectItemId }) {
     const { record } = player;
-    openPart(record, PART);
+    requireRunningPart(record, PART_NAME);
     const board = boardOf(player);
-    const lines = whole(LineProgress);
+    const lines = requireInteger(LineProgress);
     const box = rewardsOf(board, BingoRewardType.progressReward).find(({ TypeParam }) => TypeParam === lines);
     const state = board.LineProgressRewardRecords.get(lines);
-    if (!box || state === undefined) throw new Refusal(Code.QuestNotDone);
-    if (state !== READY) throw new Refusal(Code.AlreadyClaimed);
-    const items = withChosen(record, box.Content, whole(SelectItemId ?? 0));
-    board.LineProgressRewardRecords.add(lines, TAKEN);
+    if (!box || state === undefined) throw new RequestError(Code.QuestNotDone);
+    if (state !== CLAIMABLE) throw new RequestError(Code.AlreadyClaimed);
+    const items = withChosen(record, box.Content, requireInteger(SelectItemId ?? 0));
+    board.LineProgressRewardRecords.add(lines, CLAIMED);
     return { Rewards: give(record, items) };
   },
 };

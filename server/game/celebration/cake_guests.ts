@@ -1,11 +1,11 @@
 import { GameEntity } from "#scripts/entity/game_entity";
-import { encodeImage } from "#scripts/entity/image_codec";
+import { encodeSnapshot } from "#scripts/entity/snapshot_codec";
 import { isSameRun } from "#scripts/game_data/rules/event_times";
 import { byScore, type Ranked } from "../contests/rankings";
 import { seconds } from "../days";
 import { isYetToCome } from "../events/event_times";
-import { diceOf } from "../inhabitants/dice";
-import { isInhabitant, peopleOf } from "../inhabitants/people";
+import { isInhabitant, playerDirectory } from "../inhabitants/player_directory";
+import { seededRandom } from "../inhabitants/seeded_random";
 import type { Players } from "../players";
 import type { PartRun } from "./celebration";
 
@@ -30,16 +30,16 @@ interface CakeParty {
   results: Record<number, { cake: number; places: Record<number, number> }>;
 }
 
-declare module "../shared_book" {
-  interface SharedSlots {
+declare module "../shared_store" {
+  interface SharedValues {
     cakeParty: CakeParty;
   }
 }
 
 /** Maximum contribution of an inhabitant in a run. */
-const MOST = 6500;
+const MAX_CONTRIBUTION = 6500;
 /** The higher this exponent, the fewer inhabitants come close to the maximum. */
-const RARE = 38;
+const RARITY_EXPONENT = 38;
 
 interface Crowd {
   start: number;
@@ -51,10 +51,13 @@ const crowds = new WeakMap<Players, Crowd>();
 function crowdOf(players: Players, start: number) {
   let crowd = crowds.get(players);
   if (crowd?.start !== start) {
-    const people = peopleOf(players).madeUp();
+    const people = playerDirectory(players).inhabitants();
     crowd = {
       start,
-      goals: people.map(({ id }) => ({ id, goal: MOST * diceOf("cake", start, id)() ** RARE })),
+      goals: people.map(({ id }) => ({
+        id,
+        goal: MAX_CONTRIBUTION * seededRandom("cake", start, id)() ** RARITY_EXPONENT,
+      })),
     };
     crowds.set(players, crowd);
   }
@@ -62,17 +65,17 @@ function crowdOf(players: Players, start: number) {
 }
 
 /** Returns what an inhabitant has contributed up to a time. */
-function zealOf(goal: number, { start, end }: Readonly<CakeParty>, at: number): Builder {
+function contributionAt(goal: number, { start, end }: Readonly<CakeParty>, at: number): Builder {
   const score = Math.max(0, Math.floor((goal * Math.min(at, end) - goal * start) / (end - start)));
   return { score, at: start + Math.ceil((score / goal) * (end - start)) };
 }
 
 const openBook = (players: Players) =>
-  players.shared.open("cakeParty", () => ({ start: 0, end: 0, builders: {}, results: {} }));
+  players.shared.edit("cakeParty", () => ({ start: 0, end: 0, builders: {}, results: {} }));
 
 /** Ends the last run once it is over, and opens the current one. */
-export function followParty(players: Players, run: PartRun | undefined) {
-  const party = players.shared.look("cakeParty");
+export function updatePartyRun(players: Players, run: PartRun | undefined) {
+  const party = players.shared.read("cakeParty");
   const last = party?.start ?? 0;
   const isNext = run !== undefined && !isSameRun(run.start, last) && !isYetToCome(last);
   if (party && (isNext || party.end <= seconds()) && !party.results[party.start]) endParty(players);
@@ -90,7 +93,7 @@ function endParty(players: Players) {
 
 /** Returns how a run ended for one of its guests. Their rank is only returned once. */
 export function takeResult(players: Players, run: number, id: number) {
-  const ended = Object.keys(players.shared.look("cakeParty")?.results ?? {}).map(Number);
+  const ended = Object.keys(players.shared.read("cakeParty")?.results ?? {}).map(Number);
   const start = ended.find((each) => isSameRun(each, run));
   if (start === undefined) return undefined;
   const { cake, places } = openBook(players).results[start];
@@ -105,26 +108,26 @@ export function noteBuilder(players: Players, id: number, score: number) {
 
 /** Total contribution of everybody. */
 export function cakeSize(players: Players) {
-  const party = players.shared.look("cakeParty");
+  const party = players.shared.read("cakeParty");
   if (!party) return 0;
   const now = seconds();
   const ofPlayers = Object.values(party.builders).reduce((sum, { score }) => sum + score, 0);
   return crowdOf(players, party.start).reduce(
-    (sum, { goal }) => sum + zealOf(goal, party, now).score,
+    (sum, { goal }) => sum + contributionAt(goal, party, now).score,
     ofPlayers,
   );
 }
 
 /** Returns everybody who has contributed, the highest score first. */
 export function cakeGuests(players: Players): Ranked[] {
-  const party = players.shared.look("cakeParty");
+  const party = players.shared.read("cakeParty");
   if (!party) return [];
   const now = seconds();
   const builders = [
     ...Object.entries(party.builders).map(([id, builder]) => ({ id: Number(id), ...builder })),
-    ...crowdOf(players, party.start).map(({ id, goal }) => ({ id, ...zealOf(goal, party, now) })),
+    ...crowdOf(players, party.start).map(({ id, goal }) => ({ id, ...contributionAt(goal, party, now) })),
   ];
-  const people = peopleOf(players);
+  const people = playerDirectory(players);
   return builders
     .filter(({ score }) => score > 0)
     .flatMap(({ id, score, at }) => {
@@ -135,24 +138,24 @@ export function cakeGuests(players: Players): Ranked[] {
 }
 
 /** Encodes a guest for the ranking. */
-export function guestImage({ person, score, scoredAt }: Ranked) {
-  const { face } = person;
-  const { gloop, fashion, wing, seniorWing } = face.leader;
+export function encodeGuest({ person, score, scoredAt }: Ranked) {
+  const { summary } = person;
+  const { gloop, fashion, wing, seniorWing } = summary.leader;
   const entry = Object.assign(new GameEntity.GameBirthdayPartyRankInfo(), {
     PlayerId: person.id,
     Score: score,
-    Icon: face.picture,
-    GloopImage: face.gloopPicture,
-    UsingAvatar: face.frame,
+    Icon: summary.picture,
+    GloopImage: summary.gloopPicture,
+    UsingAvatar: summary.frame,
     Name: person.name,
     UpdateTs: scoredAt,
-    ServerId: face.server,
-    UsingTitle: face.title,
+    ServerId: summary.server,
+    UsingTitle: summary.title,
     UsingFashion: fashion,
-    MountId: face.mount,
+    MountId: summary.mount,
     BlopId: gloop,
     WingGroupId: wing,
     SeniorWingId: seniorWing,
   });
-  return encodeImage(entry.MsgWriteAll());
+  return encodeSnapshot(entry.MsgWriteAll());
 }

@@ -3,26 +3,26 @@ import { isCakeServed, PartyClaim, partyLevelAt } from "#scripts/game_data/rules
 import { type ItemCount, parseItems } from "#scripts/game_data/tables/items";
 import { give, pay } from "../bag";
 import { withChoices } from "../boxes";
-import { placeIn } from "../contests/rankings";
+import { rankIn } from "../contests/rankings";
 import { midnightBefore, seconds } from "../days";
 import type { Handlers } from "../handler";
 import { sendMail } from "../mail";
 import type { Player } from "../player";
-import { Code, Refusal, whole } from "../refusal";
+import { Code, RequestError, requireInteger } from "../request_error";
 import { loaded, tables } from "../tables";
-import { cakeGuests, cakeSize, followParty, guestImage, noteBuilder, takeResult } from "./cake_guests";
-import { followPart, openPart, partRun } from "./celebration";
+import { cakeGuests, cakeSize, encodeGuest, noteBuilder, takeResult, updatePartyRun } from "./cake_guests";
+import { requireRunningPart, runningPart, updatePartRun } from "./celebration";
 
 declare module "../player" {
-  interface Notes {
+  interface ServerState {
     /** First second of the run that the party's record belongs to. */
     partyRun?: number;
   }
 }
 
-const PART = "BirthdayParty";
+const PART_NAME = "BirthdayParty";
 /** Maximum length of the ranking as it is sent. Players after that still get their own rank. */
-const LONGEST = 200;
+const MAX_LENGTH = 200;
 
 const variables = Object.values(tables.ActivityVariableConfigData.getAll());
 const variable = (name: string) => variables.find((row) => row.function === name);
@@ -36,15 +36,15 @@ const levels = tables.PartyConfigData.arr;
 const partyOf = ({ ActivityManager }: GamePlayer) => ActivityManager.BirthdayPartyManager;
 
 export function settle(player: Player) {
-  const { record, notes, players } = player;
-  const run = partRun(record, PART);
-  followParty(players, run);
+  const { record, serverState, players } = player;
+  const run = runningPart(record, PART_NAME);
+  updatePartyRun(players, run);
   const party = partyOf(record);
-  followPart(player, PART, {
-    edition: notes.partyRun ?? 0,
-    collect: () => leaveParty(player),
+  updatePartRun(player, PART_NAME, {
+    edition: serverState.partyRun ?? 0,
+    collect: () => collectPrizes(player),
     begin(start) {
-      notes.partyRun = start;
+      serverState.partyRun = start;
       // The first level has no reward.
       Object.assign(party, { Version: run?.part.Version, Score: 0, RewardLevel: 1, ServerRewardLevel: 0 });
     },
@@ -53,8 +53,8 @@ export function settle(player: Player) {
 }
 
 /** Mails the prize for the player's rank, and returns everything else that they haven't claimed. */
-function leaveParty(player: Player): ItemCount[] {
-  const result = takeResult(player.players, player.notes.partyRun ?? 0, player.id);
+function collectPrizes(player: Player): ItemCount[] {
+  const result = takeResult(player.players, player.serverState.partyRun ?? 0, player.id);
   if (!result) return [];
   const prize = tables.PartyRankConfigData.getReward(result.place);
   if (prize.length > 0) sendMail(player, rankMail, parseItems(prize));
@@ -85,7 +85,7 @@ function takeAll(party: Party, type: PartyClaim): string[] {
   return [reward, ...takeAll(party, type)];
 }
 
-const enter = ({ record }: Player) => ({ party: partyOf(record), ...openPart(record, PART) });
+const enter = ({ record }: Player) => ({ party: partyOf(record), ...requireRunningPart(record, PART_NAME) });
 
 export const handlers: Handlers = {
   /** The record is already up to date. */
@@ -95,8 +95,8 @@ export const handlers: Handlers = {
 
   BirthdayPartyBuildCake(player, { Count }) {
     const { party, part } = enter(player);
-    const count = whole(Count);
-    if (count === 0) throw new Refusal(Code.IllegalParameter);
+    const count = requireInteger(Count);
+    if (count === 0) throw new RequestError(Code.IllegalParameter);
     pay(player.record, [{ itemId: part.itemID, count }]);
     party.Score += count;
     noteBuilder(player.players, player.id, party.Score);
@@ -104,17 +104,17 @@ export const handlers: Handlers = {
 
   BirthdayPartyFreeTake(player) {
     const { party } = enter(player);
-    if (party.FreeTime >= midnightBefore(seconds())) throw new Refusal(Code.AlreadyClaimed);
+    if (party.FreeTime >= midnightBefore(seconds())) throw new RequestError(Code.AlreadyClaimed);
     party.FreeTime = seconds();
     return { Rewards: give(player.record, parseItems(dayGift)) };
   },
 
   BirthdayPartyLevelTake(player, { type, Selects }) {
     const { party } = enter(player);
-    const claim = whole(type);
-    if (!(claim in PartyClaim)) throw new Refusal(Code.IllegalParameter);
+    const claim = requireInteger(type);
+    if (!(claim in PartyClaim)) throw new RequestError(Code.IllegalParameter);
     const reward = nextReward(party, claim);
-    if (reward === undefined) throw new Refusal(Code.QuestNotDone);
+    if (reward === undefined) throw new RequestError(Code.QuestNotDone);
     const items = withChoices(player.record, reward.split(","), Selects);
     countClaim(party, claim);
     return { Rewards: give(player.record, items) };
@@ -124,8 +124,8 @@ export const handlers: Handlers = {
     enter(player);
     const guests = cakeGuests(player.players).slice(0, rankSize);
     return {
-      Data: guests.slice(0, LONGEST).map(guestImage),
-      Rank: placeIn(guests, player.id) || -1,
+      Data: guests.slice(0, MAX_LENGTH).map(encodeGuest),
+      Rank: rankIn(guests, player.id) || -1,
       // The score that is needed to be in the ranking.
       Score: guests[rankSize - 1]?.score ?? 1,
     };

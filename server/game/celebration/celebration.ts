@@ -1,13 +1,13 @@
 import type { GamePlayer } from "#scripts/entity/game_player";
-import { CELEBRATION, runOfPart } from "#scripts/game_data/rules/celebration";
+import { CELEBRATION_ROW, runOfPart } from "#scripts/game_data/rules/celebration";
 import { isRunning, isSameRun } from "#scripts/game_data/rules/event_times";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { seconds, secondsAt } from "../days";
-import { eventMoment, isYetToCome } from "../events/event_times";
-import { type EventProgress, sendLeftovers } from "../leftovers";
+import { eventState, isYetToCome } from "../events/event_times";
 import type { Player } from "../player";
-import { Code, Refusal } from "../refusal";
+import { Code, RequestError } from "../request_error";
 import { tables } from "../tables";
+import { type EventProgress, mailUnclaimedRewards } from "../unclaimed_rewards";
 import { isUnlocked } from "../unlocks";
 
 /** The current run of a part of the celebration, with its first and last second. */
@@ -21,14 +21,15 @@ export interface PartRun {
  * Returns the current run of a part by its `ActType`, or of one of its entries by ID. Undefined while it is
  * closed for the player.
  */
-export function partRun(record: GamePlayer, wanted: string | number): PartRun | undefined {
-  const row = tables.ActivityConfigData.getOne(CELEBRATION);
+export function runningPart(record: GamePlayer, wanted: string | number): PartRun | undefined {
+  const row = tables.ActivityConfigData.getOne(CELEBRATION_ROW);
   if (!row || !isUnlocked(record, row.ActType)) return undefined;
-  const whole = eventMoment(record, row);
+  const whole = eventState(record, row);
   if (!isRunning(whole)) return undefined;
   const now = seconds();
   const entries = tables.ActivitySubConfigData.getArray().filter(
-    ({ ID, ActType, RelatedActID }) => RelatedActID === CELEBRATION && (ID === wanted || ActType === wanted),
+    ({ ID, ActType, RelatedActID }) =>
+      RelatedActID === CELEBRATION_ROW && (ID === wanted || ActType === wanted),
   );
   return entries
     .map((part) => ({ part, ...runOfPart(whole, secondsAt(part.BeginTime), part.RunTime, now) }))
@@ -36,9 +37,9 @@ export function partRun(record: GamePlayer, wanted: string | number): PartRun | 
 }
 
 /** The same for requests, which are refused while the part is closed. */
-export function openPart(record: GamePlayer, wanted: string | number) {
-  const run = partRun(record, wanted);
-  if (!run) throw new Refusal(Code.JustEnded);
+export function requireRunningPart(record: GamePlayer, wanted: string | number) {
+  const run = runningPart(record, wanted);
+  if (!run) throw new RequestError(Code.JustEnded);
   return run;
 }
 
@@ -46,9 +47,9 @@ export function openPart(record: GamePlayer, wanted: string | number) {
  * Moves a player from one run of a part to the next: mails what was left unclaimed, and resets the counters.
  * `edition` is the first second of the run to which the counters belong.
  */
-export function followPart(player: Player, actType: string, { edition, collect, begin }: EventProgress) {
-  const run = partRun(player.record, actType);
+export function updatePartRun(player: Player, actType: string, { edition, collect, begin }: EventProgress) {
+  const run = runningPart(player.record, actType);
   if (isYetToCome(edition) || (run && isSameRun(run.start, edition))) return;
-  sendLeftovers(player, collect());
+  mailUnclaimedRewards(player, collect());
   if (run) begin(run.start);
 }

@@ -1,26 +1,26 @@
 import { nextTaskChange } from "#scripts/game_data/rules/celebration";
 import { seconds, secondsAt } from "../days";
 import type { Player } from "../player";
-import { closePool, openPool } from "../quest_book";
+import { removeQuestPool, restartQuestPool } from "../quest_progress";
 import { questsByPool } from "../tables";
-import { partRun } from "./celebration";
+import { runningPart } from "./celebration";
 
-const QUESTS = 24;
+const QUEST_POOL = 24;
 
 /** Opens new tasks every day. What wasn't claimed by then is lost, as the help page says. */
 export function settle({ record }: Player) {
   const times = record.timeManger;
-  const run = partRun(record, "CelebrationTasks");
+  const run = runningPart(record, "CelebrationTasks");
   if (run && seconds() < times.celebrationTaskTime) return;
   if (!run) {
-    if (times.celebrationTaskTime) closePool(record, QUESTS);
+    if (times.celebrationTaskTime) removeQuestPool(record, QUEST_POOL);
     times.celebrationTaskTime = 0;
     return;
   }
   const { part, end } = run;
   times.celebrationTaskTime = Math.min(end, nextTaskChange(secondsAt(part.BeginTime), seconds()));
-  openPool(record, QUESTS);
-  for (const quest of questsByPool[QUESTS] ?? []) {
+  restartQuestPool(record, QUEST_POOL);
+  for (const quest of questsByPool[QUEST_POOL] ?? []) {
     const task = record.GameSimpleTaskManager.get(quest.ID);
     // Each run of the part has its own tasks.
     if (quest.actChildId !== part.ID) record.GameSimpleTaskManager.remove(quest.ID);

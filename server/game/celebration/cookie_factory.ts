@@ -1,40 +1,40 @@
 import { clock } from "#engine/clock";
 import type { GamePlayer } from "#scripts/entity/game_player";
-import { COOKIE_FACTORY, COOKIE_SOURCES, type CookieSource } from "#scripts/game_data/rules/cookie_rules";
+import { COOKIE_FACTORY_ROW, COOKIE_SOURCES, type CookieSource } from "#scripts/game_data/rules/cookie_rules";
 import type { ItemCount } from "#scripts/game_data/tables/items";
 import { give } from "../bag";
-import { between } from "../chance";
-import { addToMark, markOf } from "../day_marks";
+import { addToDailyCounter, dailyCounter } from "../daily_counters";
 import { isRunningFor } from "../events/event_times";
-import { followEvent } from "../leftovers";
 import type { Player } from "../player";
-import { Code, Refusal } from "../refusal";
+import { randomInteger } from "../random";
+import { Code, RequestError } from "../request_error";
 import { tables } from "../tables";
+import { updateEventRun } from "../unclaimed_rewards";
 import { isUnlocked } from "../unlocks";
 
 /** ID of the shop in which cookies are exchanged. */
-const EXCHANGE = 3;
+const EXCHANGE_SHOP = 3;
 const COOKIE = 11021011;
 const SECONDS_PER_COOKIE = 180;
 /** One in this many blocks hides cookies. Each find opens a window, so there are few, but large ones. */
-const BLOCKS_APART = 12;
+const FIND_ODDS = 12;
 /** Minimum and maximum number of cookies in a find. */
-const HANDFUL = [15, 30] as const;
+const COOKIES_PER_FIND = [15, 30] as const;
 
 declare module "../player" {
-  interface Notes {
+  interface ServerState {
     /** First second of the run for which the shop was restocked. */
     cookieRun?: number;
   }
 }
 
-const event = () => tables.ActivityConfigData.getOne(COOKIE_FACTORY);
+const event = () => tables.ActivityConfigData.getOne(COOKIE_FACTORY_ROW);
 
 const isOpen = (record: GamePlayer) => isUnlocked(record, "CookieFactory") && isRunningFor(record, event());
 
 /** For requests: throws while the factory is closed. */
-export function enterFactory(record: GamePlayer) {
-  if (!isOpen(record)) throw new Refusal(Code.EventOver);
+export function requireOpenFactory(record: GamePlayer) {
+  if (!isOpen(record)) throw new RequestError(Code.EventOver);
   return true;
 }
 
@@ -42,13 +42,13 @@ export function enterFactory(record: GamePlayer) {
 export function settle(player: Player) {
   const row = event();
   if (!row) return;
-  followEvent(player, row, {
-    edition: player.notes.cookieRun ?? 0,
+  updateEventRun(player, row, {
+    edition: player.serverState.cookieRun ?? 0,
     collect: () => [],
     begin(run) {
-      player.notes.cookieRun = run;
+      player.serverState.cookieRun = run;
       // Restock when the player opens the shop, which compares the prices already seen with the new ones.
-      const shelves = player.record.ShopMgr.get(EXCHANGE);
+      const shelves = player.record.ShopMgr.get(EXCHANGE_SHOP);
       if (shelves) shelves.NextRefreshTime = clock.now();
     },
   });
@@ -57,8 +57,8 @@ export function settle(player: Player) {
 /** Returns how many cookies of a source the player gets: none while closed, and at most its daily limit. */
 function countCookies(record: GamePlayer, source: CookieSource, found: number) {
   const { most, mark } = COOKIE_SOURCES[source];
-  const count = isOpen(record) ? Math.max(0, Math.min(found, most - markOf(record, mark))) : 0;
-  if (count > 0) addToMark(record, mark, count);
+  const count = isOpen(record) ? Math.max(0, Math.min(found, most - dailyCounter(record, mark))) : 0;
+  if (count > 0) addToDailyCounter(record, mark, count);
   return count;
 }
 
@@ -72,7 +72,10 @@ export const idleCookies = (record: GamePlayer, seconds: number): ItemCount => (
 export function dugCookies(record: GamePlayer, blocks: readonly number[]) {
   const found: Record<number, [itemId: number, count: number][]> = {};
   for (const block of blocks) {
-    const count = between(1, BLOCKS_APART) === 1 ? countCookies(record, "mine", between(...HANDFUL)) : 0;
+    const count =
+      randomInteger(1, FIND_ODDS) === 1
+        ? countCookies(record, "mine", randomInteger(...COOKIES_PER_FIND))
+        : 0;
     if (count === 0) continue;
     give(record, [{ itemId: COOKIE, count }]);
     found[block] = [[COOKIE, count]];

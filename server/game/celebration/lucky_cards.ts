@@ -2,20 +2,20 @@ import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { type ItemCount, parseItems } from "#scripts/game_data/tables/items";
 import { give } from "../bag";
-import { nextDay } from "../days";
+import { dayEnd } from "../days";
 import type { Handlers } from "../handler";
 import type { Player } from "../player";
-import { Code, Refusal, whole } from "../refusal";
+import { Code, RequestError, requireInteger } from "../request_error";
 import { productsOf } from "../shop/products";
 import type { PurchaseEffect } from "../shop/purchase_effects";
 import { tables } from "../tables";
-import { followPart, openPart, partRun } from "./celebration";
+import { requireRunningPart, runningPart, updatePartRun } from "./celebration";
 
-const PART = "BlessingCard";
-const STORE = 9;
+const PART_NAME = "BlessingCard";
+const STORE_ID = 9;
 
 declare module "../player" {
-  interface Notes {
+  interface ServerState {
     /** When the first day of each card ended, in milliseconds, by card type. */
     luckyCards?: Record<number, number>;
   }
@@ -31,17 +31,17 @@ const daysOf = (player: Player, type: number): ItemCount[][] =>
 
 export function settle(player: Player) {
   const book = bookOf(player);
-  followPart(player, PART, {
+  updatePartRun(player, PART_NAME, {
     edition: book.Version,
     collect: () => payOut(player),
     begin(run) {
       book.Version = run;
-      book.ActId = partRun(player.record, PART)?.part.ID ?? 0;
+      book.ActId = runningPart(player.record, PART_NAME)?.part.ID ?? 0;
     },
   });
-  for (const [type, firstEnd] of Object.entries(player.notes.luckyCards ?? {})) {
+  for (const [type, firstEnd] of Object.entries(player.serverState.luckyCards ?? {})) {
     const card = book.GoodLuckItems.get(type);
-    const begun = 1 + Math.round((nextDay() - firstEnd) / TIME_ONE_DAY_MSEC);
+    const begun = 1 + Math.round((dayEnd() - firstEnd) / TIME_ONE_DAY_MSEC);
     if (card) card.CanReceiveCount = Math.min(begun, daysOf(player, Number(type)).length) - card.ReceiveCount;
   }
 }
@@ -53,27 +53,27 @@ function payOut(player: Player) {
     daysOf(player, Number(type)).slice(GoodLuckItems.get(type)?.ReceiveCount),
   );
   GoodLuckItems.clear();
-  player.notes.luckyCards = {};
+  player.serverState.luckyCards = {};
   return left.flat();
 }
 
 /** Starts a card if the purchase was one. It pays from the same day on. */
 export const startLuckyCard: PurchaseEffect = (player, { productId }) => {
-  const type = productsOf(STORE).find((row) => row.productId === productId)?.cardType;
+  const type = productsOf(STORE_ID).find((row) => row.productId === productId)?.cardType;
   if (!type) return;
   bookOf(player).GoodLuckItems.add(type, new GameEntity.GoodLuckItem());
-  player.notes.luckyCards = { ...player.notes.luckyCards, [type]: nextDay() };
+  player.serverState.luckyCards = { ...player.serverState.luckyCards, [type]: dayEnd() };
 };
 
 export const handlers: Handlers = {
   /** Claims all days that are waiting. */
   Get_GoodLuck_Rewards(player, { typeId }) {
-    openPart(player.record, PART);
-    const type = whole(typeId);
+    requireRunningPart(player.record, PART_NAME);
+    const type = requireInteger(typeId);
     const card = bookOf(player).GoodLuckItems.get(type);
-    if (!card) throw new Refusal(Code.IllegalParameter);
+    if (!card) throw new RequestError(Code.IllegalParameter);
     const { ReceiveCount, CanReceiveCount } = card;
-    if (CanReceiveCount <= 0) throw new Refusal(Code.AlreadyClaimed);
+    if (CanReceiveCount <= 0) throw new RequestError(Code.AlreadyClaimed);
     card.ReceiveCount += CanReceiveCount;
     card.CanReceiveCount = 0;
     const days = daysOf(player, type).slice(ReceiveCount, card.ReceiveCount);

@@ -6,25 +6,25 @@ import {
   weightIn,
 } from "#scripts/game_data/rules/treasury_rules";
 import { countOf, give, pay } from "../bag";
-import { isSealed } from "../boxes";
-import { pickByWeight } from "../chance";
+import { isAutoOpened } from "../boxes";
 import { sizeOf } from "../draws/ticket_draws";
 import type { Handlers } from "../handler";
 import type { Player } from "../player";
-import { Code, Refusal } from "../refusal";
+import { pickByWeight } from "../random";
+import { Code, RequestError } from "../request_error";
 import { tables } from "../tables";
-import { followPart, openPart, partRun } from "./celebration";
+import { requireRunningPart, runningPart, updatePartRun } from "./celebration";
 
 declare module "../player" {
-  interface Notes {
+  interface ServerState {
     /** First second of the run that the treasury's record belongs to. */
     treasuryRun?: number;
   }
 }
 
-const PART = "Baoku";
+const PART_NAME = "Baoku";
 /** Festival tokens for a full bar, in addition to the drawn items. */
-const FULL_BAR = { itemId: 11022043, count: 10 };
+const FULL_BAR_REWARD = { itemId: 11022043, count: 10 };
 
 const bars = tables.BaoKuProgressData.getArray();
 const rewards = tables.BaoKuRewardPoolData.getArray();
@@ -35,12 +35,12 @@ const treasuryOf = ({ ActivityManager }: GamePlayer): Treasury => ActivityManage
 
 export function settle(player: Player) {
   const treasury = treasuryOf(player.record);
-  followPart(player, PART, {
-    edition: player.notes.treasuryRun ?? 0,
+  updatePartRun(player, PART_NAME, {
+    edition: player.serverState.treasuryRun ?? 0,
     collect: () => [],
     begin(run) {
-      player.notes.treasuryRun = run;
-      treasury.Version = partRun(player.record, PART)?.part.Version ?? 0;
+      player.serverState.treasuryRun = run;
+      treasury.Version = runningPart(player.record, PART_NAME)?.part.Version ?? 0;
       treasury.ConsumeItemCnt = 0;
       treasury.RewardHistory.clear();
     },
@@ -91,28 +91,28 @@ function drawOne(treasury: Treasury) {
 }
 
 /** Number of bars that are complete after this many draws. */
-const turnsBefore = (draws: number) => {
+const barsBefore = (draws: number) => {
   const bar = barAt(bars, draws)?.cfg;
   return bar ? bars.indexOf(bar) : bars.length;
 };
 
 export const handlers: Handlers = {
   BaoKuDraw({ record }, { DrawCount }) {
-    const key = openPart(record, PART).part.itemID;
+    const key = requireRunningPart(record, PART_NAME).part.itemID;
     const count = sizeOf(DrawCount);
-    if (countOf(record, key) < count) throw new Refusal(Code.TooFewItems);
+    if (countOf(record, key) < count) throw new RequestError(Code.TooFewItems);
     pay(record, [{ itemId: key, count }]);
     const treasury = treasuryOf(record);
-    const before = turnsBefore(treasury.ConsumeItemCnt);
+    const before = barsBefore(treasury.ConsumeItemCnt);
     const won = Array.from({ length: count }, () => drawOne(treasury));
-    const full = turnsBefore(treasury.ConsumeItemCnt) - before;
+    const full = barsBefore(treasury.ConsumeItemCnt) - before;
     const prizes = won.map(({ ItemId, Count }) => ({ itemId: ItemId, count: Count }));
     const [chests, others] = [true, false].map((is) =>
-      prizes.filter(({ itemId }) => isSealed(itemId) === is),
+      prizes.filter(({ itemId }) => isAutoOpened(itemId) === is),
     );
     give(record, others);
     // The conveyor belt shows chests; their contents are listed after it.
-    const extras = give(record, [...chests, { ...FULL_BAR, count: full * FULL_BAR.count }]);
+    const extras = give(record, [...chests, { ...FULL_BAR_REWARD, count: full * FULL_BAR_REWARD.count }]);
     return {
       CurrType: barOf(treasury.ConsumeItemCnt).barType,
       Data: won.map(({ ID, ShowType }) => [ID, ShowType]),

@@ -1,53 +1,59 @@
 import { TIME_ONE_HOUR_SEC } from "#scripts/client_core/time/time_const";
-import { encodeImage } from "#scripts/entity/image_codec";
+import { encodeSnapshot } from "#scripts/entity/snapshot_codec";
 import { isFightingHour, isPlaced, refreshCost } from "#scripts/game_data/rules/arena_rules";
 import { fightingPower } from "#scripts/game_data/rules/fighting_power";
 import { parseItems } from "#scripts/game_data/tables/items";
 import { AppConst } from "#scripts/protocol/app_const";
 import { pack } from "#scripts/protocol/message_pack";
 import { pay } from "../bag";
-import { between } from "../chance";
-import { addToMark, markOf } from "../day_marks";
+import { addToDailyCounter, dailyCounter } from "../daily_counters";
 import { seconds } from "../days";
 import { type Duel, fightDuel } from "../fights/arranged_fights";
 import type { Handlers } from "../handler";
-import { diceOf, pickWith } from "../inhabitants/dice";
-import { isInhabitant, type Person } from "../inhabitants/people";
+import { isInhabitant, type Person } from "../inhabitants/player_directory";
+import { pickRandomWith, seededRandom } from "../inhabitants/seeded_random";
 import type { Player } from "../player";
 import type { ListEntry } from "../players";
-import { happened } from "../quest_book";
-import { Code, Refusal, whole } from "../refusal";
+import { advanceQuests } from "../quest_progress";
+import { randomInteger } from "../random";
+import { Code, RequestError, requireInteger } from "../request_error";
 import {
   type ArenaSeason,
   arenaSettings,
   CROWN_LEAGUE,
+  encodeRanking,
   listOf,
   mondayAt,
-  rankImage,
   standings,
 } from "./arena_league";
-import { type ArenaNotes, arenaNow, closeArenaDays, enterSeason, FIRST_BLOW } from "./arena_seasons";
-import { byScore, placeIn, type Ranked } from "./rankings";
+import {
+  type ArenaState,
+  arenaNow,
+  closeArenaDays,
+  enterSeason,
+  FIRST_BLOW_ADVANTAGE,
+} from "./arena_seasons";
+import { byScore, type Ranked, rankIn } from "./rankings";
 
 /** IDs of daily counters. */
-const REFRESHES = 1000;
-const CHALLENGES = 1001;
+const REFRESH_COUNTER = 1000;
+const CHALLENGE_COUNTER = 1001;
 
 /** Maximum number of points that a fight can win or cost. */
-const STAKE = 32;
+const MAX_POINTS = 32;
 /** Values of `Corp` in the fight records. */
-const [ATTACKED, DEFENDED] = [1, 2];
+const [ATTACKER, DEFENDER] = [1, 2];
 /** Number of members of similar strength from whom a player's opponents are drawn. */
-const NEIGHBOURS = 16;
+const RIVAL_CANDIDATES = 16;
 
 /** Hours of the day. The player is attacked once in each of these spans. */
-const VISITS = [
+const VISIT_HOURS = [
   [7, 12],
   [13, 18],
   [19, 21],
 ] as const;
 /** Maximum number of attacks that are fought after a long absence: the latest ones. */
-const MOST_VISITS = 6;
+const MAX_VISITS = 6;
 
 function takePlace(player: Player) {
   const season = enterSeason(player);
@@ -56,42 +62,42 @@ function takePlace(player: Player) {
 }
 
 /** Maximum factor by which one fight changes how strong a player's opponents are. */
-const LESSON = 1.4;
+const MAX_CHANGE_FACTOR = 1.4;
 /** A victory changes it less than a defeat, so that most players win more often than they lose. */
-const VICTORY = 0.85;
+const VICTORY_FACTOR = 0.85;
 
 /**
  * Adjusts how strong a player's opponents are, because fighting power doesn't tell everything: stronger after
  * a victory, weaker after a defeat. An expected result changes little.
  */
-function learnMatch(arena: ArenaNotes, ratio: number, isWon: boolean) {
-  const { match = FIRST_BLOW } = arena;
+function adjustMatch(arena: ArenaState, ratio: number, isWon: boolean) {
+  const { match = FIRST_BLOW_ADVANTAGE } = arena;
   const expected = 1 / (1 + (ratio / match) ** 2);
-  arena.match = match * LESSON ** (isWon ? VICTORY * (1 - expected) : -expected);
+  arena.match = match * MAX_CHANGE_FACTOR ** (isWon ? VICTORY_FACTOR * (1 - expected) : -expected);
 }
 
 /**
  * Returns the group's members whom the player beats about half of the time: some weaker, some stronger, none
  * of them out of reach.
  */
-function neighboursOf({ id, record, notes }: Player, group: readonly Ranked[]) {
-  const own = Math.log((notes.arena?.match ?? FIRST_BLOW) * fightingPower(record));
+function evenOpponents({ id, record, serverState }: Player, group: readonly Ranked[]) {
+  const own = Math.log((serverState.arena?.match ?? FIRST_BLOW_ADVANTAGE) * fightingPower(record));
   const distance = ({ person }: Ranked) => Math.abs(Math.log(person.power) - own);
   return group
     .filter(({ person }) => person.id !== id)
     .sort((a, b) => distance(a) - distance(b))
-    .slice(0, NEIGHBOURS);
+    .slice(0, RIVAL_CANDIDATES);
 }
 
 function offerOpponents(player: Player, season: ArenaSeason) {
   const { CurrChallengeList } = player.record.ArenaInfo;
   const before = CurrChallengeList.keys().map(Number);
-  const others = neighboursOf(player, standings(player.players, season)).filter(
+  const others = evenOpponents(player, standings(player.players, season)).filter(
     ({ person }) => !before.includes(person.id),
   );
   for (const id of before) CurrChallengeList.remove(id);
   for (let left = arenaSettings().maxFightersNum; left > 0 && others.length > 0; left--) {
-    const [{ person }] = others.splice(between(0, others.length - 1), 1);
+    const [{ person }] = others.splice(randomInteger(0, others.length - 1), 1);
     CurrChallengeList.add(person.id, 1);
   }
 }
@@ -99,7 +105,7 @@ function offerOpponents(player: Player, season: ArenaSeason) {
 /** Returns what the attacker wins or loses: more against opponents with a higher score. */
 function scoreChange(own: number, other: number, isWon: boolean) {
   const expected = 1 / (1 + 10 ** ((other - own) / 400));
-  return Math.round(STAKE * (Number(isWon) - expected)) || (isWon ? 1 : -1);
+  return Math.round(MAX_POINTS * (Number(isWon) - expected)) || (isWon ? 1 : -1);
 }
 
 interface Side {
@@ -111,12 +117,12 @@ interface Side {
 function settleFight(attacker: Side, defender: Side, fight: Duel, at: number) {
   const change = scoreChange(attacker.score, defender.score, fight.isWon);
   const sides = [
-    { own: attacker, other: defender, gain: change, Corp: ATTACKED },
-    { own: defender, other: attacker, gain: -change, Corp: DEFENDED },
+    { own: attacker, other: defender, gain: change, Corp: ATTACKER },
+    { own: defender, other: attacker, gain: -change, Corp: DEFENDER },
   ];
   for (const { own, other, gain, Corp } of sides) {
     const { player } = own.person;
-    const season = player?.notes.arena?.now;
+    const season = player?.serverState.arena?.now;
     if (!player || !season) continue;
     const { ArenaInfo } = player.record;
     season.score = Math.max(0, season.score + gain);
@@ -124,7 +130,7 @@ function settleFight(attacker: Side, defender: Side, fight: Duel, at: number) {
     ArenaInfo.CurrScore = season.score;
     if (isInhabitant(other.person.id))
       season.taken[other.person.id] = (season.taken[other.person.id] ?? 0) + gain;
-    ArenaInfo.BattleRecord.open(freeTime(player, at), {
+    ArenaInfo.BattleRecord.open(freeRecordKey(player, at), {
       TargetId: other.person.id,
       Result: Number(gain > 0),
       Score: gain,
@@ -137,7 +143,7 @@ function settleFight(attacker: Side, defender: Side, fight: Duel, at: number) {
 }
 
 /** Returns a free key. Records are stored by time, and two fights may fall into the same second. */
-function freeTime({ record }: Player, at: number) {
+function freeRecordKey({ record }: Player, at: number) {
   let time = at;
   while (record.ArenaInfo.BattleRecord.get(time)) time++;
   return time;
@@ -162,99 +168,99 @@ function targetOf({ record }: Player, opponentId: number, revenge: number) {
 /** Takes a ticket. The first challenges of a day are free. */
 function payChallenge({ record }: Player) {
   const { freeFightTimes, ticket } = arenaSettings();
-  if (markOf(record, CHALLENGES) >= freeFightTimes) pay(record, parseItems(ticket));
-  addToMark(record, CHALLENGES);
+  if (dailyCounter(record, CHALLENGE_COUNTER) >= freeFightTimes) pay(record, parseItems(ticket));
+  addToDailyCounter(record, CHALLENGE_COUNTER);
 }
 
 /** Times of attacks that are still to be fought. They also happen while the player is away. */
-function visitsDue({ id, notes: { arena }, record }: Player) {
+function pendingAttacks({ id, serverState: { arena }, record }: Player) {
   if (!arena || !isPlaced(record.ArenaInfo, arenaNow())) return [];
   const now = seconds();
-  return visitTimes(id, arena.now.season)
+  return attackTimes(id, arena.now.season)
     .filter((at) => arena.visitedAt < at && at <= now)
-    .slice(-MOST_VISITS);
+    .slice(-MAX_VISITS);
 }
 
 /** Fights the first of these attacks. */
-function receiveVisitor(player: Player) {
-  const { arena } = player.notes;
-  const [at] = visitsDue(player);
+function fightNextAttack(player: Player) {
+  const { arena } = player.serverState;
+  const [at] = pendingAttacks(player);
   if (!arena || at === undefined) return;
   arena.visitedAt = at;
   const all = standings(player.players, arena.now, at);
   const own = all.find(({ person }) => person.id === player.id);
-  const visitors = neighboursOf(player, all).filter(({ person }) => isInhabitant(person.id));
+  const visitors = evenOpponents(player, all).filter(({ person }) => isInhabitant(person.id));
   if (!own || visitors.length === 0) return;
-  const visitor = pickWith(diceOf("visitor", player.id, at), visitors);
+  const visitor = pickRandomWith(seededRandom("visitor", player.id, at), visitors);
   const fight = fightDuel(AppConst.ArenaPVPType, visitor.person.record, player.record);
   settleFight(visitor, own, fight, at);
 }
 
 /** When the player is attacked in a season, in seconds. Every call returns the same times. */
-function visitTimes(id: number, season: number) {
-  const dice = diceOf("visits", id, season);
+function attackTimes(id: number, season: number) {
+  const dice = seededRandom("visits", id, season);
   const monday = mondayAt(season, 0);
   const hours = Array.from({ length: 7 }, (_, day) =>
-    VISITS.map(([from, to]) => 24 * day + from + (to - from) * dice()),
+    VISIT_HOURS.map(([from, to]) => 24 * day + from + (to - from) * dice()),
   );
   return hours.flat().map((hour) => Math.floor(monday + TIME_ONE_HOUR_SEC * hour));
 }
 
 /** Clears the opponents on offer, because everybody has grown overnight, and not equally. */
-export const newDay = ({ record }: Player) => record.ArenaInfo.CurrChallengeList.clear();
+export const onNewDay = ({ record }: Player) => record.ArenaInfo.CurrChallengeList.clear();
 
 /** Players with an attack that is fought as soon as nobody waits for anything. */
-const expecting = new WeakSet<Player>();
+const withPendingAttack = new WeakSet<Player>();
 
 /** Ends the days of the arena, but each one only after all of its fights. */
 export function settle(player: Player) {
-  if (visitsDue(player).length === 0) return closeArenaDays(player);
-  if (expecting.has(player)) return;
-  expecting.add(player);
-  const { isHere, players } = player;
-  players.whenFree(() => {
-    expecting.delete(player);
+  if (pendingAttacks(player).length === 0) return closeArenaDays(player);
+  if (withPendingAttack.has(player)) return;
+  withPendingAttack.add(player);
+  const { isOnline, players } = player;
+  players.runWhenIdle(() => {
+    withPendingAttack.delete(player);
     // If the player has left in the meantime, the attacks wait until they come back.
-    if (player.isHere !== isHere) return;
-    players.touch(player);
-    receiveVisitor(player);
-    if (visitsDue(player).length === 0) closeArenaDays(player);
+    if (player.isOnline !== isOnline) return;
+    players.markActive(player);
+    fightNextAttack(player);
+    if (pendingAttacks(player).length === 0) closeArenaDays(player);
   });
 }
 
 /** Includes the last season's group, for members who look at it later. */
-export const entries = ({ notes: { arena } }: Player): ListEntry[] =>
+export const entries = ({ serverState: { arena } }: Player): ListEntry[] =>
   [arena?.now, arena?.past].flatMap((season) => (season ? { list: listOf(season), about: season } : []));
 
 export const handlers: Handlers = {
   ArenaRankInfo(player, { kingRank }) {
-    if (whole(kingRank ?? 0)) {
+    if (requireInteger(kingRank ?? 0)) {
       const { season } = arenaNow();
-      const { now } = player.notes.arena ?? {};
+      const { now } = player.serverState.arena ?? {};
       // Inhabitants may be in the player's own group, too. Their scores from there are shown to the player.
       const own = now?.season === season ? standings(player.players, now) : [];
       const kings = standings(player.players, { season, level: CROWN_LEAGUE, group: 1 })
         .map((king) => own.find(({ person }) => person.id === king.person.id) ?? king)
         .sort(byScore)
         .slice(0, arenaSettings().kingNum);
-      return { CurrRanking: 0, CurrScore: 0, RankList: encodeImage(rankImage(kings)), kingRank: 1 };
+      return { CurrRanking: 0, CurrScore: 0, RankList: encodeSnapshot(encodeRanking(kings)), kingRank: 1 };
     }
     const season = takePlace(player);
     const all = standings(player.players, season);
     return {
-      CurrRanking: placeIn(all, player.id),
+      CurrRanking: rankIn(all, player.id),
       CurrScore: season.score,
-      RankList: encodeImage(rankImage(all)),
+      RankList: encodeSnapshot(encodeRanking(all)),
       kingRank: 0,
     };
   },
 
   ArenaRefreshList(player) {
     const season = takePlace(player);
-    const cost = refreshCost(arenaSettings(), markOf(player.record, REFRESHES));
-    if (cost === undefined) throw new Refusal(Code.IllegalParameter);
+    const cost = refreshCost(arenaSettings(), dailyCounter(player.record, REFRESH_COUNTER));
+    if (cost === undefined) throw new RequestError(Code.IllegalParameter);
     pay(player.record, [{ itemId: arenaSettings().refreshListItemId, count: cost }]);
-    addToMark(player.record, REFRESHES);
+    addToDailyCounter(player.record, REFRESH_COUNTER);
     offerOpponents(player, season);
     return { EnemyList: player.record.ArenaInfo.CurrChallengeList.keys().map(Number) };
   },
@@ -262,23 +268,23 @@ export const handlers: Handlers = {
   ArenaChallenge(player, { TargetPlayerId, RevengeRecordId }) {
     const { record, players } = player;
     const season = takePlace(player);
-    if (!isFightingHour(arenaSettings(), arenaNow().hour)) throw new Refusal(Code.JustEnded);
-    const revenge = whole(RevengeRecordId ?? 0);
-    const targetId = targetOf(player, whole(TargetPlayerId ?? 0), revenge);
+    if (!isFightingHour(arenaSettings(), arenaNow().hour)) throw new RequestError(Code.JustEnded);
+    const revenge = requireInteger(RevengeRecordId ?? 0);
+    const targetId = targetOf(player, requireInteger(TargetPlayerId ?? 0), revenge);
     const all = standings(players, season);
     const own = all.find(({ person }) => person.id === player.id);
     const target = all.find(({ person }) => person.id === targetId);
-    if (!own || !target) throw new Refusal(Code.NotServed);
+    if (!own || !target) throw new RequestError(Code.NotServed);
 
     payChallenge(player);
     const fight = fightDuel(AppConst.ArenaPVPType, record, target.person.record);
     const change = settleFight(own, target, fight, seconds());
-    if (player.notes.arena)
-      learnMatch(player.notes.arena, target.person.power / fightingPower(record), fight.isWon);
+    if (player.serverState.arena)
+      adjustMatch(player.serverState.arena, target.person.power / fightingPower(record), fight.isWon);
     const avenged = revenge && record.ArenaInfo.BattleRecord.get(revenge);
     if (avenged) avenged.RevengeFlag = 1;
     if (fight.isWon && !revenge) offerOpponents(player, season);
-    happened(record, "arena_challenge");
+    advanceQuests(record, "arena_challenge");
     const { FightResult, FightInfo, PlayerInfo, TargetInfo, Statistisc } = fight;
     return {
       SelfScore: change,

@@ -1,11 +1,11 @@
 import { TIME_ONE_DAY_SEC, TIME_ONE_HOUR_SEC } from "#scripts/client_core/time/time_const";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { seconds, secondsAt } from "../days";
-import { diceOf } from "../inhabitants/dice";
-import { peopleOf } from "../inhabitants/people";
+import { playerDirectory } from "../inhabitants/player_directory";
+import { seededRandom } from "../inhabitants/seeded_random";
 import type { Players } from "../players";
 import { tables } from "../tables";
-import { byScore, type Placed, type Ranked } from "./rankings";
+import { byScore, type FinalRank, type Ranked } from "./rankings";
 
 /*
  * The groups of the arena. Each is a section of the row of inhabitants, which is sorted by strength. They
@@ -15,7 +15,7 @@ import { byScore, type Placed, type Ranked } from "./rankings";
  */
 
 /** A player's season. */
-export interface ArenaSeason extends Placed {
+export interface ArenaSeason extends FinalRank {
   /** The date of its Monday as YYMMDD. */
   season: number;
   level: number;
@@ -31,20 +31,20 @@ export interface ArenaSeason extends Placed {
 export const CROWN_LEAGUE = 6;
 const CROWN_SIZE = 200;
 /** Number of groups that begin within the length of one: neighbors share most of their inhabitants. */
-const GROUPS_A_LENGTH = 5;
+const GROUPS_PER_LENGTH = 5;
 /**
  * Number of inhabitants that the weakest group leaves out between its members, and the share of them that is
  * weaker than its middle.
  */
-const [MOST_LEFT_OUT, WEAKER] = [150, 0.1];
+const [MAX_LEFT_OUT, WEAKER_SHARE] = [150, 0.1];
 
 /** Seconds in which each inhabitant meets all others once. */
-const ROUND = 4 * TIME_ONE_HOUR_SEC;
-const ROUNDS_A_DAY = TIME_ONE_DAY_SEC / ROUND;
+const ROUND_SECONDS = 4 * TIME_ONE_HOUR_SEC;
+const ROUNDS_PER_DAY = TIME_ONE_DAY_SEC / ROUND_SECONDS;
 /** Maximum number of points that an inhabitant's strength wins or costs per day. */
-const STRENGTH = 40;
+const MAX_STRENGTH_POINTS = 40;
 /** The same for luck. */
-const LUCK = 25;
+const MAX_LUCK_POINTS = 25;
 
 export function arenaSettings() {
   const row = tables.ArenaCommonData.getOne(1);
@@ -68,10 +68,10 @@ export function mondayAt(season: number, hour: number) {
 export function groupFor(players: Players, level: number, power: number) {
   if (level === CROWN_LEAGUE) return 1;
   const { RobotFpRate, playerNum } = leagueRow(level);
-  const weaker = peopleOf(players)
+  const weaker = playerDirectory(players)
     .weakestFirst()
     .filter((person) => person.power < power * RobotFpRate).length;
-  return 1 + Math.round((weaker / playerNum) * GROUPS_A_LENGTH);
+  return 1 + Math.round((weaker / playerNum) * GROUPS_PER_LENGTH);
 }
 
 /**
@@ -79,13 +79,13 @@ export function groupFor(players: Players, level: number, power: number) {
  * and above all up, and leave others out. Otherwise a player would outgrow the group within the season.
  */
 function inhabitantsIn(players: Players, level: number, group: number) {
-  const row = peopleOf(players).weakestFirst();
+  const row = playerDirectory(players).weakestFirst();
   if (level === CROWN_LEAGUE) return row.slice(-CROWN_SIZE);
   const { playerNum } = leagueRow(level);
-  const middle = Math.min(row.length, ((group - 1) / GROUPS_A_LENGTH) * playerNum);
-  const others = MOST_LEFT_OUT * (1 - middle / row.length);
+  const middle = Math.min(row.length, ((group - 1) / GROUPS_PER_LENGTH) * playerNum);
+  const others = MAX_LEFT_OUT * (1 - middle / row.length);
   const length = playerNum + others;
-  const first = Math.max(0, Math.min(row.length - length, middle - playerNum / 2 - others * WEAKER));
+  const first = Math.max(0, Math.min(row.length - length, middle - playerNum / 2 - others * WEAKER_SHARE));
   return Array.from(
     { length: playerNum },
     (_, place) => row[Math.floor(first + (place * length) / playerNum)],
@@ -96,12 +96,12 @@ type Group = Pick<ArenaSeason, "season" | "level" | "group">;
 
 /** Returns all members of a group as they were at a time, the best first. */
 export function standings(players: Players, group: Group, at = seconds()): Ranked[] {
-  const seasons = peopleOf(players)
+  const seasons = playerDirectory(players)
     .listed<ArenaSeason>(listOf(group))
     .map(({ person, about }) => ({ person, ...about }));
   const inhabitants = inhabitantsIn(players, group.level, group.group).map((person, place, all): Ranked => {
     const lost = seasons.reduce((sum, { taken }) => sum + (taken[person.id] ?? 0), 0);
-    const { score, scoredAt } = seasonOf(person.id, place / all.length, group.season, at);
+    const { score, scoredAt } = inhabitantScore(person.id, place / all.length, group.season, at);
     return { person, score: Math.max(0, score - lost), scoredAt };
   });
   return [...seasons, ...inhabitants].sort(byScore);
@@ -111,22 +111,22 @@ export function standings(players: Players, group: Group, at = seconds()): Ranke
 export const listOf = ({ season, level, group }: Group) => `arena ${season} ${level} ${group}`;
 
 /** Returns an inhabitant's score without the fights against players. `strength` is from 0 to 1. */
-function seasonOf(id: number, strength: number, season: number, at: number) {
+function inhabitantScore(id: number, strength: number, season: number, at: number) {
   const begin = mondayAt(season, arenaSettings().openTime[0]);
-  const rounds = Math.max(0, Math.min(7 * ROUNDS_A_DAY, Math.floor((at - begin) / ROUND)));
+  const rounds = Math.max(0, Math.min(7 * ROUNDS_PER_DAY, Math.floor((at - begin) / ROUND_SECONDS)));
   let score = arenaSettings().defaultScore;
-  for (let day = 0; day * ROUNDS_A_DAY < rounds; day++) {
-    const share = Math.min(1, rounds / ROUNDS_A_DAY - day);
-    const luck = diceOf("arena", season, day, id)();
-    score += share * ((2 * strength - 1) * STRENGTH + (2 * luck - 1) * LUCK);
+  for (let day = 0; day * ROUNDS_PER_DAY < rounds; day++) {
+    const share = Math.min(1, rounds / ROUNDS_PER_DAY - day);
+    const luck = seededRandom("arena", season, day, id)();
+    score += share * ((2 * strength - 1) * MAX_STRENGTH_POINTS + (2 * luck - 1) * MAX_LUCK_POINTS);
   }
-  return { score: Math.round(score), scoredAt: begin + rounds * ROUND };
+  return { score: Math.round(score), scoredAt: begin + rounds * ROUND_SECONDS };
 }
 
 /** Returns a ranking as the client reads it. */
-export function rankImage(members: readonly Ranked[]) {
+export function encodeRanking(members: readonly Ranked[]) {
   const lines = members.map(({ person, score, scoredAt }) => {
-    const { account, picture, server, gloopPicture, frame } = person.face;
+    const { account, picture, server, gloopPicture, frame } = person.summary;
     const entry = Object.assign(new GameEntity.CommonRankScore(), {
       Score: score,
       UpdateTs: scoredAt,

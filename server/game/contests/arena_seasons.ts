@@ -6,7 +6,7 @@ import { parseItems } from "#scripts/game_data/tables/items";
 import { seconds, timeZone } from "../days";
 import { sendMail } from "../mail";
 import type { Player } from "../player";
-import { Code, Refusal } from "../refusal";
+import { Code, RequestError } from "../request_error";
 import { tables } from "../tables";
 import { isUnlocked } from "../unlocks";
 import {
@@ -19,10 +19,10 @@ import {
   mondayAt,
   standings,
 } from "./arena_league";
-import { fixPlaces, placeIn } from "./rankings";
+import { fixRanks, rankIn } from "./rankings";
 
 /** The arena's data about a player, in addition to the record. */
-export interface ArenaNotes {
+export interface ArenaState {
   now: ArenaSeason;
   /** The last season, for others who look at it later. */
   past?: ArenaSeason;
@@ -35,35 +35,35 @@ export interface ArenaNotes {
 }
 
 declare module "../player" {
-  interface Notes {
-    arena?: ArenaNotes;
+  interface ServerState {
+    arena?: ArenaState;
   }
 }
 
 /** Default for `match`. Striking first makes up for opponents who are this many times as strong. */
-export const FIRST_BLOW = 2.5;
+export const FIRST_BLOW_ADVANTAGE = 2.5;
 
 /** IDs of the mails, by what they carry. */
-const LETTERS = { weeklyRewards: 2, dailyRewards: 9, kingRewards: 10 } as const;
+const MAIL_IDS = { weeklyRewards: 2, dailyRewards: 9, kingRewards: 10 } as const;
 /** Hour of the daily reset, with which each day of a season ends. The last one ends on the next Monday. */
 const RESET_HOUR = 4;
-const DAYS = 7;
+const DAY_COUNT = 7;
 
 export const arenaNow = () => arenaMoment(clock.now(), timeZone());
 
 /** Returns the player's current season. Without one, the player gets a place, unless it is too late. */
 export function enterSeason(player: Player): ArenaSeason {
-  const { record, notes, players } = player;
+  const { record, serverState, players } = player;
   const now = arenaNow();
-  if (notes.arena && isPlaced(record.ArenaInfo, now)) return notes.arena.now;
+  if (serverState.arena && isPlaced(record.ArenaInfo, now)) return serverState.arena.now;
   // The last season may have ended just now.
   closeArenaDays(player);
-  if (!isUnlocked(record, "BattleArena")) throw new Refusal(Code.Locked);
+  if (!isUnlocked(record, "BattleArena")) throw new RequestError(Code.Locked);
   // Clients that are open while a season ends request this by themselves.
-  if (arenaGate(arenaSettings(), record.ArenaInfo, now) !== "open") throw new Refusal(Code.EventOver);
+  if (arenaGate(arenaSettings(), record.ArenaInfo, now) !== "open") throw new RequestError(Code.EventOver);
   const level = record.ArenaInfo.CurrLevel || 1;
-  const match = notes.arena?.match ?? FIRST_BLOW;
-  const group = groupFor(players, level, (match / FIRST_BLOW) * fightingPower(record));
+  const match = serverState.arena?.match ?? FIRST_BLOW_ADVANTAGE;
+  const group = groupFor(players, level, (match / FIRST_BLOW_ADVANTAGE) * fightingPower(record));
   const score = arenaSettings().defaultScore;
   const { season } = now;
   Object.assign(record.ArenaInfo, {
@@ -72,45 +72,45 @@ export function enterSeason(player: Player): ArenaSeason {
     CurrGroupId: group,
     CurrScore: score,
   });
-  notes.arena = {
-    ...notes.arena,
+  serverState.arena = {
+    ...serverState.arena,
     now: { season, level, group, score, scoredAt: seconds(), taken: {} },
     paidDays: daysSince(season),
     visitedAt: seconds(),
   };
-  return notes.arena.now;
+  return serverState.arena.now;
 }
 
 /** Settles what has ended in the meantime: days with their rewards, and the season. */
 export function closeArenaDays(player: Player) {
-  const { notes, record } = player;
-  if (!notes.arena || record.ArenaInfo.CurrGroupId === 0) return;
-  const isOver = notes.arena.now.season !== arenaNow().season;
-  payDays(player, notes.arena, isOver ? DAYS : daysSince(notes.arena.now.season));
-  if (isOver) endSeason(player, notes.arena);
+  const { serverState, record } = player;
+  if (!serverState.arena || record.ArenaInfo.CurrGroupId === 0) return;
+  const isOver = serverState.arena.now.season !== arenaNow().season;
+  payDays(player, serverState.arena, isOver ? DAY_COUNT : daysSince(serverState.arena.now.season));
+  if (isOver) endSeason(player, serverState.arena);
 }
 
 const daysSince = (season: number) =>
-  Math.max(0, Math.min(DAYS, Math.floor((seconds() - mondayAt(season, RESET_HOUR)) / TIME_ONE_DAY_SEC)));
+  Math.max(0, Math.min(DAY_COUNT, Math.floor((seconds() - mondayAt(season, RESET_HOUR)) / TIME_ONE_DAY_SEC)));
 
 /** Mails the rewards of all days that are over. A player who was away gets a single mail. */
-function payDays(player: Player, arena: ArenaNotes, days: number) {
+function payDays(player: Player, arena: ArenaState, days: number) {
   const rewards: string[] = [];
   for (; arena.paidDays < days; arena.paidDays++) {
     const end = mondayAt(arena.now.season, RESET_HOUR) + (arena.paidDays + 1) * TIME_ONE_DAY_SEC;
     rewards.push(...(rewardsAt(player, arena.now, end)?.dailyRewards ?? []));
   }
-  if (rewards.length > 0) sendMail(player, LETTERS.dailyRewards, parseItems(rewards));
+  if (rewards.length > 0) sendMail(player, MAIL_IDS.dailyRewards, parseItems(rewards));
 }
 
-function endSeason(player: Player, arena: ArenaNotes) {
+function endSeason(player: Player, arena: ArenaState) {
   const { now: season } = arena;
-  const end = mondayAt(season.season, 0) + DAYS * TIME_ONE_DAY_SEC;
-  fixPlaces(player, listOf(season), season, () => standings(player.players, season, end));
+  const end = mondayAt(season.season, 0) + DAY_COUNT * TIME_ONE_DAY_SEC;
+  fixRanks(player, listOf(season), season, () => standings(player.players, season, end));
   const rewards = rewardsAt(player, season, end);
   for (const kind of ["weeklyRewards", "kingRewards"] as const) {
     const items = parseItems(rewards?.[kind] ?? []);
-    if (items.length > 0) sendMail(player, LETTERS[kind], items);
+    if (items.length > 0) sendMail(player, MAIL_IDS[kind], items);
   }
   const { ArenaInfo } = player.record;
   ArenaInfo.CurrLevel = nextLevel(player, season, end);
@@ -121,7 +121,7 @@ function endSeason(player: Player, arena: ArenaNotes) {
 
 /** The player's rank in a season, from 1. */
 const placeAt = ({ id, players }: Player, season: ArenaSeason, at?: number) =>
-  season.place ?? placeIn(standings(players, season, at), id);
+  season.place ?? rankIn(standings(players, season, at), id);
 
 function rewardsAt(player: Player, season: ArenaSeason, at: number) {
   const rows = tables.ArenaRewardData.getArray().filter(({ rankLevel }) => rankLevel === season.level);

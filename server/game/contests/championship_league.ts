@@ -4,16 +4,16 @@ import { type ItemCount, parseItems } from "#scripts/game_data/tables/items";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { give } from "../bag";
 import { seconds } from "../days";
-import { eventMoment } from "../events/event_times";
-import { sendLeftovers } from "../leftovers";
+import { eventState } from "../events/event_times";
 import type { Player } from "../player";
 import type { ListEntry, Players } from "../players";
-import { Code, Refusal, whole } from "../refusal";
+import { Code, RequestError, requireInteger } from "../request_error";
 import { tables } from "../tables";
-import { byScore, fixPlaces, type Placed, placeIn, playersIn, type Ranked, runnersImage } from "./rankings";
+import { mailUnclaimedRewards } from "../unclaimed_rewards";
+import { byScore, encodeRunners, type FinalRank, fixRanks, playersIn, type Ranked, rankIn } from "./rankings";
 
 /** One player's season. */
-export interface LeagueSeason extends Placed {
+export interface LeagueSeason extends FinalRank {
   season: number;
   division: number;
   score: number;
@@ -40,7 +40,7 @@ export interface LeagueGroup {
 }
 
 /** `RewardType` of the reward for the rank in a division. There is no other one so far. */
-const PLACE = 1;
+const RANK_REWARD = 1;
 
 /**
  * A championship whose seasons repeat. In its divisions, inhabitants compete with the players. Their scores
@@ -66,7 +66,7 @@ export abstract class ChampionshipLeague {
 
   /** `season` is 0 before the first one. */
   now(record: GamePlayer) {
-    const moment = eventMoment(record, this.event);
+    const moment = eventState(record, this.event);
     return { isOn: isRunning(moment), season: moment.loopNum, begin: moment.loopStart };
   }
 
@@ -85,15 +85,15 @@ export abstract class ChampionshipLeague {
     return `${this.notes} ${season} ${division}`;
   }
 
-  entries({ notes }: Player): ListEntry[] {
-    const { now, past } = notes[this.notes] ?? {};
+  entries({ serverState }: Player): ListEntry[] {
+    const { now, past } = serverState[this.notes] ?? {};
     return [now, past].flatMap((season) =>
       season ? { list: this.listOf(season), score: season.score, tie: -season.scoredAt } : [],
     );
   }
 
   private prizeOf(player: Player, own: LeagueSeason): ItemCount[] {
-    const place = own.place ?? placeIn(this.standings(player, own), player.id);
+    const place = own.place ?? rankIn(this.standings(player, own), player.id);
     return parseItems(this.prizes.getCfgByDuanAndRanking(own.division, place)?.Items ?? "");
   }
 
@@ -101,22 +101,23 @@ export abstract class ChampionshipLeague {
    * Moves a player into the current season, in which everybody starts again. `start` returns the division and
    * score to start with. It gets the last season and the player's rank in it, which is 0 without a score.
    */
-  follow(player: Player, start: (past: LeagueSeason | undefined, place: number) => Start) {
+  updateSeason(player: Player, start: (past: LeagueSeason | undefined, place: number) => Start) {
     const { season } = this.now(player.record);
-    const past = player.notes[this.notes]?.now;
+    const past = player.serverState[this.notes]?.now;
     if (season === 0 || past?.season === season) return;
     const { division, score } = start(past, this.endSeason(player, past));
-    player.notes[this.notes] = { now: { season, division, score, scoredAt: seconds() }, past };
+    player.serverState[this.notes] = { now: { season, division, score, scoredAt: seconds() }, past };
     Object.assign(player.record[this.part], { SegmentId: division, Score: score, Version: season });
   }
 
   /** Ends a season, and mails the reward if it wasn't claimed. Returns the player's rank. */
   private endSeason(player: Player, past: LeagueSeason | undefined) {
     const { RewardStatus } = player.record[this.part];
-    if (past) fixPlaces(player, this.listOf(past), past, () => this.standings(player, past));
+    if (past) fixRanks(player, this.listOf(past), past, () => this.standings(player, past));
     const place = past?.score ? (past.place ?? 0) : 0;
-    if (past && place && !RewardStatus.get(PLACE)) sendLeftovers(player, this.prizeOf(player, past));
-    RewardStatus.add(PLACE, 0);
+    if (past && place && !RewardStatus.get(RANK_REWARD))
+      mailUnclaimedRewards(player, this.prizeOf(player, past));
+    RewardStatus.add(RANK_REWARD, 0);
     return place;
   }
 
@@ -126,24 +127,24 @@ export abstract class ChampionshipLeague {
    */
   hideReward({ record }: Player) {
     const { RewardStatus } = record[this.part];
-    if (!RewardStatus.get(PLACE)) RewardStatus.add(PLACE, 1);
+    if (!RewardStatus.get(RANK_REWARD)) RewardStatus.add(RANK_REWARD, 1);
   }
 
   /** Claims the reward, between two seasons. */
   claim(player: Player, own: LeagueSeason, type: unknown) {
     const { record } = player;
     const { RewardStatus } = record[this.part];
-    if (whole(type) !== PLACE) throw new Refusal(Code.IllegalParameter);
-    if (this.now(record).isOn || own.score === 0) throw new Refusal(Code.JustEnded);
-    if (RewardStatus.get(PLACE)) throw new Refusal(Code.AlreadyClaimed);
+    if (requireInteger(type) !== RANK_REWARD) throw new RequestError(Code.IllegalParameter);
+    if (this.now(record).isOn || own.score === 0) throw new RequestError(Code.JustEnded);
+    if (RewardStatus.get(RANK_REWARD)) throw new RequestError(Code.AlreadyClaimed);
     const prize = this.prizeOf(player, own);
-    if (prize.length === 0) throw new Refusal(Code.IllegalParameter);
-    RewardStatus.add(PLACE, 1);
-    return { Rewards: give(record, prize), RewardType: PLACE };
+    if (prize.length === 0) throw new RequestError(Code.IllegalParameter);
+    RewardStatus.add(RANK_REWARD, 1);
+    return { Rewards: give(record, prize), RewardType: RANK_REWARD };
   }
 
   /** Returns a ranking as the client reads it. */
   image(runners: readonly Ranked[]) {
-    return runnersImage(runners, this.part);
+    return encodeRunners(runners, this.part);
   }
 }

@@ -1,20 +1,20 @@
-import { ownGloop } from "../bag";
+import { requireGloop } from "../bag";
 import { seconds } from "../days";
 import type { Handlers } from "../handler";
 import type { Player } from "../player";
-import { Code, Refusal } from "../refusal";
+import { Code, RequestError } from "../request_error";
 import { tables } from "../tables";
 import { isUnlocked } from "../unlocks";
 import type { LeagueSeasons } from "./championship_league";
 import { changeAfter, digLeague } from "./mine_championship_league";
 
 declare module "../player" {
-  interface Notes {
+  interface ServerState {
     digs?: LeagueSeasons;
   }
 }
 
-const UNLOCK = "MineChampionships";
+const UNLOCK_KEY = "MineChampionships";
 const FIRST_DIVISION = 1001;
 
 const kinds = Object.values(tables.MineFightScoreConfigData.getAll());
@@ -23,8 +23,8 @@ export const entries = (player: Player) => digLeague.entries(player);
 
 export function settle(player: Player) {
   const { record } = player;
-  if (!isUnlocked(record, UNLOCK)) return;
-  digLeague.follow(player, (past, place) => {
+  if (!isUnlocked(record, UNLOCK_KEY)) return;
+  digLeague.updateSeason(player, (past, place) => {
     record.MineChampionMgr.RewardStatistics.clear();
     return { division: past ? changeAfter(past.division, place) : FIRST_DIVISION, score: 0 };
   });
@@ -32,9 +32,9 @@ export function settle(player: Player) {
 
 /** Scores the ores that the player has dug out, by the ore table. */
 export function scoreOres(player: Player, ores: readonly number[]) {
-  const { record, notes } = player;
-  if (!notes.digs || !digLeague.now(record).isOn) return;
-  const { now } = notes.digs;
+  const { record, serverState } = player;
+  if (!serverState.digs || !digLeague.now(record).isOn) return;
+  const { now } = serverState.digs;
   const { RewardStatistics } = record.MineChampionMgr;
   for (const ore of ores) {
     const kind = kinds.find(({ MineOreID }) => MineOreID.includes(ore));
@@ -46,17 +46,18 @@ export function scoreOres(player: Player, ores: readonly number[]) {
   record.MineChampionMgr.Score = now.score;
 }
 
-function openSeason({ notes }: Player) {
-  if (!notes.digs) throw new Refusal(Code.Locked);
-  return notes.digs.now;
+function openSeason({ serverState }: Player) {
+  if (!serverState.digs) throw new RequestError(Code.Locked);
+  return serverState.digs.now;
 }
 
 export const handlers: Handlers = {
   /** Between two seasons, only players who have dug have something to see. */
   Get_Mine_Champion_rank(player) {
-    const now = player.notes.digs?.now;
+    const now = player.serverState.digs?.now;
     // Clients request this at every login, whether there is something to see or not.
-    if (!now || (!digLeague.now(player.record).isOn && now.score === 0)) throw new Refusal(Code.EventOver);
+    if (!now || (!digLeague.now(player.record).isOn && now.score === 0))
+      throw new RequestError(Code.EventOver);
     return { RankInfo: digLeague.image(digLeague.standings(player, now)), Count: 0 };
   },
 
@@ -70,6 +71,6 @@ export const handlers: Handlers = {
   },
 
   Set_Mine_Display_Blop_Id({ record }, { BlopId }) {
-    record.MineChampionMgr.BlopId = ownGloop(record, BlopId).ID;
+    record.MineChampionMgr.BlopId = requireGloop(record, BlopId).ID;
   },
 };

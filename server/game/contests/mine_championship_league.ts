@@ -1,15 +1,14 @@
 import { leagueAfter } from "#scripts/game_data/rules/mine_rules";
-import { diceOf } from "../inhabitants/dice";
-import { peopleOf } from "../inhabitants/people";
+import { playerDirectory } from "../inhabitants/player_directory";
+import { seededRandom } from "../inhabitants/seeded_random";
 import type { Players } from "../players";
 import { tables } from "../tables";
 import { ChampionshipLeague, type LeagueGroup } from "./championship_league";
 import type { Ranked } from "./rankings";
 
-/** Number of participants in a division. */
-const GROUP = 50;
+const DIVISION_SIZE = 50;
 /** Share of their final score that inhabitants have after the first minutes. */
-const HEAD_START = 0.1;
+const HEAD_START_SHARE = 0.1;
 
 const divisions = () => Object.values(tables.MineFightDanConfigData.getAll());
 
@@ -24,12 +23,17 @@ class DigLeague extends ChampionshipLeague {
       tables.MineFightDanConfigData.getOne(division) ?? {};
     const [low = 0, high = 0] = RobotScoreRandom;
     const passed = (at - begin) / this.length;
-    const chosen = peopleOf(players).some(GROUP - group.players, "mining championship", season, division);
+    const chosen = playerDirectory(players).some(
+      DIVISION_SIZE - group.players,
+      "mining championship",
+      season,
+      division,
+    );
     return chosen.map((person, place) => {
-      const dice = diceOf("dig", season, person.id);
+      const dice = seededRandom("dig", season, person.id);
       // One inhabitant of each division digs as if there were gold in every block.
       const best = place === 0 ? RobotFirstScore : low + (high - low) * dice();
-      const score = Math.round(best * (HEAD_START + (1 - HEAD_START) * passed));
+      const score = Math.round(best * (HEAD_START_SHARE + (1 - HEAD_START_SHARE) * passed));
       return { person, score, scoredAt: begin };
     });
   }

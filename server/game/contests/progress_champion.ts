@@ -5,26 +5,26 @@ import { isSameRun } from "#scripts/game_data/rules/event_times";
 import { fightingPower } from "#scripts/game_data/rules/fighting_power";
 import { type ProgressRound, progressRounds } from "#scripts/game_data/rules/progress_rules";
 import { parseItems } from "#scripts/game_data/tables/items";
-import { isAmong } from "#scripts/game_data/tables/places";
+import { isInRankRange } from "#scripts/game_data/tables/rank_ranges";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { AppConst } from "#scripts/protocol/app_const";
-import { give, ownGloop } from "../bag";
+import { give, requireGloop } from "../bag";
 import { seconds } from "../days";
 import { eventTimes, isYetToCome } from "../events/event_times";
 import type { Handlers } from "../handler";
-import { diceOf } from "../inhabitants/dice";
-import { peopleOf } from "../inhabitants/people";
+import { playerDirectory } from "../inhabitants/player_directory";
+import { seededRandom } from "../inhabitants/seeded_random";
 import { sendMail } from "../mail";
 import type { Player } from "../player";
 import type { ListEntry } from "../players";
-import { Code, Refusal } from "../refusal";
+import { Code, RequestError } from "../request_error";
 import { setting, tables } from "../tables";
 import { isUnlocked } from "../unlocks";
-import { byScore, fixPlaces, type Placed, placeIn, playersIn, type Ranked, runnersImage } from "./rankings";
-import { MADE_UP } from "./ranks";
+import { byScore, encodeRunners, type FinalRank, fixRanks, playersIn, type Ranked, rankIn } from "./rankings";
+import { INHABITANT_COUNT } from "./ranks";
 
 /** A player's round. The inhabitants in it were about as strong as the player when their field was opened. */
-interface OwnRound extends Placed {
+interface OwnRound extends FinalRank {
   group: number;
   round: number;
   /** Its first second. */
@@ -44,19 +44,19 @@ interface OwnRound extends Placed {
 }
 
 declare module "../player" {
-  interface Notes {
+  interface ServerState {
     progress?: OwnRound;
   }
 }
 
-const UNLOCK = "progressChampion";
+const UNLOCK_KEY = "progressChampion";
 /** Row of `GlobalConfigData` that says whether the event is held at all. */
-const SWITCH = 8000003;
+const ENABLED_ROW = 8000003;
 const CLAIMED = 1;
 /** Share of a field, around its middle, in which new players have to rank in order to join. */
-const MIDDLE = 0.6;
+const MIDDLE_SHARE = 0.6;
 /** Maximum number of stages by which rivals start ahead of the player or behind. */
-const SPREAD = 20;
+const MAX_LEAD = 20;
 
 const rounds = Object.values(tables.ProgressChampionConfigData.getAll()).sort((a, b) => a.ID - b.ID);
 const divisions = tables.ProgressChampionSegmentConfigData;
@@ -79,35 +79,35 @@ function timesOf(own: OwnRound) {
 }
 
 export function settle(player: Player) {
-  const { record, notes } = player;
-  if (!setting(SWITCH) || !isUnlocked(record, UNLOCK)) return;
-  if (notes.progress) complete(player, notes.progress);
+  const { record, serverState } = player;
+  if (!setting(ENABLED_ROW) || !isUnlocked(record, UNLOCK_KEY)) return;
+  if (serverState.progress) completeOldRound(player, serverState.progress);
   const next = entryAt(roundsFor(record), seconds());
   const isOn = next && seconds() < next.start + next.row.RunTime * TIME_ONE_MIN_SEC;
-  const last = notes.progress?.start ?? 0;
+  const last = serverState.progress?.start ?? 0;
   if (isOn && !isSameRun(last, next.start) && !isYetToCome(last)) {
-    if (notes.progress) endRound(player, notes.progress);
+    if (serverState.progress) endRound(player, serverState.progress);
     begin(player, next);
   }
-  const now = notes.progress;
+  const now = serverState.progress;
   if (!now || now.stage === record.MaxProgress || seconds() > timesOf(now).stop) return;
   Object.assign(now, { stage: record.MaxProgress, at: seconds() });
 }
 
 /** Completes older rounds, in which everybody had a field of their own from the beginning. */
-function complete({ id, record }: Player, own: OwnRound) {
+function completeOldRound({ id, record }: Player, own: OwnRound) {
   if (own.field) return;
   const start = roundsFor(record).find(({ row }) => row === rowOf(own))?.start ?? 0;
   Object.assign(own, { start, from: start, field: id });
 }
 
 function begin(player: Player, { row, start }: ProgressRound) {
-  const { record, notes } = player;
-  const division = nextDivision(notes.progress);
+  const { record, serverState } = player;
+  const division = nextDivision(serverState.progress);
   const begun = mainLine.indexOf(record.MaxProgress);
   const race = { group: row.ActGroup, round: row.ActRound, start, division };
   const field = findField(player, race, begun) ?? openField(player, race, begun);
-  notes.progress = { ...race, ...field, stage: record.MaxProgress, at: seconds() };
+  serverState.progress = { ...race, ...field, stage: record.MaxProgress, at: seconds() };
   Object.assign(record.ProgressChampionMgr, {
     EventId: row.ActGroup,
     Version: row.ActRound,
@@ -122,14 +122,14 @@ type Field = Pick<OwnRound, "field" | "rivals" | "begun" | "from">;
 /** List of the players in a round and division, with their field as the score. */
 const raceList = ({ start, division }: Race) => `progress ${start} ${division}`;
 /** List of the players in one field. */
-const fieldList = (race: Race, field: number) => `${raceList(race)} ${field}`;
+const fieldListName = (race: Race, field: number) => `${raceList(race)} ${field}`;
 
-export function entries({ notes: { progress } }: Player): ListEntry[] {
+export function entries({ serverState: { progress } }: Player): ListEntry[] {
   if (!progress) return [];
   const { field, stage, at } = progress;
   return [
     { list: raceList(progress), score: field },
-    { list: fieldList(progress, field), score: stage, tie: -at, about: progress },
+    { list: fieldListName(progress, field), score: stage, tie: -at, about: progress },
   ];
 }
 
@@ -137,10 +137,10 @@ export function entries({ notes: { progress } }: Player): ListEntry[] {
 function findField({ players }: Player, race: Race, begun: number): Field | undefined {
   const { playerNum = 0, RobotNum = 0 } = divisions.getOne(race.division) ?? {};
   for (const field of new Set(players.listed(raceList(race)).map(({ score }) => score))) {
-    const members = players.listed<OwnRound>(fieldList(race, field));
+    const members = players.listed<OwnRound>(fieldListName(race, field));
     const [{ about: other }] = members;
     const ahead = other.rivals.filter((id) => rivalAt(other, id, seconds()).place > begun).length;
-    const isInTheMiddle = Math.abs(ahead / RobotNum - 0.5) <= MIDDLE / 2;
+    const isInTheMiddle = Math.abs(ahead / RobotNum - 0.5) <= MIDDLE_SHARE / 2;
     if (isInTheMiddle && members.length < playerNum - RobotNum)
       return { field, rivals: other.rivals, begun: other.begun, from: other.from };
   }
@@ -149,10 +149,10 @@ function findField({ players }: Player, race: Race, begun: number): Field | unde
 
 function openField({ id, record, players }: Player, { start, division }: Race, begun: number): Field {
   const count = divisions.getField(division, "RobotNum") ?? 0;
-  const people = peopleOf(players);
+  const people = playerDirectory(players);
   // Rivals advance at the race's own pace, but the main line's ranking shows how far the strongest
   // inhabitants have really come. So those don't race.
-  const strongest = people.weakestFirst().at(-MADE_UP - count)?.power ?? 0;
+  const strongest = people.weakestFirst().at(-INHABITANT_COUNT - count)?.power ?? 0;
   const power = Math.min(fightingPower(record), strongest);
   const rivals = people.around(power, count, `progress ${start} ${id}`);
   return { field: id, rivals: rivals.map((rival) => rival.id), begun, from: seconds() };
@@ -171,36 +171,36 @@ function nextDivision(last: OwnRound | undefined) {
 
 function endRound(player: Player, own: OwnRound) {
   const { record } = player;
-  fixPlaces(player, fieldList(own, own.field), own, () => standings(player, own));
+  fixRanks(player, fieldListName(own, own.field), own, () => standings(player, own));
   if (record.ProgressChampionMgr.RewardStatus === CLAIMED) return;
   record.ProgressChampionMgr.RewardStatus = CLAIMED;
   sendMail(player, rowOf(own).MailID, prizeOf(player, own));
 }
 
 function prizeOf(player: Player, own: OwnRound) {
-  const place = own.place ?? placeIn(standings(player, own), player.id);
-  const row = prizes.find(({ DanId, Ranking }) => DanId === own.division && isAmong(Ranking, place));
+  const place = own.place ?? rankIn(standings(player, own), player.id);
+  const row = prizes.find(({ DanId, Ranking }) => DanId === own.division && isInRankRange(Ranking, place));
   return row ? parseItems(row.Items) : [];
 }
 
 /** Returns everybody in the player's field, the farthest first. */
 function standings({ players }: Player, own: OwnRound): Ranked[] {
-  const people = peopleOf(players);
+  const people = playerDirectory(players);
   const at = Math.min(seconds(), timesOf(own).stop);
   const rivals = own.rivals.flatMap((id) => {
     const person = people.find(id);
     const { place, scoredAt } = rivalAt(own, id, at);
     return person ? [{ person, score: mainLine[place], scoredAt }] : [];
   });
-  return [...playersIn(players, fieldList(own, own.field)), ...rivals].sort(byScore);
+  return [...playersIn(players, fieldListName(own, own.field)), ...rivals].sort(byScore);
 }
 
 /** Returns how far a rival has come. Each has a pace of their own, within the division's limits. */
 function rivalAt({ division, group, round, begun, from }: OwnRound, id: number, at: number) {
   const row = divisions.getOne(division);
   if (!row) throw new Error(`ProgressChampionSegmentConfigData has no division ${division}.`);
-  const dice = diceOf("progress", group, round, id);
-  const start = begun + Math.round((2 * dice() - 1) * SPREAD);
+  const dice = seededRandom("progress", group, round, id);
+  const start = begun + Math.round((2 * dice() - 1) * MAX_LEAD);
   const pace = row.RobotStageBase + row.RobotStageFloat * dice();
   const step = (row.RobotStageAddTime * TIME_ONE_MIN_SEC) / pace;
   const steps = Math.floor(Math.max(0, at - from) / step);
@@ -208,15 +208,15 @@ function rivalAt({ division, group, round, begun, from }: OwnRound, id: number, 
   return { place, scoredAt: Math.round(from + steps * step) };
 }
 
-function openRound({ notes }: Player) {
-  if (!notes.progress) throw new Refusal(Code.Locked);
-  return notes.progress;
+function openRound({ serverState }: Player) {
+  if (!serverState.progress) throw new RequestError(Code.Locked);
+  return serverState.progress;
 }
 
 export const handlers: Handlers = {
   ProgressChampionGetRankList(player) {
     const runners = standings(player, openRound(player));
-    return { RankInfo: runnersImage(runners, "ProgressChampionMgr") };
+    return { RankInfo: encodeRunners(runners, "ProgressChampionMgr") };
   },
 
   /** Only possible in the pause after a round. */
@@ -224,13 +224,13 @@ export const handlers: Handlers = {
     const own = openRound(player);
     const { ProgressChampionMgr } = player.record;
     const { stop, end } = timesOf(own);
-    if (seconds() < stop || seconds() > end) throw new Refusal(Code.JustEnded);
-    if (ProgressChampionMgr.RewardStatus === CLAIMED) throw new Refusal(Code.AlreadyClaimed);
+    if (seconds() < stop || seconds() > end) throw new RequestError(Code.JustEnded);
+    if (ProgressChampionMgr.RewardStatus === CLAIMED) throw new RequestError(Code.AlreadyClaimed);
     ProgressChampionMgr.RewardStatus = CLAIMED;
     return { Rewards: give(player.record, prizeOf(player, own)) };
   },
 
   ProgressChampionSetBlopId({ record }, { BlopId }) {
-    record.ProgressChampionMgr.BlopId = ownGloop(record, BlopId).ID;
+    record.ProgressChampionMgr.BlopId = requireGloop(record, BlopId).ID;
   },
 };

@@ -1,6 +1,6 @@
-import { onPodium, type Podium } from "../inhabitants/faces";
-import { isInhabitant, type Person, peopleOf } from "../inhabitants/people";
-import { listImage } from "../list_image";
+import { encodeList } from "../encode_list";
+import { isInhabitant, type Person, playerDirectory } from "../inhabitants/player_directory";
+import { onPodium, type Podium } from "../inhabitants/player_summary";
 import type { Player } from "../player";
 import type { Players } from "../players";
 
@@ -14,7 +14,7 @@ export interface Ranked {
 }
 
 /** A participant whose rank is final once the contest is over. */
-export interface Placed {
+export interface FinalRank {
   place?: number;
 }
 
@@ -22,12 +22,12 @@ export interface Placed {
 export const byScore = (a: Ranked, b: Ranked) => b.score - a.score || a.scoredAt - b.scoredAt;
 
 /** Returns a rank, or 0 for players who aren't in the ranking. */
-export const placeIn = (ranking: readonly { person: Person }[], id: number) =>
+export const rankIn = (ranking: readonly { person: Person }[], id: number) =>
   1 + ranking.findIndex(({ person }) => person.id === id);
 
 /** Returns the players of a list whose `tie` is the negative time, which puts the earlier ones first. */
 export const playersIn = (players: Players, list: string): Ranked[] =>
-  peopleOf(players)
+  playerDirectory(players)
     .listed(list)
     .map(({ person, score, tie }) => ({ person, score, scoredAt: -tie }));
 
@@ -35,13 +35,13 @@ export const playersIn = (players: Players, list: string): Ranked[] =>
  * Sets the player's final rank. The first player to finish a contest fixes the ranks of everybody in its
  * list, because those who have moved on to the next one are missing there.
  */
-export function fixPlaces(
+export function fixRanks(
   { id, players }: Player,
   list: string,
-  own: Placed,
+  own: FinalRank,
   standings: () => readonly { person: Person }[],
 ) {
-  own.place ??= players.keptPlace(list, id);
+  own.place ??= players.finalRank(list, id);
   if (own.place !== undefined) return;
   const places = standings().map(({ person }, index) => [person.id, index + 1] as const);
   players.closeList(
@@ -52,12 +52,12 @@ export function fixPlaces(
 }
 
 /** Encodes a ranking. Each runner has the gloop that they chose for the podium, if any. */
-export const runnersImage = (runners: readonly Ranked[], podium: Podium) =>
-  listImage(runners.map((runner) => entryOf(runner, podium)));
+export const encodeRunners = (runners: readonly Ranked[], podium: Podium) =>
+  encodeList(runners.map((runner) => entryOf(runner, podium)));
 
 function entryOf({ person, score, scoredAt }: Ranked, podium: Podium) {
-  const { picture, server, gloopPicture, frame, mount } = person.face;
-  const { gloop, fashion, wing, seniorWing } = onPodium(person.face, podium);
+  const { picture, server, gloopPicture, frame, mount } = person.summary;
+  const { gloop, fashion, wing, seniorWing } = onPodium(person.summary, podium);
   return [
     score,
     scoredAt,

@@ -1,13 +1,13 @@
 import { clock } from "#engine/clock";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { AppConst } from "#scripts/protocol/app_const";
-import { ownGloop } from "../bag";
+import { requireGloop } from "../bag";
 import { seconds } from "../days";
-import { couldWin } from "../fights/claimed_victory";
+import { canHaveWon } from "../fights/claimed_victory";
 import { countKills } from "../fights/kills";
 import type { Handlers } from "../handler";
 import type { Player } from "../player";
-import { Code, idList, Refusal, whole, wholes } from "../refusal";
+import { Code, RequestError, requireIdList, requireInteger, requireIntegers } from "../request_error";
 import { stages, tables } from "../tables";
 import { isUnlocked } from "../unlocks";
 import type { LeagueSeasons } from "./championship_league";
@@ -24,20 +24,20 @@ interface Race {
 }
 
 declare module "../player" {
-  interface Notes {
+  interface ServerState {
     runs?: LeagueSeasons & { race?: Race };
   }
 }
 
-const UNLOCK = "RunChampionships";
+const UNLOCK_KEY = "RunChampionships";
 /** The last rank that goes up a division. */
-const PROMOTED = 10;
+const LAST_PROMOTED_RANK = 10;
 /** Position of each stretch's finish. */
-const FINISH = 10;
+const FINISH_POSITION = 10;
 /** Maximum length of a stretch. The last one has no end. */
-const LONGEST = 100;
+const MAX_STRETCH_LENGTH = 100;
 /** Milliseconds that even the fastest runner needs for a stretch. */
-const SHORTEST_STRETCH = 3_000;
+const MIN_STRETCH_MS = 3_000;
 
 const courses = tables.FieldStateData;
 const lastDivision = Math.max(...Object.keys(tables.ChampionSegmentConfigData.getAll()).map(Number));
@@ -45,21 +45,21 @@ const lastDivision = Math.max(...Object.keys(tables.ChampionSegmentConfigData.ge
 export const entries = (player: Player) => runLeague.entries(player);
 
 export function settle(player: Player) {
-  const { record, notes } = player;
-  if (!isUnlocked(record, UNLOCK)) return;
-  runLeague.follow(player, (past, place) => {
-    const rise = Number(place > 0 && place <= PROMOTED);
+  const { record, serverState } = player;
+  if (!isUnlocked(record, UNLOCK_KEY)) return;
+  runLeague.updateSeason(player, (past, place) => {
+    const rise = Number(place > 0 && place <= LAST_PROMOTED_RANK);
     const division = Math.min(lastDivision, (past?.division ?? 1) + rise);
     const score = divisionRow(division).StartScore;
     record.ChampionMgr.InitiaScore = score;
     return { division, score };
   });
-  if (!isRunning(player) && notes.runs?.now.score === 0) runLeague.hideReward(player);
+  if (!isRunning(player) && serverState.runs?.now.score === 0) runLeague.hideReward(player);
 }
 
-function openRuns({ notes }: Player) {
-  if (!notes.runs) throw new Refusal(Code.Locked);
-  return notes.runs;
+function openRuns({ serverState }: Player) {
+  if (!serverState.runs) throw new RequestError(Code.Locked);
+  return serverState.runs;
 }
 
 const isRunning = ({ record }: Player) => runLeague.now(record).isOn;
@@ -68,8 +68,8 @@ function setRunners({ record }: Player, ids: readonly number[]) {
   const { ChampionMgr, GloopManager } = record;
   const isTooLong = ids.length > divisionRow(ChampionMgr.SegmentId).BlopCount;
   if (ids.length === 0 || isTooLong || new Set(ids).size < ids.length)
-    throw new Refusal(Code.IllegalParameter);
-  if (!ids.every((id) => GloopManager.get(id))) throw new Refusal(Code.GloopNotOwned);
+    throw new RequestError(Code.IllegalParameter);
+  if (!ids.every((id) => GloopManager.get(id))) throw new RequestError(Code.GloopNotOwned);
   const { BattleBlop } = ChampionMgr;
   for (const slot of BattleBlop.keys().map(Number)) if (slot > ids.length) BattleBlop.remove(slot);
   for (const [place, id] of ids.entries()) BattleBlop.add(place + 1, id);
@@ -81,9 +81,9 @@ function scoreAfter(
   isWon: boolean,
   distance: number,
 ) {
-  const length = Math.min(LONGEST, LowLevel + 1 - from);
+  const length = Math.min(MAX_STRETCH_LENGTH, LowLevel + 1 - from);
   if (isWon) return from + length;
-  const share = (distance - BornPos) / (FINISH - BornPos);
+  const share = (distance - BornPos) / (FINISH_POSITION - BornPos);
   return from + Math.floor((length - 1) * Math.min(1, Math.max(0, share)));
 }
 
@@ -101,12 +101,12 @@ export const handlers: Handlers = {
   },
 
   Set_Display_Blop_Id({ record }, { BlopId }) {
-    record.ChampionMgr.BlopId = ownGloop(record, BlopId).ID;
+    record.ChampionMgr.BlopId = requireGloop(record, BlopId).ID;
   },
 
   Set_Battle_Blop_Id(player, { BlopIds }) {
     openRuns(player);
-    setRunners(player, idList(BlopIds));
+    setRunners(player, requireIdList(BlopIds));
   },
 
   Get_Champion_Rewards(player, { RewardType }) {
@@ -117,8 +117,8 @@ export const handlers: Handlers = {
   /** Starts a race at the stage that belongs to the player's score. */
   EnterChampionMatch(player, { GloopIds }) {
     const runs = openRuns(player);
-    if (!isRunning(player)) throw new Refusal(Code.JustEnded);
-    const ids = wholes(GloopIds);
+    if (!isRunning(player)) throw new RequestError(Code.JustEnded);
+    const ids = requireIntegers(GloopIds);
     setRunners(player, ids);
     const { ChampionMgr } = player.record;
     const [first] = courses.findConfigsByLevelType(ChampionMgr.Score, AppConst.TournamentType);
@@ -130,7 +130,7 @@ export const handlers: Handlers = {
   CheckChampionFightResult(player, _claims, [result, stageId, distance, kills]) {
     const { now, race } = openRuns(player);
     const { ChampionMgr } = player.record;
-    const stage = whole(stageId);
+    const stage = requireInteger(stageId);
     const answer = (pass: number) => ({
       FightId: stage,
       Pass: pass,
@@ -139,14 +139,14 @@ export const handlers: Handlers = {
     });
     if (race?.told?.stage === stage && race.stage !== stage) return answer(race.told.pass);
     const course = stages.getOne(stage);
-    if (!race || !course || race.stage !== stage) throw new Refusal(Code.IllegalParameter);
+    if (!race || !course || race.stage !== stage) throw new RequestError(Code.IllegalParameter);
 
     const time = clock.now() - (race.since ?? 0);
-    const hasRun = time >= SHORTEST_STRETCH;
-    if (hasRun) countKills(player, { stage: course, kills: whole(kills) });
-    const isClaimed = whole(result) === AppConst.EndReason.Win && hasRun;
-    const isWon = isClaimed && couldWin(player.record, course, { time });
-    const score = scoreAfter(course, isWon, whole(distance));
+    const hasRun = time >= MIN_STRETCH_MS;
+    if (hasRun) countKills(player, { stage: course, kills: requireInteger(kills) });
+    const isClaimed = requireInteger(result) === AppConst.EndReason.Win && hasRun;
+    const isWon = isClaimed && canHaveWon(player.record, course, { time });
+    const score = scoreAfter(course, isWon, requireInteger(distance));
     // A race that ends after its season doesn't count.
     const counts = isRunning(player);
     if (counts && score > now.score) Object.assign(now, { score, scoredAt: seconds() });

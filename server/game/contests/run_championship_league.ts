@@ -1,14 +1,14 @@
-import { diceOf } from "../inhabitants/dice";
-import { peopleOf } from "../inhabitants/people";
+import { playerDirectory } from "../inhabitants/player_directory";
+import { seededRandom } from "../inhabitants/seeded_random";
 import type { Players } from "../players";
 import { tables } from "../tables";
 import { ChampionshipLeague, type LeagueGroup } from "./championship_league";
 import type { Ranked } from "./rankings";
 
 /** Number of an inhabitant's races in a season. The first one is over from the start. */
-const RUNS = 12;
+const RUN_COUNT = 12;
 /** Share of an inhabitant's score that depends on strength; the rest is luck. */
-const STRENGTH = 0.6;
+const STRENGTH_SHARE = 0.6;
 
 export function divisionRow(division: number) {
   const row = tables.ChampionSegmentConfigData.getOne(division);
@@ -20,18 +20,18 @@ class RunLeague extends ChampionshipLeague {
   protected override inhabitantsIn(players: Players, { season, division, begin, at }: LeagueGroup): Ranked[] {
     const { RobotNum, RobotScoreRandom } = divisionRow(division);
     const [low, high] = RobotScoreRandom;
-    const chosen = peopleOf(players).some(RobotNum, "run championship", season, division);
+    const chosen = playerDirectory(players).some(RobotNum, "run championship", season, division);
     // Everybody grows, but their order stays the same.
     chosen.sort((a, b) => a.power - b.power);
     return chosen.map((person, place) => {
-      const dice = diceOf("run", season, person.id);
+      const dice = seededRandom("run", season, person.id);
       const strength = chosen.length > 1 ? place / (chosen.length - 1) : 1;
-      const best = low + (high - low) * (STRENGTH * strength + (1 - STRENGTH) * dice());
+      const best = low + (high - low) * (STRENGTH_SHARE * strength + (1 - STRENGTH_SHARE) * dice());
       // Each inhabitant races at hours of their own.
-      const done = ((at - begin) / this.length) * (RUNS - 1) + dice();
-      const runs = Math.min(RUNS, 1 + Math.floor(done));
-      const scoredAt = Math.max(begin, Math.round(at - ((done % 1) * this.length) / (RUNS - 1)));
-      return { person, score: Math.round(best * (0.3 + (0.7 * runs) / RUNS)), scoredAt };
+      const done = ((at - begin) / this.length) * (RUN_COUNT - 1) + dice();
+      const runs = Math.min(RUN_COUNT, 1 + Math.floor(done));
+      const scoredAt = Math.max(begin, Math.round(at - ((done % 1) * this.length) / (RUN_COUNT - 1)));
+      return { person, score: Math.round(best * (0.3 + (0.7 * runs) / RUN_COUNT)), scoredAt };
     });
   }
 }

@@ -18,17 +18,17 @@ import type { Handlers } from "../handler";
 import { sendMail } from "../mail";
 import type { Player } from "../player";
 import type { Players } from "../players";
-import { happened } from "../quest_book";
-import { Code, oneOf, Refusal } from "../refusal";
+import { advanceQuests } from "../quest_progress";
+import { Code, RequestError, requireOneOf } from "../request_error";
 import { setting, tables } from "../tables";
-import { placeIn } from "./rankings";
+import { rankIn } from "./rankings";
 import {
   type BossSeason,
-  bossGuildPlaces,
-  bossPlaces,
-  guildsImage,
-  measureNext,
-  playersImage,
+  bossGuildRanking,
+  bossRanking,
+  encodeGuilds,
+  encodePlayers,
+  sampleNextFight,
 } from "./world_boss_ranking";
 
 /** A player's ranks, which decide the rewards after the season. */
@@ -40,16 +40,16 @@ interface BossNotes {
 }
 
 declare module "../player" {
-  interface Notes {
+  interface ServerState {
     worldBoss?: BossNotes;
   }
 }
 
-declare module "../shared_book" {
-  interface SharedSlots {
+declare module "../shared_store" {
+  interface SharedValues {
     worldBoss: BossSeason;
   }
-  interface SharedShelves {
+  interface SharedCollections {
     /** Guild IDs in order of rank, as of the last request, by the season's first second. */
     bossGuilds: number[];
   }
@@ -58,7 +58,7 @@ declare module "../shared_book" {
 const BOSS = AppConst.WorldBossId;
 const [PLAYERS, GUILDS] = [1, 2];
 /** IDs of the mails, by what they carry. */
-const LETTERS = { season: 4, guild: 5, daily: 11 };
+const MAIL_IDS = { season: 4, guild: 5, daily: 11 };
 
 const { GlobalConfigData: settings, WorldBossRewardsConfigData: rewards } = tables;
 const bosses = Object.values(tables.WorldBossOrganizeConfigData.getAll());
@@ -74,7 +74,7 @@ function seasonNow() {
 
 function openSeason({ players }: Player): BossSeason {
   const now = seasonNow();
-  const book = players.shared.open("worldBoss", () => ({ ...now, hits: {} }));
+  const book = players.shared.edit("worldBoss", () => ({ ...now, hits: {} }));
   if (!isSameRun(book.season, now.season)) Object.assign(book, now, { hits: {} });
   return book;
 }
@@ -89,34 +89,34 @@ function isOpen() {
 /** Returns the rankings, and stores the player's own ranks for the end of the season. */
 function standings(player: Player) {
   const season = openSeason(player);
-  const places = bossPlaces(player.players, season);
-  const guilds = bossGuildPlaces(player.players, places);
-  player.players.shared.shelf("bossGuilds").put(
+  const places = bossRanking(player.players, season);
+  const guilds = bossGuildRanking(player.players, places);
+  player.players.shared.collection("bossGuilds").put(
     season.season,
     guilds.map(({ guild }) => guild.id),
   );
-  const place = placeIn(places, player.id);
+  const place = rankIn(places, player.id);
   const { GuildId } = player.record.GuildManager;
   const guildPlace = GuildId ? 1 + guilds.findIndex(({ guild }) => guild.id === GuildId) : 0;
-  if (place) player.notes.worldBoss = { season: season.season, place, guildPlace };
+  if (place) player.serverState.worldBoss = { season: season.season, place, guildPlace };
   return { places, guilds, place, guildPlace };
 }
 
 /** Prepares the day's ranking, so that a request for it is answered immediately. */
-export const prepare = (players: Players) => measureNext(players, seasonNow().field);
+export const prepare = (players: Players) => sampleNextFight(players, seasonNow().field);
 
-export function newDay(player: Player) {
-  if (isSameRun(player.notes.worldBoss?.season ?? 0, seasonNow().season)) standings(player);
+export function onNewDay(player: Player) {
+  if (isSameRun(player.serverState.worldBoss?.season ?? 0, seasonNow().season)) standings(player);
 }
 
 /** Pays for the season that is over, and sets the boss of the new one. */
 export function settle(player: Player) {
   const { WorldBossMgr } = player.record;
   const { season, field } = seasonNow();
-  const own = player.notes.worldBoss;
+  const own = player.serverState.worldBoss;
   if (own && !isSameRun(own.season, season)) {
     payPlaces(player, own);
-    player.notes.worldBoss = undefined;
+    player.serverState.worldBoss = undefined;
     Object.assign(WorldBossMgr, { LastBossId: WorldBossMgr.bossId, DmgRecord: 0 });
   }
   if (WorldBossMgr.bossId !== field) WorldBossMgr.bossId = field;
@@ -126,33 +126,33 @@ function payPlaces(player: Player, { season, place, guildPlace: known }: BossNot
   const { players, record } = player;
   const boss = bossIndexOf(bosses, record.WorldBossMgr.bossId);
   const own = bandAt(rewards.getPlayerRewards(boss), place);
-  if (own) sendMail(player, LETTERS.season, parseItems(own.reward));
+  if (own) sendMail(player, MAIL_IDS.season, parseItems(own.reward));
   // Other members may have improved the guild's rank since the player was last here.
-  const guilds = players.shared.shelf("bossGuilds").look(season) ?? [];
+  const guilds = players.shared.collection("bossGuilds").read(season) ?? [];
   const last = 1 + guilds.indexOf(record.GuildManager.GuildId);
   const guildPlace = last ? Math.min(last, known) : known;
   const shared = guildPlace ? bandAt(rewards.getGuildRewards(boss), guildPlace) : undefined;
-  if (shared) sendMail(player, LETTERS.guild, parseItems(shared.reward));
+  if (shared) sendMail(player, MAIL_IDS.guild, parseItems(shared.reward));
 }
 
 /** Pays for the first fight of a day, whatever its result. */
 function payDay(player: Player) {
   const { WorldBossMgr } = player.record;
   if (WorldBossMgr.LastRecordTime < midnightBefore(seconds()))
-    sendMail(player, LETTERS.daily, parseItems(settings.getString(BossSetting.DailyReward)));
+    sendMail(player, MAIL_IDS.daily, parseItems(settings.getString(BossSetting.DailyReward)));
   WorldBossMgr.LastRecordTime = seconds();
 }
 
 export const handlers: Handlers = {
   WorldBossFightResult(player) {
     const { record, id } = player;
-    if (record.ServerId > setting(BossSetting.LastServer)) throw new Refusal(Code.Locked);
-    if (!isOpen()) throw new Refusal(Code.JustEnded);
+    if (record.ServerId > setting(BossSetting.LastServer)) throw new RequestError(Code.Locked);
+    if (!isOpen()) throw new RequestError(Code.JustEnded);
     checkEntry(record, BOSS);
     const { hits, field } = openSeason(player);
     const { FightResult, FightInfo, FightDamage } = fightStage(BOSS, field, record);
     pay(record, [{ itemId: ticketOf(BOSS), count: 1 }]);
-    happened(record, "challenge_copy_chapter_count", 1, BOSS);
+    advanceQuests(record, "challenge_copy_chapter_count", 1, BOSS);
     payDay(player);
     const damage = Math.round(FightDamage);
     if (damage > (hits[id]?.damage ?? 0)) hits[id] = { damage, at: seconds() };
@@ -160,16 +160,16 @@ export const handlers: Handlers = {
     const { places, place } = standings(player);
     return {
       FightResult: [FightResult, FightInfo, damage],
-      RankInfo: playersImage(places),
+      RankInfo: encodePlayers(places),
       Rank: place,
     };
   },
 
   GetWorldBossRank(player, { Type }) {
-    const type = oneOf([PLAYERS, GUILDS], Type);
+    const type = requireOneOf([PLAYERS, GUILDS], Type);
     const { places, guilds, place, guildPlace } = standings(player);
     return type === PLAYERS
-      ? { Type: type, RankInfo: playersImage(places), RankIndex: place }
-      : { Type: type, RankInfo: guildsImage(player.players, guilds), RankIndex: guildPlace };
+      ? { Type: type, RankInfo: encodePlayers(places), RankIndex: place }
+      : { Type: type, RankInfo: encodeGuilds(player.players, guilds), RankIndex: guildPlace };
   },
 };

@@ -1,9 +1,9 @@
 import { AppConst } from "#scripts/protocol/app_const";
+import { encodeList } from "../encode_list";
 import { fightStage } from "../fights/arranged_fights";
-import { allGuilds, type Guild, levelOf, memberIds, presidentOf } from "../guild/guild_book";
-import { diceOf } from "../inhabitants/dice";
-import { type Person, peopleOf } from "../inhabitants/people";
-import { listImage } from "../list_image";
+import { allGuilds, type Guild, levelOf, memberIds, presidentOf } from "../guild/guild_store";
+import { type Person, playerDirectory } from "../inhabitants/player_directory";
+import { seededRandom } from "../inhabitants/seeded_random";
 import type { Players } from "../players";
 import { byScore, type Ranked } from "./rankings";
 
@@ -27,34 +27,34 @@ interface GuildPlace {
 }
 
 /** Maximum length of the lists that are sent. Players after that still get their own rank. */
-const LONGEST = 200;
+const MAX_LENGTH = 200;
 /** Number of inhabitants who really fight. The damage of all others is interpolated. */
-const FIGHTS = 7;
+const SAMPLE_COUNT = 7;
 /** Share of the inhabitants who take part. */
-const PART = 0.4;
+const PARTICIPANT_SHARE = 0.4;
 /** Maximum share of the damage that an inhabitant loses by bad luck. */
-const BAD_DAY = 0.9;
+const MAX_BAD_LUCK = 0.9;
 
 /** Returns all participants by their damage, the highest first. */
-export function bossPlaces(players: Players, { season, field, hits }: BossSeason): Ranked[] {
-  const people = peopleOf(players);
+export function bossRanking(players: Players, { season, field, hits }: BossSeason): Ranked[] {
+  const people = playerDirectory(players);
   const real = Object.entries(hits).flatMap(([id, { damage, at }]) => {
     const person = people.find(Number(id));
     return person ? { person, score: damage, scoredAt: at } : [];
   });
   const damageAt = damageByPower(players, field);
-  const others = people.madeUp().flatMap((person) => {
-    const dice = diceOf("world boss", season, person.id);
+  const others = people.inhabitants().flatMap((person) => {
+    const dice = seededRandom("world boss", season, person.id);
     const misfortune = dice();
-    if (dice() > PART) return [];
-    const score = Math.round(damageAt(person.power) * (1 - BAD_DAY * misfortune));
+    if (dice() > PARTICIPANT_SHARE) return [];
+    const score = Math.round(damageAt(person.power) * (1 - MAX_BAD_LUCK * misfortune));
     return { person, score, scoredAt: season };
   });
   return [...real, ...others].filter(({ score }) => score > 0).sort(byScore);
 }
 
 /** Returns the guilds by the total damage of their members, the highest first. */
-export function bossGuildPlaces(players: Players, places: readonly Ranked[]): GuildPlace[] {
+export function bossGuildRanking(players: Players, places: readonly Ranked[]): GuildPlace[] {
   const deeds = new Map(places.map(({ person, score }) => [person.id, score]));
   const damageOf = (guild: Readonly<Guild>) =>
     memberIds(guild).reduce((sum, id) => sum + (deeds.get(id) ?? 0), 0);
@@ -64,7 +64,7 @@ export function bossGuildPlaces(players: Players, places: readonly Ranked[]): Gu
 }
 
 /** One sampled fight: logarithms of the fighter's power and of the damage dealt to the boss. */
-interface Measure {
+interface FightSample {
   power: number;
   damage: number;
 }
@@ -73,43 +73,43 @@ interface Measure {
  * Sampled fights, by the day's weakest inhabitant (a new object each day, so old samples are
  * garbage-collected) and by the boss's stage.
  */
-const measures = new WeakMap<Person, Map<number, Measure[]>>();
+const todaysSamples = new WeakMap<Person, Map<number, FightSample[]>>();
 /**
  * The last complete samples, by the boss's stage. They are used in the first seconds of a day, so that nobody
  * waits for the new fights.
  */
-const complete = new WeakMap<Players, Map<number, Measure[]>>();
+const lastCompleteSamples = new WeakMap<Players, Map<number, FightSample[]>>();
 
 /**
  * Runs the next sampled fight. The boss is as strong against inhabitants as against players, so a few fights
  * show what their strength is worth. Each takes some time, so they are fought one by one before they are
  * needed. Returns false if none is left.
  */
-export function measureNext(players: Players, field: number) {
-  const inhabitants = peopleOf(players).madeUp();
+export function sampleNextFight(players: Players, field: number) {
+  const inhabitants = playerDirectory(players).inhabitants();
   const points = pointsOf(inhabitants, field);
-  if (points.length === FIGHTS) return false;
+  if (points.length === SAMPLE_COUNT) return false;
   const sorted = [...inhabitants].sort((a, b) => a.power - b.power);
-  const person = sorted[Math.round((points.length * (sorted.length - 1)) / (FIGHTS - 1))];
+  const person = sorted[Math.round((points.length * (sorted.length - 1)) / (SAMPLE_COUNT - 1))];
   const { FightDamage } = fightStage(AppConst.WorldBossId, field, person.record, { seed: 1 });
   points.push({ power: Math.log(person.power), damage: Math.log(Math.max(1, FightDamage)) });
   return true;
 }
 
 function pointsOf([first]: readonly Person[], field: number) {
-  const known = measures.get(first) ?? new Map<number, Measure[]>();
-  measures.set(first, known);
+  const known = todaysSamples.get(first) ?? new Map<number, FightSample[]>();
+  todaysSamples.set(first, known);
   const points = known.get(field) ?? [];
   known.set(field, points);
   return points;
 }
 
 function damageByPower(players: Players, field: number) {
-  const known = complete.get(players) ?? new Map<number, Measure[]>();
-  complete.set(players, known);
-  const today = pointsOf(peopleOf(players).madeUp(), field);
-  if (!known.has(field)) while (measureNext(players, field));
-  if (today.length === FIGHTS) known.set(field, today);
+  const known = lastCompleteSamples.get(players) ?? new Map<number, FightSample[]>();
+  lastCompleteSamples.set(players, known);
+  const today = pointsOf(playerDirectory(players).inhabitants(), field);
+  if (!known.has(field)) while (sampleNextFight(players, field));
+  if (today.length === SAMPLE_COUNT) known.set(field, today);
   const points = known.get(field) ?? today;
   return (power: number) => {
     const at = Math.log(power);
@@ -122,32 +122,33 @@ function damageByPower(players: Players, field: number) {
 }
 
 /** Encodes the ranking. Here and below, entries are lists without field names. */
-export const playersImage = (places: readonly Ranked[]) => listImage(places.slice(0, LONGEST).map(entryOf));
+export const encodePlayers = (places: readonly Ranked[]) =>
+  encodeList(places.slice(0, MAX_LENGTH).map(entryOf));
 
-export const guildsImage = (players: Players, places: readonly GuildPlace[]) =>
-  listImage(
-    places.slice(0, LONGEST).map(({ guild, damage }) => {
-      const president = peopleOf(players).find(presidentOf(guild));
-      const { gloop = 0, wing = 0, fashion = 0, seniorWing = 0 } = president?.face.bossLeader ?? {};
+export const encodeGuilds = (players: Players, places: readonly GuildPlace[]) =>
+  encodeList(
+    places.slice(0, MAX_LENGTH).map(({ guild, damage }) => {
+      const president = playerDirectory(players).find(presidentOf(guild));
+      const { gloop = 0, wing = 0, fashion = 0, seniorWing = 0 } = president?.summary.bossLeader ?? {};
       const { id, name, icon } = guild;
       return [id, levelOf(guild), name, icon, damage, gloop, wing, fashion, seniorWing];
     }),
   );
 
 function entryOf({ person, score, scoredAt }: Ranked) {
-  const { face } = person;
-  const { gloop, wing, fashion, seniorWing } = face.bossLeader;
+  const { summary } = person;
+  const { gloop, wing, fashion, seniorWing } = summary.bossLeader;
   return [
     person.id,
     scoredAt,
     Math.round(person.power),
-    face.picture,
+    summary.picture,
     person.name,
     gloop,
     wing,
-    face.gloopPicture,
-    face.frame,
-    face.title,
+    summary.gloopPicture,
+    summary.frame,
+    summary.title,
     score,
     fashion,
     seniorWing,

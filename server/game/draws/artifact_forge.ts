@@ -1,19 +1,19 @@
 import type { GamePlayer } from "#scripts/entity/game_player";
-import { give, stackOf } from "../bag";
-import { pick, pickByWeight } from "../chance";
+import { getOrCreateStack, give } from "../bag";
 import type { Handlers } from "../handler";
 import type { Player } from "../player";
-import { happened } from "../quest_book";
-import { Code, Refusal, whole } from "../refusal";
+import { advanceQuests } from "../quest_progress";
+import { pickByWeight, pickRandom } from "../random";
+import { Code, RequestError, requireInteger } from "../request_error";
 import { setting, tables } from "../tables";
 import { isUnlocked } from "../unlocks";
-import { type Fare, type Odds, payForDraws } from "./ticket_draws";
+import { type DrawSettings, type Odds, payForDraws } from "./ticket_draws";
 
 const NORMAL = 1;
 const SENIOR = 2;
 const EMBER = 11022011;
 
-interface Draw extends Fare {
+interface Draw extends DrawSettings {
   /** Row with the number of draws without luck after which the next one is lucky. */
   guarantee: number;
   /** Weight of each quality, out of 1000. */
@@ -27,9 +27,9 @@ const draws: Record<number, Draw | undefined> = {
   [SENIOR]: { ticket: 5025, guarantee: 5022, odds: { 4: 710, 5: 284, 6: 6 }, lucky: 5 },
 };
 
-const DRAWS_TO_EXTRA = 5023;
+const DRAWS_TO_EXTRA_ROW = 5023;
 /** Maximum number of draws per request, so that a response doesn't take forever. */
-const MOST_DRAWS = 1000;
+const MAX_DRAWS = 1000;
 
 /** Returns the artifacts with one star that have this quality. */
 const prizes = (quality: number) =>
@@ -47,12 +47,12 @@ function drawOne(record: GamePlayer, type: number, { odds, lucky, guarantee }: D
     .filter((quality) => !isCertain || quality >= lucky);
   const quality = pickByWeight(qualities, (each) => odds[each]);
   state.Count = quality >= lucky ? 0 : state.Count + 1;
-  return { itemId: pick(prizes(quality)), count: 1 };
+  return { itemId: pickRandom(prizes(quality)), count: 1 };
 }
 
 function drawMany(record: GamePlayer, type: number, draw: Draw, count: number) {
   // Each ring comes with an ember, which the forge's shop accepts.
-  stackOf(record, EMBER).Count += count;
+  getOrCreateStack(record, EMBER).Count += count;
   return give(
     record,
     Array.from({ length: count }, () => drawOne(record, type, draw)),
@@ -67,22 +67,22 @@ export function settle({ record }: Player) {
 
 export const handlers: Handlers = {
   ArtifactDraw({ record }, { DrawType, DrawCount }) {
-    const type = whole(DrawType);
-    const count = whole(DrawCount);
+    const type = requireInteger(DrawType);
+    const count = requireInteger(DrawCount);
     const draw = draws[type];
-    if (!draw || count < 1 || count > MOST_DRAWS) throw new Refusal(Code.IllegalParameter);
-    if (!isUnlocked(record, "Artifact")) throw new Refusal(Code.Locked);
+    if (!draw || count < 1 || count > MAX_DRAWS) throw new RequestError(Code.IllegalParameter);
+    if (!isUnlocked(record, "Artifact")) throw new RequestError(Code.Locked);
     payForDraws(record, stateOf(record, type), count, draw);
     record.ArtifactManager.ArtifactExtra.Count += count;
-    happened(record, "artifact_draw", count);
+    advanceQuests(record, "artifact_draw", count);
     return { Rewards: drawMany(record, type, draw, count) };
   },
 
   /** Pays a senior draw to a player who has drawn often enough. */
   ArtifactExtraReward({ record }) {
     const { ArtifactExtra } = record.ArtifactManager;
-    const needed = setting(DRAWS_TO_EXTRA);
-    if (ArtifactExtra.Count < needed) throw new Refusal(Code.TooFewItems);
+    const needed = setting(DRAWS_TO_EXTRA_ROW);
+    if (ArtifactExtra.Count < needed) throw new RequestError(Code.TooFewItems);
     ArtifactExtra.Count -= needed;
     return { Rewards: drawMany(record, SENIOR, draws[SENIOR] as Draw, 1) };
   },

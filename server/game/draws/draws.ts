@@ -3,12 +3,12 @@ import type { GamePlayer } from "#scripts/entity/game_player";
 import { adDrawSize } from "#scripts/game_data/rules/draw_sizes";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { countOf, give, pay } from "../bag";
-import { between, pick, placeByWeight } from "../chance";
 import type { Handlers } from "../handler";
 import type { Player } from "../player";
 import { propValue } from "../properties";
-import { happened } from "../quest_book";
-import { Code, Refusal, text, whole } from "../refusal";
+import { advanceQuests } from "../quest_progress";
+import { indexByWeight, pickRandom, randomInteger } from "../random";
+import { Code, RequestError, requireInteger, requireText } from "../request_error";
 import { tables } from "../tables";
 import { isUnlocked } from "../unlocks";
 
@@ -39,12 +39,12 @@ const pools: Record<number, Pool> = {
  * All items are common at first, except for one in a new player's first free draw from a pool, and one in the
  * paid draw that reaches this many items.
  */
-const FIRST_BIG = 35;
+const FIRST_BIG_DRAW = 35;
 /** Quality of that item. */
 const PURPLE = 4;
 
 /** Items from this ID on are tools of developers. */
-export const FIRST_UNSEEN = 12_000_000;
+export const FIRST_DEVELOPER_ITEM = 12_000_000;
 
 /** The items by position, in the order in which they were drawn. */
 type Drawn = Record<number, [itemId: number, count: number]>;
@@ -53,19 +53,19 @@ const sizes = { min_draw: "min", max_draw: "max", pro_draw: "pro" } as const;
 
 export const handlers: Handlers = {
   Draw_Card({ record }, { drawType, drawMode }) {
-    const type = whole(drawType);
+    const type = requireInteger(drawType);
     checkOpen(record, type);
     const card = cardOf(record, type);
-    const mode = text(drawMode);
+    const mode = requireText(drawMode);
     if (mode === "privilege_draw") {
-      if (card.FreeCallCount >= propValue(record, "FreeCallProp")) throw new Refusal(Code.TooFewItems);
+      if (card.FreeCallCount >= propValue(record, "FreeCallProp")) throw new RequestError(Code.TooFewItems);
       card.FreeCallCount++;
       return { Rewards: draw(record, type, freeSize(record, type)) };
     }
-    if (!Object.hasOwn(sizes, mode)) throw new Refusal(Code.IllegalParameter);
+    if (!Object.hasOwn(sizes, mode)) throw new RequestError(Code.IllegalParameter);
     const size = sizes[mode as keyof typeof sizes];
     if (size === "pro" && card.level < (DrawCardConstData.getConst("proUnlockLevel") ?? 0)) {
-      throw new Refusal(Code.Locked);
+      throw new RequestError(Code.Locked);
     }
     pay(record, priceOf(record, type, size));
     return { Rewards: draw(record, type, DrawCardConstData.getConst(`${size}DrawCount`) ?? 0) };
@@ -74,7 +74,7 @@ export const handlers: Handlers = {
   Draw_Refresh() {},
 };
 
-export function newDay({ record }: Player) {
+export function onNewDay({ record }: Player) {
   for (const card of record.DrawManager.values()) card.FreeCallCount = 0;
 }
 
@@ -96,8 +96,8 @@ export function drawForAd(record: GamePlayer, type: number) {
 
 function checkOpen(record: GamePlayer, type: number) {
   const pool = pools[type];
-  if (!pool) throw new Refusal(Code.IllegalParameter);
-  if (!isUnlocked(record, pool.lock)) throw new Refusal(Code.Locked);
+  if (!pool) throw new RequestError(Code.IllegalParameter);
+  if (!isUnlocked(record, pool.lock)) throw new RequestError(Code.Locked);
 }
 
 /** Returns the price: first tickets, then gems for the missing ones. */
@@ -117,7 +117,7 @@ function priceOf(record: GamePlayer, type: number, size: "min" | "max" | "pro") 
 type Prices = TableRow<"DrawCardConstConfigData">;
 
 function cardOf(record: GamePlayer, type: number) {
-  if (!pools[type]) throw new Refusal(Code.IllegalParameter);
+  if (!pools[type]) throw new RequestError(Code.IllegalParameter);
   return record.DrawManager.open(type, { level: 1 });
 }
 
@@ -125,21 +125,21 @@ function draw(record: GamePlayer, type: number, count: number, isForAd = false):
   const pool = pools[type];
   const card = cardOf(record, type);
   const weights = DrawCardData.getWeights(card.level, pool.name);
-  if (weights.length === 0) throw new Refusal(Code.IllegalParameter);
-  const items = pool.items().filter((id) => id < FIRST_UNSEEN);
+  if (weights.length === 0) throw new RequestError(Code.IllegalParameter);
+  const items = pool.items().filter((id) => id < FIRST_DEVELOPER_ITEM);
   const { drawCardCount: before } = card;
-  const isFirst = isForAd ? adsWatched(record, type) === 0 : before + count >= FIRST_BIG;
-  const glad = isFirst && before < FIRST_BIG ? between(0, count - 1) : -1;
+  const isFirst = isForAd ? adsWatched(record, type) === 0 : before + count >= FIRST_BIG_DRAW;
+  const glad = isFirst && before < FIRST_BIG_DRAW ? randomInteger(0, count - 1) : -1;
   const drawn = Array.from({ length: count }, (_, place) => {
-    const quality = place === glad ? PURPLE : 1 + placeByWeight(weights);
-    return pick(items.filter((id) => ItemConfigData.getItemQuality(id) === quality));
+    const quality = place === glad ? PURPLE : 1 + indexByWeight(weights);
+    return pickRandom(items.filter((id) => ItemConfigData.getItemQuality(id) === quality));
   });
   give(
     record,
     drawn.map((itemId) => ({ itemId, count: 1 })),
   );
   gainExperience(card, pool.name, count);
-  happened(record, "all_summon", count, pool.name);
+  advanceQuests(record, "all_summon", count, pool.name);
   return Object.fromEntries(drawn.map((itemId, index) => [index, [itemId, 1]]));
 }
 

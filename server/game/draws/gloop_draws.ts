@@ -1,10 +1,10 @@
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { parseItems } from "#scripts/game_data/tables/items";
 import { give } from "../bag";
-import { between, pick, pickByWeight } from "../chance";
 import type { Handlers } from "../handler";
-import { happened } from "../quest_book";
-import { Code, Refusal, whole } from "../refusal";
+import { advanceQuests } from "../quest_progress";
+import { pickByWeight, pickRandom, randomInteger } from "../random";
+import { Code, RequestError, requireInteger } from "../request_error";
 import { gloopBook, setting, tables } from "../tables";
 import { isMet, isUnlocked } from "../unlocks";
 import { type Odds, payForDraws, qualityBy, sizeOf } from "./ticket_draws";
@@ -12,18 +12,18 @@ import { type Odds, payForDraws, qualityBy, sizeOf } from "./ticket_draws";
 const { GlobalConfigData, HeroDrawProbData, ItemConfigData, LegendDrawCardData } = tables;
 
 /** Event that quests count for every hero draw, wherever it was made. */
-export const HERO_DRAWN = "role_draw_all";
+export const HERO_DRAW_EVENT = "role_draw_all";
 
 /** Percentage of draws that bring a gloop without any guarantee. */
-const LUCK = 6;
+const LUCK_PERCENT = 6;
 /** `getPath` of the gloops that can be drawn here. */
-const WAY = "special";
+const OBTAIN_WAY = "special";
 /** All other draws bring a common reward of this box, with the same weights. */
 const COMMON_BOX = 9999;
 
 /** Percentage of each quality among the drawn gloops. */
-const PERMANENT: Odds = { 4: 55, 5: 38, 6: 7 };
-const LEGEND: Odds = { 5: 68, 6: 30, 7: 2 };
+const PERMANENT_PERCENT: Odds = { 4: 55, 5: 38, 6: 7 };
+const LEGEND_PERCENT: Odds = { 5: 68, 6: 30, 7: 2 };
 const [RARE, LEGENDARY] = [6, 7];
 
 /** Item ID and count. These messages list the rewards in the order in which they were drawn. */
@@ -35,47 +35,47 @@ export const handlers: Handlers = {
     const count = sizeOf(DrawCount);
     checkOpen(record, 17, "GloopDraw");
     payForDraws(record, draws, count, { ticket: 112, hours: 113 });
-    happened(record, HERO_DRAWN, count);
-    return { Rewards: times(count, () => handOver(record, drawPermanent(record))), LastRewards: [] };
+    advanceQuests(record, HERO_DRAW_EVENT, count);
+    return { Rewards: times(count, () => giveReward(record, drawPermanent(record))), LastRewards: [] };
   },
 
   LegendBlopDraw({ record }, { DrawCount }) {
     const { LegendGloopDrawManager: draws } = record;
     const count = sizeOf(DrawCount);
     checkOpen(record, 8000010, "LegendGloopDraw");
-    if (!draws.GuaranteeItem) throw new Refusal(Code.IllegalParameter);
+    if (!draws.GuaranteeItem) throw new RequestError(Code.IllegalParameter);
     payForDraws(record, draws, count, { ticket: 8000012, hours: 8000013 });
-    happened(record, HERO_DRAWN, count);
-    return { Rewards: times(count, () => handOver(record, drawLegend(record))), LastRewards: [] };
+    advanceQuests(record, HERO_DRAW_EVENT, count);
+    return { Rewards: times(count, () => giveReward(record, drawLegend(record))), LastRewards: [] };
   },
 
   LegendBlopDrawChoose({ record }, { ItemId }) {
-    const target = LegendDrawCardData.getOne(whole(ItemId));
+    const target = LegendDrawCardData.getOne(requireInteger(ItemId));
     checkOpen(record, 8000010, "LegendGloopDraw");
-    if (!target) throw new Refusal(Code.IllegalParameter);
-    if (target.UnlockCondition && !isMet(record, target.UnlockCondition)) throw new Refusal(Code.Locked);
+    if (!target) throw new RequestError(Code.IllegalParameter);
+    if (target.UnlockCondition && !isMet(record, target.UnlockCondition)) throw new RequestError(Code.Locked);
     record.LegendGloopDrawManager.GuaranteeItem = target.itemId;
   },
 };
 
 function checkOpen(record: GamePlayer, switchRow: number, key: string) {
-  if (!setting(switchRow) || !isUnlocked(record, key)) throw new Refusal(Code.Locked);
+  if (!setting(switchRow) || !isUnlocked(record, key)) throw new RequestError(Code.Locked);
 }
 
 /** Draws with two guarantees: a gloop every few draws, which the player sees, and later a rare one. */
 function drawPermanent({ RoleDrawManager: draws }: GamePlayer): Reward {
-  if (!draws.isFirstGuarantee && !draws.Guarantee) draws.Guarantee = within(114);
+  if (!draws.isFirstGuarantee && !draws.Guarantee) draws.Guarantee = randomInRange(114);
   draws.Count++;
   draws.GuaranteeCount++;
   draws.Guarantee--;
   const isRareDue = draws.Guarantee <= 0;
   if (isRareDue) {
     draws.isFirstGuarantee = 1;
-    draws.Guarantee = within(110);
+    draws.Guarantee = randomInRange(110);
   }
   if (!isRareDue && !hasGloop(draws, 111)) return common();
   draws.GuaranteeCount = 0;
-  return [gloopOf(isRareDue ? RARE : qualityBy(PERMANENT)), 1];
+  return [gloopOf(isRareDue ? RARE : qualityBy(PERMANENT_PERCENT)), 1];
 }
 
 /** Draws from the legend pool. A legend is always the one that the player has chosen. */
@@ -87,25 +87,25 @@ function drawLegend({ LegendGloopDrawManager: draws }: GamePlayer): Reward {
   const isTargetDue = wanted > 0 && draws.ChooseGuaranteeCount >= wanted;
   if (!isTargetDue && !hasGloop(draws, 8000011)) return common();
   draws.GuaranteeCount = 0;
-  const quality = isTargetDue ? LEGENDARY : qualityBy(LEGEND);
+  const quality = isTargetDue ? LEGENDARY : qualityBy(LEGEND_PERCENT);
   if (quality !== LEGENDARY) return [gloopOf(quality), 1];
   draws.ChooseGuaranteeCount = 0;
   return [draws.GuaranteeItem, 1];
 }
 
 const hasGloop = (draws: { GuaranteeCount: number }, row: number) =>
-  draws.GuaranteeCount >= setting(row) || between(1, 100) <= LUCK;
+  draws.GuaranteeCount >= setting(row) || randomInteger(1, 100) <= LUCK_PERCENT;
 
 /** Returns a random number from a range that the table gives as "190,210". */
-function within(row: number) {
+function randomInRange(row: number) {
   const [least, most] = GlobalConfigData.getString(row).split(",").map(Number);
-  return between(least, most);
+  return randomInteger(least, most);
 }
 
 function gloopOf(quality: number) {
-  const gloops = Object.values(gloopBook.getAll()).filter(({ getPath }) => getPath === WAY);
+  const gloops = Object.values(gloopBook.getAll()).filter(({ getPath }) => getPath === OBTAIN_WAY);
   const items = gloops.map(({ noumenonId }) => noumenonId);
-  return pick(items.filter((id) => ItemConfigData.getItemQuality(id) === quality));
+  return pickRandom(items.filter((id) => ItemConfigData.getItemQuality(id) === quality));
 }
 
 function common(): Reward {
@@ -117,7 +117,7 @@ function common(): Reward {
 const times = (count: number, draw: () => Reward[]) => Array.from({ length: count }, draw).flat();
 
 /** Gives a reward and returns it. A box is replaced by its contents. */
-function handOver(record: GamePlayer, [itemId, count]: Reward): Reward[] {
+function giveReward(record: GamePlayer, [itemId, count]: Reward): Reward[] {
   const given = give(record, [{ itemId, count }]);
   return Object.entries(given).map(([id, amount]) => [Number(id), amount]);
 }

@@ -5,15 +5,15 @@ import { heroBoardAt } from "#scripts/game_data/rules/hero_boards";
 import { type ItemCount, parseItems } from "#scripts/game_data/tables/items";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { give, pay, type Rewards } from "../bag";
-import { isSealed } from "../boxes";
-import { pickByWeight } from "../chance";
+import { isAutoOpened } from "../boxes";
 import { seconds, secondsAt, timeZone } from "../days";
 import type { Handlers } from "../handler";
-import { happened } from "../quest_book";
-import { Code, Refusal, whole } from "../refusal";
+import { advanceQuests } from "../quest_progress";
+import { pickByWeight } from "../random";
+import { Code, RequestError, requireInteger } from "../request_error";
 import { setting, tables } from "../tables";
 import { isUnlocked } from "../unlocks";
-import { HERO_DRAWN } from "./gloop_draws";
+import { HERO_DRAW_EVENT } from "./gloop_draws";
 import { sizeOf } from "./ticket_draws";
 
 const { HeroDrawData, HeroDrawProbData, SpecialStoreConfigData } = tables;
@@ -21,43 +21,43 @@ const { HeroDrawData, HeroDrawProbData, SpecialStoreConfigData } = tables;
 type Box = InstanceType<typeof GameEntity.GameGloopDraw>;
 type Prize = TableRow<"HeroDrawProbData">;
 
-const NEWCOMERS = 9999;
+const NEWCOMER_POOL = 9999;
 /** Row of the special offers that names the current pool. */
-const OFFER = 2;
+const CURRENT_POOL_ROW = 2;
 /** Settings row with the number of rounds for which a pool can be played. */
-const ROUNDS = 12041;
+const ROUNDS_ROW = 12041;
 /** Number of rounds if that row is empty. */
-const USUAL_ROUNDS = 4;
+const DEFAULT_ROUNDS = 4;
 
 export const handlers: Handlers = {
   /** The player is about to open the current pool, and so gets a box with its prizes. */
   GloopDrawMainInfo({ record }) {
     const poolId = poolFor(record);
-    if (poolId) layBoard(record, poolId);
+    if (poolId) renewBox(record, poolId);
   },
 
   GloopDrawCard({ record }, { poolId, drawCnt }) {
-    const id = whole(poolId);
+    const id = requireInteger(poolId);
     const wanted = sizeOf(drawCnt);
     const box = record.GameGloopDrawManager.get(id);
-    if (id !== poolFor(record)) throw new Refusal(Code.JustEnded);
-    if (!box || isOver(box)) throw new Refusal(Code.Locked);
+    if (id !== poolFor(record)) throw new RequestError(Code.JustEnded);
+    if (!box || isOver(box)) throw new RequestError(Code.Locked);
     // Nobody pays for prizes that even the last box no longer has.
     const count = box.resetCount < rounds() - 1 ? wanted : Math.min(wanted, leftIn(box));
-    if (count === 0) throw new Refusal(Code.Locked);
+    if (count === 0) throw new RequestError(Code.Locked);
     const [{ itemId, count: price }] = parseItems(HeroDrawData.getOne(box.CardPoolIndex)?.consume ?? "");
     pay(record, [{ itemId, count: price * count }]);
-    happened(record, HERO_DRAWN, count);
+    advanceQuests(record, HERO_DRAW_EVENT, count);
     const drawn = Array.from({ length: count }, () => drawPrize(box));
     const contents = drawn.map((prize) => ({ prize, given: give(record, [prize]) }));
     return {
       ItemData: drawn.map((prize) => ({ [prize.itemId]: prize.count })),
-      BoxData: contents.flatMap(({ prize, given }) => (isSealed(prize.itemId) ? oneByOne(given) : [])),
+      BoxData: contents.flatMap(({ prize, given }) => (isAutoOpened(prize.itemId) ? oneByOne(given) : [])),
     };
   },
 };
 
-const rounds = () => setting(ROUNDS) || USUAL_ROUNDS;
+const rounds = () => setting(ROUNDS_ROW) || DEFAULT_ROUNDS;
 const oneByOne = (rewards: Rewards) => Object.entries(rewards).map(([id, count]) => ({ [id]: count }));
 
 // Times
@@ -66,8 +66,8 @@ const oneByOne = (rewards: Rewards) => Object.entries(rewards).map(([id, count])
 function poolFor(record: GamePlayer) {
   const now = seconds();
   const [start, end] = newcomerTime(record);
-  if (start <= now && now < end) return isUnlocked(record, "NewHandHeroDraw") ? NEWCOMERS : undefined;
-  const poolId = Number(SpecialStoreConfigData.getOne(OFFER)?.activityid);
+  if (start <= now && now < end) return isUnlocked(record, "NewHandHeroDraw") ? NEWCOMER_POOL : undefined;
+  const poolId = Number(SpecialStoreConfigData.getOne(CURRENT_POOL_ROW)?.activityid);
   const [opens, closes] = HeroDrawData.getOne(poolId)?.condition.map(secondsAt) ?? [];
   return opens < now && now < closes && isUnlocked(record, "HeroDraw") ? poolId : undefined;
 }
@@ -76,7 +76,7 @@ function poolFor(record: GamePlayer) {
 function newcomerTime({ timeManger }: GamePlayer) {
   const zone = timeZone() * TIME_ONE_HOUR_SEC;
   const firstDay = Math.floor((timeManger.CreateTime + zone) / TIME_ONE_DAY_SEC);
-  const [from, to] = HeroDrawData.getOne(NEWCOMERS)?.condition.map(Number) ?? [1, 0];
+  const [from, to] = HeroDrawData.getOne(NEWCOMER_POOL)?.condition.map(Number) ?? [1, 0];
   return [firstDay + from - 1, firstDay + to].map((day) => day * TIME_ONE_DAY_SEC - zone);
 }
 
@@ -85,19 +85,19 @@ function newcomerTime({ timeManger }: GamePlayer) {
 const boardAt = (now: number) => heroBoardAt(HeroDrawData.getAll(), secondsAt, now);
 
 function isOver({ CardPoolIndex, LimitEndTime }: Box) {
-  if (CardPoolIndex === NEWCOMERS) return false;
+  if (CardPoolIndex === NEWCOMER_POOL) return false;
   // Older boxes have no end. They are from the first time that their board was used.
   const [begin] = HeroDrawData.getOne(CardPoolIndex)?.condition ?? [];
   return seconds() >= (LimitEndTime || (boardAt(secondsAt(begin))?.end ?? 0));
 }
 
 /** Gives the player a full box whenever there is a new board. */
-function layBoard({ GameGloopDrawManager: boxes }: GamePlayer, poolId: number) {
+function renewBox({ GameGloopDrawManager: boxes }: GamePlayer, poolId: number) {
   const box = boxes.get(poolId);
   if (box && !isOver(box)) return;
   const { row, end } = boardAt(seconds()) ?? {};
   const board =
-    poolId === NEWCOMERS ? { CardPoolIndex: poolId } : { CardPoolIndex: row?.ID, LimitEndTime: end };
+    poolId === NEWCOMER_POOL ? { CardPoolIndex: poolId } : { CardPoolIndex: row?.ID, LimitEndTime: end };
   boxes.add(poolId, Object.assign(new GameEntity.GameGloopDraw(), board));
 }
 

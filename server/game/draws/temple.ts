@@ -3,40 +3,40 @@ import type { GamePlayer } from "#scripts/entity/game_player";
 import {
   feedsTemple,
   isTempleGloop,
-  SPARE_FROM_STAR,
-  TEMPLE_SWITCH,
+  MIN_SPARE_STARS,
+  TEMPLE_ENABLED_ROW,
 } from "#scripts/game_data/rules/temple_rules";
 import type { ItemCount } from "#scripts/game_data/tables/items";
 import { give, pay } from "../bag";
 import type { Handlers } from "../handler";
-import { pairs } from "../items";
-import { Code, idList, Refusal, rowNamed } from "../refusal";
+import { readItemPairs } from "../items";
+import { Code, RequestError, requireIdList, requireRow } from "../request_error";
 import { gloopBook, setting } from "../tables";
 import { isUnlocked } from "../unlocks";
 
 /** Returns the gloop and its progress, as long as the temple can awaken it once more for the player. */
 function awakening(record: GamePlayer, claim: unknown) {
-  const row = rowNamed(gloopBook, claim);
-  if (!isTempleGloop(row)) throw new Refusal(Code.IllegalParameter);
-  const isOn = setting(TEMPLE_SWITCH);
-  if (!isOn || !isUnlocked(record, "Valheim")) throw new Refusal(Code.Locked);
+  const row = requireRow(gloopBook, claim);
+  if (!isTempleGloop(row)) throw new RequestError(Code.IllegalParameter);
+  const isOn = setting(TEMPLE_ENABLED_ROW);
+  if (!isOn || !isUnlocked(record, "Valheim")) throw new RequestError(Code.Locked);
   const progress = record.BlopAwakeningMgr.get(row.ID);
   // Fragments for a gloop that doesn't come again would be lost.
-  if ((progress?.SummonCount ?? 0) >= row.limit) throw new Refusal(Code.HighestLevel);
+  if ((progress?.SummonCount ?? 0) >= row.limit) throw new RequestError(Code.HighestLevel);
   return { row, progress: progress ?? Object.assign(new GameEntity.BlopAwakeningItem(), { BlopId: row.ID }) };
 }
 
 /** Parses "id,count,id,count". */
 function readFragments(claim: unknown): ItemCount[] {
-  const flat = idList(claim);
-  if (flat.length === 0 || flat.length % 2 === 1) throw new Refusal(Code.IllegalParameter);
-  return pairs(flat);
+  const flat = requireIdList(claim);
+  if (flat.length === 0 || flat.length % 2 === 1) throw new RequestError(Code.IllegalParameter);
+  return readItemPairs(flat);
 }
 
 function isSpare(record: GamePlayer, fragmentId: number) {
   const owner = Object.values(gloopBook.getAll()).find(({ fragmentID }) => fragmentID === fragmentId);
   if (!owner || !feedsTemple(owner)) return false;
-  return (record.GloopManager.get(owner.ID)?.Star ?? 0) >= SPARE_FROM_STAR;
+  return (record.GloopManager.get(owner.ID)?.Star ?? 0) >= MIN_SPARE_STARS;
 }
 
 export const handlers: Handlers = {
@@ -45,8 +45,8 @@ export const handlers: Handlers = {
     const fragments = readFragments(shard);
     const count = fragments.reduce((sum, fragment) => sum + fragment.count, 0);
     if (count === 0 || !fragments.every(({ itemId }) => isSpare(record, itemId)))
-      throw new Refusal(Code.IllegalParameter);
-    if (progress.ProgressBar + count > row.SSConsume) throw new Refusal(Code.NotServed);
+      throw new RequestError(Code.IllegalParameter);
+    if (progress.ProgressBar + count > row.SSConsume) throw new RequestError(Code.NotServed);
     pay(record, fragments);
     progress.ProgressBar += count;
     if (!record.BlopAwakeningMgr.get(row.ID)) record.BlopAwakeningMgr.add(row.ID, progress);
@@ -54,7 +54,7 @@ export const handlers: Handlers = {
 
   Blop_Awaken_Summon({ record }, { blopId }) {
     const { row, progress } = awakening(record, blopId);
-    if (progress.ProgressBar < row.SSConsume) throw new Refusal(Code.TooFewItems);
+    if (progress.ProgressBar < row.SSConsume) throw new RequestError(Code.TooFewItems);
     progress.ProgressBar -= row.SSConsume;
     progress.SummonCount++;
     const given = Object.entries(give(record, [{ itemId: row.noumenonId, count: 1 }]));

@@ -1,15 +1,15 @@
 import { TIME_ONE_HOUR_SEC } from "#scripts/client_core/time/time_const";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { pay } from "../bag";
-import { pickByWeight } from "../chance";
 import { seconds } from "../days";
-import { oneOf } from "../refusal";
+import { pickByWeight } from "../random";
+import { requireOneOf } from "../request_error";
 import { setting } from "../tables";
 
 /* Shared by all draws that cost tickets. */
 
 /** Reads the number of draws: one or ten. */
-export const sizeOf = (claim: unknown) => oneOf([1, 10], claim);
+export const sizeOf = (claim: unknown) => requireOneOf([1, 10], claim);
 
 /** Weights by quality. */
 export type Odds = Readonly<Record<number, number>>;
@@ -18,7 +18,7 @@ export const qualityBy = (odds: Odds) =>
   pickByWeight(Object.keys(odds).map(Number), (quality) => odds[quality]);
 
 /** Settings rows with the ticket, and with the hours until a single draw is free again, if it ever is. */
-export interface Fare {
+export interface DrawSettings {
   ticket: number;
   hours?: number;
 }
@@ -28,7 +28,7 @@ export function payForDraws(
   record: GamePlayer,
   draws: { NextFreeTime: number },
   count: number,
-  { ticket, hours }: Fare,
+  { ticket, hours }: DrawSettings,
   tickets = count,
 ) {
   if (hours && count === 1 && draws.NextFreeTime <= seconds())

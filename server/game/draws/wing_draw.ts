@@ -1,26 +1,26 @@
 import type { GamePlayer } from "#scripts/entity/game_player";
 import type { ItemCount } from "#scripts/game_data/tables/items";
 import { give } from "../bag";
-import { between, pick } from "../chance";
 import type { Handlers } from "../handler";
-import { Code, oneOf, Refusal } from "../refusal";
+import { pickRandom, randomInteger } from "../random";
+import { Code, RequestError, requireOneOf } from "../request_error";
 import { setting, tables } from "../tables";
 import { isUnlocked } from "../unlocks";
 import { payForDraws, qualityBy } from "./ticket_draws";
 
 /** Rows of the settings. */
-const SWITCH = 12060;
-const FARE = { ticket: 122, hours: 123 };
-const GUARANTEE = 120;
+const ENABLED_ROW = 12060;
+const FREE_DRAW_ROWS = { ticket: 122, hours: 123 };
+const GUARANTEE_ROW = 120;
 
-const SIZES = [1, 5];
-const TICKETS_A_DRAW = 10;
+const DRAW_COUNTS = [1, 5];
+const TICKETS_PER_DRAW = 10;
 /** Percentage of draws that bring a whole wing without any guarantee. */
-const LUCK = 5;
+const LUCK_PERCENT = 5;
 /** Percentage of each quality, for wings and for fragments. */
-const ODDS = { 3: 40, 4: 33, 5: 20, 6: 6, 7: 1 };
+const QUALITY_PERCENT = { 3: 40, 4: 33, 5: 20, 6: 6, 7: 1 };
 /** Minimum and maximum number of fragments in a draw without a wing. */
-const FRAGMENTS = [8, 15] as const;
+const FRAGMENT_RANGE = [8, 15] as const;
 
 /** The wings that the game shows, at their first level. */
 const wings = Object.values(tables.WingsAttributeConfigData.getAll()).filter(
@@ -28,8 +28,8 @@ const wings = Object.values(tables.WingsAttributeConfigData.getAll()).filter(
 );
 
 function anyWing() {
-  const quality = qualityBy(ODDS);
-  return pick(
+  const quality = qualityBy(QUALITY_PERCENT);
+  return pickRandom(
     wings.filter(({ WingsGroupId }) => tables.ItemConfigData.getItemQuality(WingsGroupId) === quality),
   );
 }
@@ -38,18 +38,19 @@ function anyWing() {
 function drawOne({ WingsManager: { WingsDraw } }: GamePlayer): ItemCount {
   WingsDraw.Count += 1;
   WingsDraw.GuaranteeCount += 1;
-  const isCertain = WingsDraw.Count === 1 || WingsDraw.GuaranteeCount >= setting(GUARANTEE);
+  const isCertain = WingsDraw.Count === 1 || WingsDraw.GuaranteeCount >= setting(GUARANTEE_ROW);
   const { WingsGroupId, DebrisID } = anyWing();
-  if (!isCertain && between(1, 100) > LUCK) return { itemId: DebrisID, count: between(...FRAGMENTS) };
+  if (!isCertain && randomInteger(1, 100) > LUCK_PERCENT)
+    return { itemId: DebrisID, count: randomInteger(...FRAGMENT_RANGE) };
   WingsDraw.GuaranteeCount = 0;
   return { itemId: WingsGroupId, count: 1 };
 }
 
 export const handlers: Handlers = {
   WingDraw({ record }, { DrawCount }) {
-    const count = oneOf(SIZES, DrawCount);
-    if (!setting(SWITCH) || !isUnlocked(record, "Wings")) throw new Refusal(Code.Locked);
-    payForDraws(record, record.WingsManager.WingsDraw, count, FARE, TICKETS_A_DRAW * count);
+    const count = requireOneOf(DRAW_COUNTS, DrawCount);
+    if (!setting(ENABLED_ROW) || !isUnlocked(record, "Wings")) throw new RequestError(Code.Locked);
+    payForDraws(record, record.WingsManager.WingsDraw, count, FREE_DRAW_ROWS, TICKETS_PER_DRAW * count);
     const drawn = Array.from({ length: count }, () => drawOne(record));
     give(record, drawn);
     return { Rewards: drawn.map(({ itemId, count }) => [itemId, count]) };

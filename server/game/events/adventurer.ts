@@ -2,25 +2,25 @@ import { TIME_ONE_DAY_SEC, TIME_ONE_HOUR_SEC } from "#scripts/client_core/time/t
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { parseItems } from "#scripts/game_data/tables/items";
-import { isAmong } from "#scripts/game_data/tables/places";
-import { countOf, stackOf } from "../bag";
-import { fixPlaces, type Placed, placeIn } from "../contests/rankings";
+import { isInRankRange } from "#scripts/game_data/tables/rank_ranges";
+import { countOf, getOrCreateStack } from "../bag";
+import { type FinalRank, fixRanks, rankIn } from "../contests/rankings";
 import { seconds } from "../days";
+import { encodeList } from "../encode_list";
 import type { Handlers } from "../handler";
-import { headOf } from "../inhabitants/faces";
-import { sendLeftovers } from "../leftovers";
-import { listImage } from "../list_image";
+import { headOf } from "../inhabitants/player_summary";
 import { sendMail } from "../mail";
 import type { Player } from "../player";
 import type { ListEntry } from "../players";
-import { closePool, openPoolOfDay } from "../quest_book";
+import { removeQuestPool, startDailyQuestPool } from "../quest_progress";
 import { takeSpending } from "../spending";
 import { loaded, questsByPool, setting, tables } from "../tables";
+import { mailUnclaimedRewards } from "../unclaimed_rewards";
 import { isUnlocked } from "../unlocks";
 import { adventurerStandings, listOf } from "./adventurer_standings";
-import { eventMoment } from "./event_times";
+import { eventState } from "./event_times";
 
-export interface Adventure extends Placed {
+export interface Adventure extends FinalRank {
   season: number;
   /** Fraction of a point that was earned so far. */
   rest: number;
@@ -29,16 +29,16 @@ export interface Adventure extends Placed {
 }
 
 declare module "../player" {
-  interface Notes {
+  interface ServerState {
     adventure?: Adventure;
   }
 }
 
-const LOCK = "ultimateAdventurer2";
+const UNLOCK_KEY = "ultimateAdventurer2";
 /** Items for the points from stages, and for those from quests. */
 const [STAGE_POINTS, QUEST_POINTS] = [8000025, 8000033].map(setting);
-const SERVER_AGE = setting(8000026) * TIME_ONE_HOUR_SEC;
-const RESULTS = 13;
+const SERVER_AGE_SECONDS = setting(8000026) * TIME_ONE_HOUR_SEC;
+const RESULTS_MAIL = 13;
 
 const [event] = tables.ActivityConfigData.getCfgsByType("ultimateAdventurer") ?? [];
 const acts = loaded.UltimateAdventurerConfigData ?? [];
@@ -46,7 +46,7 @@ const stages = new Map((loaded.UltimateAdventurerStageConfigData ?? []).map((sta
 
 /** Returns the current season, or the last one. The acts take turns. */
 function seasonNow(record: GamePlayer) {
-  const { loopNum, loopStart } = eventMoment(record, event);
+  const { loopNum, loopStart } = eventState(record, event);
   const act = acts[Math.max(0, loopNum - 1) % acts.length];
   return { season: loopNum, begin: loopStart, act };
 }
@@ -64,22 +64,22 @@ function stagesSoFar({ act, begin }: ReturnType<typeof seasonNow>) {
 }
 
 const isOpenFor = (record: GamePlayer) =>
-  isUnlocked(record, LOCK) && seconds() - record.UgcManager.serverOpenTime / 1000 >= SERVER_AGE;
+  isUnlocked(record, UNLOCK_KEY) && seconds() - record.UgcManager.serverOpenTime / 1000 >= SERVER_AGE_SECONDS;
 
 const scoreOf = (record: GamePlayer) => countOf(record, STAGE_POINTS) + countOf(record, QUEST_POINTS);
 
-export function entries({ record, notes: { adventure } }: Player): ListEntry[] {
+export function entries({ record, serverState: { adventure } }: Player): ListEntry[] {
   if (!adventure) return [];
   return [{ list: listOf(adventure.season), score: adventure.final ?? scoreOf(record) }];
 }
 
 export function settle(player: Player) {
-  const { record, notes } = player;
+  const { record, serverState } = player;
   const spent = takeSpending(record);
   if (!isOpenFor(record)) return;
   const now = seasonNow(record);
   if (now.season === 0) return;
-  if (notes.adventure?.season !== now.season) beginSeason(player, now);
+  if (serverState.adventure?.season !== now.season) beginSeason(player, now);
   const { begun, isOn } = stagesSoFar(now);
   if (!isOn) return endSeason(player);
   const today = now.act.DayTaskGroup[Math.floor((seconds() - now.begin) / TIME_ONE_DAY_SEC)];
@@ -89,15 +89,15 @@ export function settle(player: Player) {
 }
 
 function beginSeason(player: Player, { season, act, begin }: ReturnType<typeof seasonNow>) {
-  const { record, notes } = player;
+  const { record, serverState } = player;
   // A player who was away at its end still gets what they won.
   endSeason(player);
   for (const points of [STAGE_POINTS, QUEST_POINTS]) {
-    stackOf(record, points).Count = 0;
+    getOrCreateStack(record, points).Count = 0;
     // Mails of the last season may hold some, too.
     for (const { MailRewards } of record.MailMgr.Mails.values()) MailRewards.remove(points);
   }
-  notes.adventure = { season, rest: 0 };
+  serverState.adventure = { season, rest: 0 };
   Object.assign(record.ActivityManager.AdventurerActManager, {
     ActId: act.ID,
     StartTime: begin,
@@ -107,19 +107,19 @@ function beginSeason(player: Player, { season, act, begin }: ReturnType<typeof s
 
 /** Ends a season, once: mails the prize for the rank, and what was left unclaimed. */
 function endSeason(player: Player) {
-  const { record, notes, players } = player;
-  const { adventure } = notes;
+  const { record, serverState, players } = player;
+  const { adventure } = serverState;
   if (!adventure || adventure.final !== undefined) return;
   changeQuests(player, []);
   adventure.final = scoreOf(record);
   const { season } = adventure;
-  fixPlaces(player, listOf(season), adventure, () => adventurerStandings(players, season, 1));
+  fixRanks(player, listOf(season), adventure, () => adventurerStandings(players, season, 1));
   const { place = 0 } = adventure;
   const act = record.ActivityManager.AdventurerActManager.ActId;
   const prize = loaded.UltimateAdventurerRewardConfigData?.find(
-    ({ ActId, Ranking }) => ActId === act && isAmong(Ranking, place),
+    ({ ActId, Ranking }) => ActId === act && isInRankRange(Ranking, place),
   );
-  if (place > 0 && prize) sendMail(player, RESULTS, parseItems(prize.Items));
+  if (place > 0 && prize) sendMail(player, RESULTS_MAIL, parseItems(prize.Items));
 }
 
 /** Opens the quests of the day and of the stages, and closes those that are over. */
@@ -133,25 +133,25 @@ function changeQuests(player: Player, current: readonly number[]) {
   ]);
   const over = all.filter((pool) => !current.includes(pool) && isOpen(pool));
   if (over.length > 0)
-    sendLeftovers(
+    mailUnclaimedRewards(
       player,
-      over.flatMap((pool) => closePool(record, pool)),
+      over.flatMap((pool) => removeQuestPool(record, pool)),
     );
-  for (const pool of current) if (!isOpen(pool)) openPoolOfDay(record, pool);
+  for (const pool of current) if (!isOpen(pool)) startDailyQuestPool(record, pool);
 }
 
 /** Adds the points for spent items. Each stage counts different ones. */
 function countPoints(
-  { record, notes }: Player,
+  { record, serverState }: Player,
   { ScoreEvent }: { ScoreEvent: string },
   spent: ReadonlyMap<number, number>,
 ) {
-  if (!notes.adventure || spent.size === 0) return;
+  if (!serverState.adventure || spent.size === 0) return;
   const worth = ScoreEvent.split(";").map((pair) => pair.split(",").map(Number));
   const points = worth.reduce((sum, [item, value]) => sum + (spent.get(item) ?? 0) * value, 0);
-  const total = Number((notes.adventure.rest + points).toFixed(3));
-  notes.adventure.rest = total % 1;
-  if (total >= 1) stackOf(record, STAGE_POINTS).Count += Math.floor(total);
+  const total = Number((serverState.adventure.rest + points).toFixed(3));
+  serverState.adventure.rest = total % 1;
+  if (total >= 1) getOrCreateStack(record, STAGE_POINTS).Count += Math.floor(total);
 }
 
 export const handlers: Handlers = {
@@ -170,13 +170,13 @@ export const handlers: Handlers = {
     const entries = standings.map(({ person, score }) => {
       const entry = Object.assign(new GameEntity.AdventurerRankInfo(), {
         Uid: person.id,
-        ServerId: person.face.server,
+        ServerId: person.summary.server,
         Name: person.name,
-        ...headOf(person.face),
+        ...headOf(person.summary),
         Score: score,
       });
       return entry.MsgWriteAll();
     });
-    return { RankInfo: listImage(entries), RankIndex: placeIn(standings, id) };
+    return { RankInfo: encodeList(entries), RankIndex: rankIn(standings, id) };
   },
 };

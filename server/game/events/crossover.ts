@@ -1,24 +1,24 @@
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { CrossoverPart, runsAt } from "#scripts/game_data/rules/crossover_rules";
 import { seconds, secondsAt } from "../days";
-import { renewPool, sendLeftovers } from "../leftovers";
 import type { Player } from "../player";
-import { closePool, openPool } from "../quest_book";
+import { removeQuestPool, restartQuestPool } from "../quest_progress";
 import { questsByPool, tables } from "../tables";
+import { mailUnclaimedRewards, renewQuestPool } from "../unclaimed_rewards";
 import { isUnlocked } from "../unlocks";
 
 declare module "../player" {
-  interface Notes {
+  interface ServerState {
     /** `BeginTime` of the run to which the player's card quests belong. */
     cardQuests?: string;
   }
 }
 
-const DAY_QUESTS = 32;
-const WEEK_QUESTS = 26;
+const DAILY_QUEST_POOL = 32;
+const WEEKLY_QUEST_POOL = 26;
 /** In each of these pools, one quest follows another for as long as the event lasts. */
-const ACHIEVEMENTS = [27, 28, 29, 30, 31];
-const QUESTS = [DAY_QUESTS, WEEK_QUESTS, ...ACHIEVEMENTS];
+const ACHIEVEMENT_POOLS = [27, 28, 29, 30, 31];
+const QUEST_POOLS = [DAILY_QUEST_POOL, WEEKLY_QUEST_POOL, ...ACHIEVEMENT_POOLS];
 
 const partRow = (part: CrossoverPart) => tables.ActivitySubConfigData.getOne(part);
 
@@ -30,30 +30,30 @@ export function isPartOpen(record: GamePlayer, part: CrossoverPart) {
 
 /** Opens the quests when the event begins, and mails unclaimed rewards when it is over. */
 export function settle(player: Player) {
-  const { record, notes } = player;
+  const { record, serverState } = player;
   const run = isPartOpen(record, CrossoverPart.Tasks) ? partRow(CrossoverPart.Tasks)?.BeginTime : undefined;
-  if (run === notes.cardQuests) return;
-  sendLeftovers(
+  if (run === serverState.cardQuests) return;
+  mailUnclaimedRewards(
     player,
-    QUESTS.flatMap((pool) => closePool(record, pool)),
+    QUEST_POOLS.flatMap((pool) => removeQuestPool(record, pool)),
   );
-  notes.cardQuests = run;
+  serverState.cardQuests = run;
   if (!run) return;
-  for (const pool of QUESTS) openPool(record, pool);
+  for (const pool of QUEST_POOLS) restartQuestPool(record, pool);
   countToday(record);
 }
 
 /** Completes the quests for logging in, because the player is already here when they open. */
 function countToday({ GameSimpleTaskManager: tasks }: GamePlayer) {
-  for (const { ID, typeId } of QUESTS.flatMap((pool) => questsByPool[pool] ?? [])) {
+  for (const { ID, typeId } of QUEST_POOLS.flatMap((pool) => questsByPool[pool] ?? [])) {
     const task = typeId === "week_sign" ? tasks.get(ID) : undefined;
     if (task) task.count = 1;
   }
 }
 
-export const newDay = (player: Player) => renew(player, DAY_QUESTS);
-export const newWeek = (player: Player) => renew(player, WEEK_QUESTS);
+export const onNewDay = (player: Player) => renew(player, DAILY_QUEST_POOL);
+export const onNewWeek = (player: Player) => renew(player, WEEKLY_QUEST_POOL);
 
 function renew(player: Player, pool: number) {
-  if (player.notes.cardQuests) renewPool(player, pool);
+  if (player.serverState.cardQuests) renewQuestPool(player, pool);
 }

@@ -6,16 +6,16 @@ import {
   CODE_LENGTH,
   CrossoverPart,
   cardEditionAt,
-  LEAST_TO_GIVE,
+  MIN_COPIES_TO_GIVE,
   recordEdition,
 } from "#scripts/game_data/rules/crossover_rules";
 import { ConfigArrayData } from "#scripts/game_data/tables/config_data";
 import { pay } from "../bag";
-import { pickByWeight, placeByWeight } from "../chance";
 import { seconds, secondsAt } from "../days";
 import type { Handlers } from "../handler";
 import type { Player } from "../player";
-import { Code, Refusal, text, whole } from "../refusal";
+import { indexByWeight, pickByWeight } from "../random";
+import { Code, RequestError, requireInteger, requireText } from "../request_error";
 import { loaded } from "../tables";
 import { isPartOpen } from "./crossover";
 
@@ -26,8 +26,8 @@ interface Gift {
   isStarred: boolean;
 }
 
-declare module "../shared_book" {
-  interface SharedSlots {
+declare module "../shared_store" {
+  interface SharedValues {
     cardGifts: Record<string, Gift>;
   }
 }
@@ -35,32 +35,32 @@ declare module "../shared_book" {
 const cards = new ConfigArrayData(loaded.LinkageCardConfigData);
 
 /** Weights with which a coupon brings one card, two, three or four. */
-const DEALS = [60, 25, 10, 5];
+const CARD_COUNT_WEIGHTS = [60, 25, 10, 5];
 /** Percentage of cards with a star. */
-const STARRED = 12;
+const STAR_PERCENT = 12;
 /** The card with this value is one in a hundred, whatever the number of the others. */
-const SPECIAL = { value: 16, share: 0.01 };
+const SPECIAL_CARD = { value: 16, share: 0.01 };
 
 /** Characters that can't be mistaken for one another. */
-const SIGNS = "ABCDEFGHJKLMNPQRSTUVWXYZ23456789";
+const CODE_CHARACTERS = "ABCDEFGHJKLMNPQRSTUVWXYZ23456789";
 /** Maximum number of records. The oldest make room. */
-const MOST_RECORDS = 100;
+const MAX_RECORDS = 100;
 
 const versionNow = () => cardEditionAt(loaded.LinkageCardVersionConfigData ?? [], secondsAt, seconds());
 
 function openVersion(record: GamePlayer) {
   const version = versionNow();
-  if (!version || !isPartOpen(record, CrossoverPart.Cards)) throw new Refusal(Code.JustEnded);
+  if (!version || !isPartOpen(record, CrossoverPart.Cards)) throw new RequestError(Code.JustEnded);
   return version;
 }
 
 export const handlers: Handlers = {
   LinkageCardDraw({ record }, { Version }) {
     const { ID, CardThemeId, DrawConsumeItemId } = openVersion(record);
-    if (whole(Version) !== ID) throw new Refusal(Code.JustEnded);
+    if (requireInteger(Version) !== ID) throw new RequestError(Code.JustEnded);
     pay(record, [{ itemId: DrawConsumeItemId, count: 1 }]);
-    const count = 1 + placeByWeight(DEALS);
-    return { Rewards: Array.from({ length: count }, () => [deal(record, CardThemeId), 1]) };
+    const count = 1 + indexByWeight(CARD_COUNT_WEIGHTS);
+    return { Rewards: Array.from({ length: count }, () => [addRandomCard(record, CardThemeId), 1]) };
   },
 
   /** The record is always up to date. */
@@ -69,11 +69,11 @@ export const handlers: Handlers = {
   /** Returns the code for giving a card away. Each card has one at a time, which is returned again. */
   LinkageCardGetCDK({ id, record, players }, { CardId }) {
     const { CDKPrefix } = openVersion(record);
-    const cardId = whole(CardId);
+    const cardId = requireInteger(CardId);
     const held = record.LinkageCardMgr.BagManager.get(cardId);
     if (held?.CDK) return { CardCDK: held.CDK };
-    if (!held || held.Count < LEAST_TO_GIVE) throw new Refusal(Code.TooFewItems);
-    const gifts = players.shared.open("cardGifts", () => ({}));
+    if (!held || held.Count < MIN_COPIES_TO_GIVE) throw new RequestError(Code.TooFewItems);
+    const gifts = players.shared.edit("cardGifts", () => ({}));
     const code = newCode(CDKPrefix);
     // Cards with a star are given away last.
     const isStarred = held.Normal === 0;
@@ -88,32 +88,32 @@ export const handlers: Handlers = {
   LinkageCardUseCDK(player, { CardCDK }) {
     const { record, players } = player;
     openVersion(record);
-    const code = text(CardCDK);
-    const gifts = players.shared.look("cardGifts") ?? {};
+    const code = requireText(CardCDK);
+    const gifts = players.shared.read("cardGifts") ?? {};
     const gift = Object.hasOwn(gifts, code) ? gifts[code] : undefined;
     // A friend may have been faster. The window has a text of its own for that.
-    if (!gift) throw new Refusal(Code.NotServed);
-    delete players.shared.open("cardGifts", () => ({}))[code];
+    if (!gift) throw new RequestError(Code.NotServed);
+    delete players.shared.edit("cardGifts", () => ({}))[code];
     const giver = players.get(gift.from);
     const left = giver?.record.LinkageCardMgr.BagManager.get(gift.cardId);
     if (left) left.CDK = "";
     addCard(record, gift.cardId, gift.isStarred);
     // Players who take their own card back haven't given anything away.
     if (giver && giver !== player) {
-      note(giver, player, gift.cardId, CardMove.Sent);
-      note(player, giver, gift.cardId, CardMove.Received);
+      addCardRecord(giver, player, gift.cardId, CardMove.Sent);
+      addCardRecord(player, giver, gift.cardId, CardMove.Received);
     }
     return { CardId: gift.cardId };
   },
 };
 
 /** Adds a random card, and returns the item that stands for it. */
-function deal(record: GamePlayer, theme: number) {
+function addRandomCard(record: GamePlayer, theme: number) {
   const deck = cards.getArray().filter(({ Themed }) => Themed === theme);
   const usual = deck.length - 1;
-  const special = (usual * SPECIAL.share) / (1 - SPECIAL.share);
-  const card = pickByWeight(deck, ({ Value }) => (Value === SPECIAL.value ? special : 1));
-  const isStarred = !card.NormalItemId || placeByWeight([100 - STARRED, STARRED]) === 1;
+  const special = (usual * SPECIAL_CARD.share) / (1 - SPECIAL_CARD.share);
+  const card = pickByWeight(deck, ({ Value }) => (Value === SPECIAL_CARD.value ? special : 1));
+  const isStarred = !card.NormalItemId || indexByWeight([100 - STAR_PERCENT, STAR_PERCENT]) === 1;
   addCard(record, card.ID, isStarred);
   return isStarred ? card.StarItemId : card.NormalItemId;
 }
@@ -128,17 +128,17 @@ function addCard({ LinkageCardMgr: { BagManager } }: GamePlayer, cardId: number,
 function newCode(prefix: string) {
   const signs = Array.from(
     { length: CODE_LENGTH.most - prefix.length },
-    () => SIGNS[randomInt(SIGNS.length)],
+    () => CODE_CHARACTERS[randomInt(CODE_CHARACTERS.length)],
   );
   return prefix + signs.join("");
 }
 
-function note({ record }: Player, other: Player, CardId: number, RecordType: CardMove) {
+function addCardRecord({ record }: Player, other: Player, CardId: number, RecordType: CardMove) {
   const { Records } = record.LinkageCardMgr;
   const ids = Records.keys()
     .map(Number)
     .sort((a, b) => a - b);
-  for (const old of ids.slice(0, Math.max(0, ids.length + 1 - MOST_RECORDS))) Records.remove(old);
+  for (const old of ids.slice(0, Math.max(0, ids.length + 1 - MAX_RECORDS))) Records.remove(old);
   Records.open((ids.at(-1) ?? 0) + 1, {
     ...{ CardId, RecordType },
     TargetPlayerId: other.id,

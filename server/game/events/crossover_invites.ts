@@ -1,17 +1,17 @@
 import { GameEntity } from "#scripts/entity/game_entity";
-import { encodeImage } from "#scripts/entity/image_codec";
+import { encodeSnapshot } from "#scripts/entity/snapshot_codec";
 import { seconds } from "../days";
 import type { Handlers } from "../handler";
-import type { Face } from "../inhabitants/faces";
+import type { PlayerSummary } from "../inhabitants/player_summary";
 import type { Player } from "../player";
 import type { ListEntry } from "../players";
-import { happened } from "../quest_book";
-import { Code, Refusal, whole } from "../refusal";
+import { advanceQuests } from "../quest_progress";
+import { Code, RequestError, requireInteger } from "../request_error";
 import { vipLevelOf } from "../shop/vip_level";
 import { isUnlocked } from "../unlocks";
 
 declare module "../player" {
-  interface Notes {
+  interface ServerState {
     /** The player who invited this one, and since when that is known, in seconds. */
     invitedBy?: { id: number; at: number };
   }
@@ -24,17 +24,17 @@ interface Friend {
 }
 
 /** Maximum number of invited players shown, the latest ones: anybody can claim to have been invited. */
-const MOST_SHOWN = 100;
+const MAX_SHOWN = 100;
 
 const invitedBy = (id: number) => `invited by ${id}`;
 
-export const entries = ({ record, notes }: Player): ListEntry[] =>
-  notes.invitedBy
+export const entries = ({ record, serverState }: Player): ListEntry[] =>
+  serverState.invitedBy
     ? [
         {
-          list: invitedBy(notes.invitedBy.id),
-          score: notes.invitedBy.at,
-          about: { at: notes.invitedBy.at, vip: vipLevelOf(record).Level },
+          list: invitedBy(serverState.invitedBy.id),
+          score: serverState.invitedBy.at,
+          about: { at: serverState.invitedBy.at, vip: vipLevelOf(record).Level },
         },
       ]
     : [];
@@ -42,37 +42,37 @@ export const entries = ({ record, notes }: Player): ListEntry[] =>
 export const handlers: Handlers = {
   /** Possible only once, and no two players can have invited each other. */
   Bind_Invite_Data(player, { BindPlayerUid }) {
-    const { id, notes, players, record } = player;
-    if (!isUnlocked(record, "Cooperate")) throw new Refusal(Code.Locked);
-    if (notes.invitedBy) throw new Refusal(Code.AlreadyClaimed);
-    const inviter = players.get(whole(BindPlayerUid));
-    if (!inviter || inviter === player || inviter.notes.invitedBy?.id === id)
-      throw new Refusal(Code.InvalidPlayer);
-    notes.invitedBy = { id: inviter.id, at: seconds() };
-    happened(inviter.record, "invite_friend");
+    const { id, serverState, players, record } = player;
+    if (!isUnlocked(record, "Cooperate")) throw new RequestError(Code.Locked);
+    if (serverState.invitedBy) throw new RequestError(Code.AlreadyClaimed);
+    const inviter = players.get(requireInteger(BindPlayerUid));
+    if (!inviter || inviter === player || inviter.serverState.invitedBy?.id === id)
+      throw new RequestError(Code.InvalidPlayer);
+    serverState.invitedBy = { id: inviter.id, at: seconds() };
+    advanceQuests(inviter.record, "invite_friend");
   },
 
-  Reftresh_Linkage_Card_Task: ({ notes }) => ({ BindPlayerUid: notes.invitedBy?.id ?? 0 }),
+  Reftresh_Linkage_Card_Task: ({ serverState }) => ({ BindPlayerUid: serverState.invitedBy?.id ?? 0 }),
 
   Get_Invite_Friends({ id, players }) {
-    const friends = players.listed<Friend>(invitedBy(id), MOST_SHOWN).flatMap(({ id: friend, about }) => {
-      const face = players.faceOf(friend);
-      return face ? [[friend, friendImage(face, about)]] : [];
+    const friends = players.listed<Friend>(invitedBy(id), MAX_SHOWN).flatMap(({ id: friend, about }) => {
+      const summary = players.summaryOf(friend);
+      return summary ? [[friend, friendImage(summary, about)]] : [];
     });
     return { Friends: Object.fromEntries(friends) };
   },
 };
 
-function friendImage(face: Face, { at, vip }: Friend) {
+function friendImage(summary: PlayerSummary, { at, vip }: Friend) {
   const item = Object.assign(new GameEntity.InviteCardItem(), {
     RechargeReach: vip,
-    ChapterReach: face.stage,
-    ImageUrl: face.picture,
-    ServerId: face.server,
-    Name: face.name,
-    GloopImage: Number(face.gloopPicture) || 0,
-    UsingAvatar: face.frame,
+    ChapterReach: summary.stage,
+    ImageUrl: summary.picture,
+    ServerId: summary.server,
+    Name: summary.name,
+    GloopImage: Number(summary.gloopPicture) || 0,
+    UsingAvatar: summary.frame,
     InviteTime: at,
   });
-  return encodeImage(item.MsgWriteAll());
+  return encodeSnapshot(item.MsgWriteAll());
 }

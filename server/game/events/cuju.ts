@@ -3,13 +3,13 @@ import type { GamePlayer } from "#scripts/entity/game_player";
 import { cujuSettings, readGrandPrize } from "#scripts/game_data/rules/cuju_rules";
 import { type ItemCount, parseItems } from "#scripts/game_data/tables/items";
 import { give, pay } from "../bag";
-import { between, pick } from "../chance";
 import type { Handlers } from "../handler";
 import { GEM } from "../items";
-import { followEvent } from "../leftovers";
 import type { Player } from "../player";
-import { Code, Refusal, whole } from "../refusal";
+import { pickRandom, randomInteger } from "../random";
+import { Code, RequestError, requireInteger } from "../request_error";
 import { tables } from "../tables";
+import { updateEventRun } from "../unclaimed_rewards";
 import { isUnlocked } from "../unlocks";
 import { isRunningFor } from "./event_times";
 
@@ -17,13 +17,13 @@ type Progress = GamePlayer["CujuActManager"];
 type Tier = InstanceType<typeof GameEntity.CujuLevelData>;
 
 /** Row of the event in the activity table. */
-const EVENT = 5;
+const EVENT_ROW = 5;
 /** Key of its unlock rule. */
-const LOCK = "Cujv";
+const UNLOCK_KEY = "Cujv";
 
 /** States of a door. */
-const [CLOSED, OPEN, GRAND] = [0, 1, 2];
-const DOORS = 16;
+const [CLOSED, OPEN, GRAND_PRIZE] = [0, 1, 2];
+const DOOR_COUNT = 16;
 
 /** Prizes behind all doors but one. */
 const smallPrizes: readonly ItemCount[] = [
@@ -34,18 +34,18 @@ const smallPrizes: readonly ItemCount[] = [
   { itemId: 11022009, count: 3 },
 ];
 /** Number of doors per tier for each small prize. */
-const EACH = (DOORS - 1) / smallPrizes.length;
+const DOORS_PER_PRIZE = (DOOR_COUNT - 1) / smallPrizes.length;
 
-const { cost, maxLevel } = cujuSettings(EVENT, tables.ActivityVariableConfigData);
+const { cost, maxLevel } = cujuSettings(EVENT_ROW, tables.ActivityVariableConfigData);
 const milestones = Object.values(tables.CujvProcessbarConfigData.getAll());
 const pools = Object.values(tables.CujvBigRewardContentConfigData.getAll());
 
 export function settle(player: Player) {
   const { record } = player;
-  const row = tables.ActivityConfigData.getOne(EVENT);
-  if (!row || !isUnlocked(record, LOCK)) return;
+  const row = tables.ActivityConfigData.getOne(EVENT_ROW);
+  if (!row || !isUnlocked(record, UNLOCK_KEY)) return;
   const progress = record.CujuActManager;
-  followEvent(player, row, {
+  updateEventRun(player, row, {
     edition: progress.Version,
     collect: () => takeMilestones(progress),
     begin(edition) {
@@ -59,9 +59,9 @@ export function settle(player: Player) {
 }
 
 function enterTier(progress: Progress, level: number) {
-  const tier = { Level: level, SuperRewardAppearCnt: between(1, DOORS) };
+  const tier = { Level: level, SuperRewardAppearCnt: randomInteger(1, DOOR_COUNT) };
   const { Grids } = progress.EveryLevelData.open(level, tier);
-  for (let door = 1; door <= DOORS; door++) Grids.add(door, CLOSED);
+  for (let door = 1; door <= DOOR_COUNT; door++) Grids.add(door, CLOSED);
   progress.Level = level;
 }
 
@@ -76,17 +76,17 @@ function takeMilestones(progress: Progress, most = milestones.length): ItemCount
 function tierOf(record: GamePlayer): { progress: Progress; tier: Tier } {
   const progress = record.CujuActManager;
   const tier = progress.EveryLevelData.get(progress.Level);
-  if (!tier || !isRunningFor(record, tables.ActivityConfigData.getOne(EVENT)))
-    throw new Refusal(Code.JustEnded);
+  if (!tier || !isRunningFor(record, tables.ActivityConfigData.getOne(EVENT_ROW)))
+    throw new RequestError(Code.JustEnded);
   return { progress, tier };
 }
 
-const isWon = ({ Grids }: Tier) => Grids.has(GRAND);
+const isWon = ({ Grids }: Tier) => Grids.has(GRAND_PRIZE);
 
 /** Returns the prizes of the tier's pool, and how often the player has won each of them. */
 function winsOf({ SuperRewardChooseCnt: wins, Level }: Progress) {
   const pool = pools.find(({ levels }) => levels.includes(Level));
-  if (!pool) throw new Refusal(Code.IllegalParameter);
+  if (!pool) throw new RequestError(Code.IllegalParameter);
   return { prizes: pool.reward.map(readGrandPrize), wins: wins.open(pool.ID).Reward };
 }
 
@@ -98,13 +98,13 @@ function isGrandNext(tier: Tier) {
   if (isWon(tier)) return false;
   const opened = tier.Grids.values().filter((state) => state !== CLOSED).length;
   if (tier.SuperRewardIndex) return opened + 1 >= tier.SuperRewardAppearCnt;
-  if (opened + 1 === DOORS) throw new Refusal(Code.Locked);
+  if (opened + 1 === DOOR_COUNT) throw new RequestError(Code.Locked);
   return false;
 }
 
 function takeSmallPrize({ NormalRewardAppearNum: taken }: Tier) {
-  const left = [...smallPrizes.keys()].filter((place) => (taken.get(place) ?? 0) < EACH);
-  const place = pick(left);
+  const left = [...smallPrizes.keys()].filter((place) => (taken.get(place) ?? 0) < DOORS_PER_PRIZE);
+  const place = pickRandom(left);
   taken.add(place, (taken.get(place) ?? 0) + 1);
   return smallPrizes[place];
 }
@@ -122,12 +122,12 @@ export const handlers: Handlers = {
 
   CujuOpenGrid({ record }, { index }) {
     const { progress, tier } = tierOf(record);
-    const door = whole(index);
-    if (tier.Grids.get(door) !== CLOSED) throw new Refusal(Code.NotServed);
+    const door = requireInteger(index);
+    if (tier.Grids.get(door) !== CLOSED) throw new RequestError(Code.NotServed);
     const isGrand = isGrandNext(tier);
     pay(record, [cost]);
     progress.ConsumeItemCnt += cost.count;
-    tier.Grids.add(door, isGrand ? GRAND : OPEN);
+    tier.Grids.add(door, isGrand ? GRAND_PRIZE : OPEN);
     const prize = isGrand ? takeGrandPrize(progress, tier) : takeSmallPrize(tier);
     return { Data: give(record, [prize]), RewardType: Number(isGrand) };
   },
@@ -136,9 +136,9 @@ export const handlers: Handlers = {
   CujuSecReward({ record }, { index }) {
     const { progress, tier } = tierOf(record);
     const { prizes, wins } = winsOf(progress);
-    const prize = prizes.find((each) => each.index === whole(index));
-    if (!prize || isWon(tier)) throw new Refusal(Code.IllegalParameter);
-    if ((wins.get(prize.index) ?? 0) >= prize.count) throw new Refusal(Code.Locked);
+    const prize = prizes.find((each) => each.index === requireInteger(index));
+    if (!prize || isWon(tier)) throw new RequestError(Code.IllegalParameter);
+    if ((wins.get(prize.index) ?? 0) >= prize.count) throw new RequestError(Code.Locked);
     tier.SuperRewardIndex = prize.index;
     tier.SuperRewardId = prize.itemId;
     tier.SuperRewardNum = prize.itemCount;
@@ -146,7 +146,7 @@ export const handlers: Handlers = {
 
   CujuInNextLevel({ record }) {
     const { progress, tier } = tierOf(record);
-    if (!isWon(tier) || progress.Level >= maxLevel) throw new Refusal(Code.NotServed);
+    if (!isWon(tier) || progress.Level >= maxLevel) throw new RequestError(Code.NotServed);
     enterTier(progress, progress.Level + 1);
   },
 
@@ -154,7 +154,7 @@ export const handlers: Handlers = {
     const { progress } = tierOf(record);
     const rewards = takeMilestones(progress, 1);
     // The next run has begun, and has reset the counters.
-    if (rewards.length === 0) throw new Refusal(Code.JustEnded);
+    if (rewards.length === 0) throw new RequestError(Code.JustEnded);
     return { Data: give(record, rewards) };
   },
 };

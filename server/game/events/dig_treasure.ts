@@ -1,18 +1,18 @@
 import type { GameEntity } from "#scripts/entity/game_entity";
 import type { GamePlayer } from "#scripts/entity/game_player";
-import { encodeImage } from "#scripts/entity/image_codec";
+import { encodeSnapshot } from "#scripts/entity/snapshot_codec";
 import { ConfigData } from "#scripts/game_data/tables/config_data";
 import { type ItemCount, parseItems } from "#scripts/game_data/tables/items";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
-import { give, pay, stacksImage } from "../bag";
+import { encodeStacks, give, pay } from "../bag";
 import { withChoices } from "../boxes";
-import { between, pick } from "../chance";
 import type { Handlers } from "../handler";
 import { GEM } from "../items";
-import { followEvent } from "../leftovers";
 import type { Player } from "../player";
-import { Code, Refusal, rowNamed, whole } from "../refusal";
+import { pickRandom, randomInteger } from "../random";
+import { Code, RequestError, requireInteger, requireRow } from "../request_error";
 import { loaded, setting, tables } from "../tables";
+import { updateEventRun } from "../unclaimed_rewards";
 import { isUnlocked } from "../unlocks";
 import { isRunningFor } from "./event_times";
 
@@ -21,16 +21,16 @@ type Layer = TableRow<"TreasurePassRewardConfigData">;
 type Gem = InstanceType<typeof GameEntity.GemItem>;
 
 /** Row of the event in the activity table. */
-const EVENT = 25;
+const EVENT_ROW = 25;
 /** Key of its unlock rule. */
-const LOCK = "Treasure";
-const SHOVEL = setting(12087);
+const UNLOCK_KEY = "Treasure";
+const SHOVEL_ITEM = setting(12087);
 
 /** States of a block. */
 const [COVERED, DUG] = [1, 2];
 
 /** One in this many blocks without a treasure holds a small find. */
-const EVERY = 3;
+const FIND_ODDS = 3;
 const smallFinds: readonly ItemCount[] = [
   { itemId: GEM, count: 30 },
   { itemId: 11012001, count: 4 },
@@ -44,17 +44,17 @@ const chests = Object.values(new ConfigData(loaded.TreasureLayerRewardConfigData
 
 export function settle(player: Player) {
   const { record } = player;
-  const row = tables.ActivityConfigData.getOne(EVENT);
-  if (!row || !isUnlocked(record, LOCK)) return;
+  const row = tables.ActivityConfigData.getOne(EVENT_ROW);
+  if (!row || !isUnlocked(record, UNLOCK_KEY)) return;
   const hunt = record.ActivityManager.TreasureHuntMgr;
-  followEvent(player, row, {
+  updateEventRun(player, row, {
     edition: hunt.Version,
     collect: () => collect(hunt),
     begin(edition) {
       hunt.Version = edition;
       hunt.MaxLevel = 0;
       for (const claimed of [hunt.RewardsRecords, hunt.TotalRewardsRecords]) claimed.clear();
-      deal(hunt, 1);
+      layOutBoard(hunt, 1);
     },
   });
 }
@@ -72,14 +72,14 @@ function collect(hunt: Hunt): ItemCount[] {
 // Boards
 
 /** Lays out a level's board. Blocks are numbered row by row. */
-function deal(hunt: Hunt, level: number) {
+function layOutBoard(hunt: Hunt, level: number) {
   const layer = layers.getOne(level);
   if (!layer) return;
   const [width, height] = layer.Area;
   Object.assign(hunt, { Level: level, width, height });
   for (const map of [hunt.BlockRecords, hunt.Gem]) map.clear();
   for (let block = 0; block < width * height; block++) hunt.BlockRecords.add(block, COVERED);
-  for (const [place, blocks] of bury(layer).entries()) {
+  for (const [place, blocks] of placeTreasures(layer).entries()) {
     const gem = { id: layer.TreasureID[place], isRotate: layer.isRotate[place] };
     const { GemPosInfo } = hunt.Gem.open(place + 1, gem);
     for (const block of blocks) GemPosInfo.add(block, COVERED);
@@ -87,12 +87,12 @@ function deal(hunt: Hunt, level: number) {
 }
 
 /** Returns the blocks above each treasure. If they don't all fit, it starts again. */
-function bury(layer: Layer): number[][] {
+function placeTreasures(layer: Layer): number[][] {
   for (;;) {
     const taken = new Set<number>();
     const places = layer.TreasureID.toReversed().map((kind) => {
       const free = placesFor(kind, layer.Area).filter((blocks) => !blocks.some((block) => taken.has(block)));
-      const blocks = free.length > 0 ? pick(free) : [];
+      const blocks = free.length > 0 ? pickRandom(free) : [];
       for (const block of blocks) taken.add(block);
       return blocks;
     });
@@ -121,41 +121,41 @@ const isRewardReady = ({ Level, MaxLevel, RewardsRecords }: Hunt) =>
 
 function huntOf({ record }: Player) {
   const hunt = record.ActivityManager.TreasureHuntMgr;
-  if (!hunt.Level || !isRunningFor(record, tables.ActivityConfigData.getOne(EVENT)))
-    throw new Refusal(Code.JustEnded);
+  if (!hunt.Level || !isRunningFor(record, tables.ActivityConfigData.getOne(EVENT_ROW)))
+    throw new RequestError(Code.JustEnded);
   return hunt;
 }
 
 /** Throws if the layer wasn't reached. The client has shown it, so a new run must have just begun. */
 function checkReached({ MaxLevel }: Hunt, layer: number) {
-  if (layer > MaxLevel) throw new Refusal(Code.JustEnded);
+  if (layer > MaxLevel) throw new RequestError(Code.JustEnded);
 }
 
-const imageOf = (hunt: Hunt) => encodeImage(hunt.MsgWriteAll());
+const imageOf = (hunt: Hunt) => encodeSnapshot(hunt.MsgWriteAll());
 
-function sift(record: GamePlayer) {
-  return between(1, EVERY) === 1 ? stacksImage(give(record, [pick(smallFinds)])) : undefined;
+function findSmallPrize(record: GamePlayer) {
+  return randomInteger(1, FIND_ODDS) === 1 ? encodeStacks(give(record, [pickRandom(smallFinds)])) : undefined;
 }
 
 export const handlers: Handlers = {
   /** Also leads to the next layer, once the reward of the current one was claimed. */
   OpenTreasureHunt(player) {
     const hunt = huntOf(player);
-    if (hunt.RewardsRecords.get(hunt.Level)) deal(hunt, hunt.Level + 1);
+    if (hunt.RewardsRecords.get(hunt.Level)) layOutBoard(hunt, hunt.Level + 1);
     return { ActInfo: imageOf(hunt) };
   },
 
   OpreationTreasureHunt(player, claims) {
     const hunt = huntOf(player);
-    const BlockId = whole(claims.BlockId);
+    const BlockId = requireInteger(claims.BlockId);
     // Players who dig fast keep tapping until the last treasure is in its slot. Show them no error.
-    if (hunt.Level === hunt.MaxLevel) throw new Refusal(Code.NotServed);
-    if (hunt.BlockRecords.get(BlockId) !== COVERED) throw new Refusal(Code.NotServed);
-    pay(player.record, [{ itemId: SHOVEL, count: 1 }]);
+    if (hunt.Level === hunt.MaxLevel) throw new RequestError(Code.NotServed);
+    if (hunt.BlockRecords.get(BlockId) !== COVERED) throw new RequestError(Code.NotServed);
+    pay(player.record, [{ itemId: SHOVEL_ITEM, count: 1 }]);
     hunt.BlockRecords.add(BlockId, DUG);
     const key = hunt.Gem.keys().find((each) => hunt.Gem.get(each)?.GemPosInfo.get(BlockId));
     const gem = key && hunt.Gem.get(key);
-    if (!gem) return { BlockId, ActInfo: imageOf(hunt), Rewards: sift(player.record) };
+    if (!gem) return { BlockId, ActInfo: imageOf(hunt), Rewards: findSmallPrize(player.record) };
     gem.GemPosInfo.add(BlockId, DUG);
     if (hunt.Gem.values().every(isFound)) hunt.MaxLevel = hunt.Level;
     return { BlockId, ActInfo: imageOf(hunt), TreasureId: isFound(gem) ? Number(key) : 0 };
@@ -163,22 +163,22 @@ export const handlers: Handlers = {
 
   GetTreasureHuntRewards(player, { level, SelectItemIds }) {
     const hunt = huntOf(player);
-    const layer = rowNamed(layers, level);
+    const layer = requireRow(layers, level);
     checkReached(hunt, layer.ID);
-    if (hunt.RewardsRecords.get(layer.ID)) throw new Refusal(Code.AlreadyClaimed);
+    if (hunt.RewardsRecords.get(layer.ID)) throw new RequestError(Code.AlreadyClaimed);
     const rewards = withChoices(player.record, layer.Reward, SelectItemIds);
     hunt.RewardsRecords.add(layer.ID, 1);
-    return { Rewards: stacksImage(give(player.record, rewards)), ActInfo: imageOf(hunt) };
+    return { Rewards: encodeStacks(give(player.record, rewards)), ActInfo: imageOf(hunt) };
   },
 
   GetTreasureHuntTotalRewards(player, { total, SelectItemIds }) {
     const hunt = huntOf(player);
-    const chest = chests.find(({ Layer }) => Layer === whole(total));
-    if (!chest) throw new Refusal(Code.IllegalParameter);
+    const chest = chests.find(({ Layer }) => Layer === requireInteger(total));
+    if (!chest) throw new RequestError(Code.IllegalParameter);
     checkReached(hunt, chest.Layer);
-    if (hunt.TotalRewardsRecords.get(chest.Layer)) throw new Refusal(Code.AlreadyClaimed);
+    if (hunt.TotalRewardsRecords.get(chest.Layer)) throw new RequestError(Code.AlreadyClaimed);
     const rewards = withChoices(player.record, chest.Reward, SelectItemIds);
     hunt.TotalRewardsRecords.add(chest.Layer, 1);
-    return { Rewards: stacksImage(give(player.record, rewards)), ActInfo: imageOf(hunt) };
+    return { Rewards: encodeStacks(give(player.record, rewards)), ActInfo: imageOf(hunt) };
   },
 };

@@ -2,7 +2,7 @@ import type { GamePlayer } from "#scripts/entity/game_player";
 import type { Player } from "../player";
 import { productsOf } from "../shop/products";
 import { tables } from "../tables";
-import { eventMoment } from "./event_times";
+import { eventState } from "./event_times";
 
 /** Events that sell something, with their products. */
 const sales = Object.values(tables.ActivityVariableConfigData.getAll()).flatMap((row) => {
@@ -20,7 +20,7 @@ const sales = Object.values(tables.ActivityVariableConfigData.getAll()).flatMap(
 });
 
 /** Resets the counts of purchases before `start`: an event that starts again sells its products again. */
-export function sellAnew({ ProductMgr }: GamePlayer, products: readonly string[], start: number) {
+export function resetPurchaseCounts({ ProductMgr }: GamePlayer, products: readonly string[], start: number) {
   for (const bought of ProductMgr.values()) {
     const isPast = bought.BuyCount > 0 && bought.BuyTime < start;
     if (isPast && products.includes(bought.ProductId)) bought.BuyCount = 0;
@@ -28,5 +28,6 @@ export function sellAnew({ ProductMgr }: GamePlayer, products: readonly string[]
 }
 
 export function settle({ record }: Player) {
-  for (const { event, products } of sales) sellAnew(record, products, eventMoment(record, event).loopStart);
+  for (const { event, products } of sales)
+    resetPurchaseCounts(record, products, eventState(record, event).loopStart);
 }

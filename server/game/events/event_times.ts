@@ -34,14 +34,14 @@ export function eventTimes(record: GamePlayer, row: Schedule): ActTime {
 }
 
 /** Returns the current state of an event for the player. */
-export const eventMoment = (record: GamePlayer, row: Schedule, now = seconds()): EventMoment =>
+export const eventState = (record: GamePlayer, row: Schedule, now = seconds()): EventMoment =>
   momentOf(eventTimes(record, row), now);
 
 export const isRunningFor = (record: GamePlayer, row: Row | undefined) =>
-  row !== undefined && isRunning(eventMoment(record, row));
+  row !== undefined && isRunning(eventState(record, row));
 
 /** Identifies the event's current run. The player starts again in each run. */
-export const editionFor = (record: GamePlayer, row: Row) => editionOf(row, eventMoment(record, row));
+export const editionFor = (record: GamePlayer, row: Row) => editionOf(row, eventState(record, row));
 
 /**
  * Whether the run that a player is in only begins within the next day, because the clock was set back. The

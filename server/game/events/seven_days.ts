@@ -1,13 +1,13 @@
 import type { GameObjectMap } from "#scripts/entity/game_map";
 import type { GamePlayer } from "#scripts/entity/game_player";
-import { encodeImage } from "#scripts/entity/image_codec";
+import { encodeSnapshot } from "#scripts/entity/snapshot_codec";
 import { LoginReward } from "#scripts/entity/task_records";
 import type { ItemCount } from "#scripts/game_data/tables/items";
 import { give, type Rewards } from "../bag";
 import { seconds } from "../days";
 import type { Handlers } from "../handler";
 import type { Player } from "../player";
-import { Code, Refusal } from "../refusal";
+import { Code, RequestError } from "../request_error";
 import { gloopBook, loaded, tables } from "../tables";
 import { isUnlocked } from "../unlocks";
 import { isRunningFor } from "./event_times";
@@ -21,7 +21,7 @@ interface Prize {
   count: number;
 }
 
-const DAYS = 7;
+const DAY_COUNT = 7;
 
 enum State {
   Claimable = 1,
@@ -29,9 +29,9 @@ enum State {
 }
 
 /** Unlock keys of the two calendars. The second one is an event, too. */
-const [FIRST, SECOND] = ["SignIcon", "SevenDaysLogin"];
+const [FIRST_UNLOCK_KEY, SECOND_UNLOCK_KEY] = ["SignIcon", "SevenDaysLogin"];
 
-const isFull = (marks: Marks) => marks.size >= DAYS;
+const isFull = (marks: Marks) => marks.size >= DAY_COUNT;
 
 /** Opens the next present. A missed day isn't lost, because each day on which the player comes opens one. */
 function openNextDay(marks: Marks) {
@@ -47,10 +47,10 @@ function mark(marks: Marks, day: number, state: State) {
  * Opens the day's present. The second calendar begins on the day after the first one is full, so that there
  * is only one window per login.
  */
-export function newDay({ record }: Player) {
+export function onNewDay({ record }: Player) {
   const { LoginRewardRecord: first, LoginSignManager: second } = record;
   if (!isFull(first.Record)) {
-    if (isUnlocked(record, FIRST)) openNextDay(first.Record);
+    if (isUnlocked(record, FIRST_UNLOCK_KEY)) openNextDay(first.Record);
     return;
   }
   if (second.Record.size === 0) beginSecond(record);
@@ -59,9 +59,9 @@ export function newDay({ record }: Player) {
 }
 
 function beginSecond(record: GamePlayer) {
-  const editions = tables.ActivityConfigData.getCfgsByType(SECOND) ?? [];
+  const editions = tables.ActivityConfigData.getCfgsByType(SECOND_UNLOCK_KEY) ?? [];
   const edition = editions.find((row) => isRunningFor(record, row));
-  if (!edition || !isUnlocked(record, SECOND)) return;
+  if (!edition || !isUnlocked(record, SECOND_UNLOCK_KEY)) return;
   record.LoginSignManager.ActId = edition.ID;
   record.LoginSignManager.Version = Number(edition.Version);
 }
@@ -69,7 +69,7 @@ function beginSecond(record: GamePlayer) {
 /** Opens the first present as soon as the calendar is unlocked. */
 export function settle({ record }: Player) {
   const { Record: marks } = record.LoginRewardRecord;
-  if (marks.size === 0 && isUnlocked(record, FIRST)) openNextDay(marks);
+  if (marks.size === 0 && isUnlocked(record, FIRST_UNLOCK_KEY)) openNextDay(marks);
 }
 
 const claimable = (marks: Marks) => marks.values().filter((day) => day.State === State.Claimable);
@@ -77,7 +77,7 @@ const claimable = (marks: Marks) => marks.values().filter((day) => day.State ===
 /** Claims the presents of all days that are waiting. */
 function claim(record: GamePlayer, marks: Marks, prizeOf: (day: number) => Prize | undefined): Rewards {
   const days = claimable(marks).map(({ LoginDays }) => LoginDays);
-  if (days.length === 0) throw new Refusal(Code.AlreadyClaimed);
+  if (days.length === 0) throw new RequestError(Code.AlreadyClaimed);
   for (const day of days) mark(marks, day, State.Claimed);
   return give(
     record,
@@ -94,7 +94,9 @@ function itemOf(prize: Prize | undefined): ItemCount | undefined {
 export const handlers: Handlers = {
   LoginRewardRecordQuery({ record }) {
     const days = record.LoginRewardRecord.Record.values();
-    return { Record: encodeImage(Object.fromEntries(days.map((day) => [day.LoginDays, day.MsgWriteAll()]))) };
+    return {
+      Record: encodeSnapshot(Object.fromEntries(days.map((day) => [day.LoginDays, day.MsgWriteAll()]))),
+    };
   },
 
   LoginRewardGet({ record }) {

@@ -5,19 +5,19 @@ import type { ItemCount } from "#scripts/game_data/tables/items";
 import { give } from "../bag";
 import { justNow, midnightBefore, seconds } from "../days";
 import type { Handlers } from "../handler";
-import { sendLeftovers } from "../leftovers";
 import type { Player } from "../player";
-import { closePool, measureQuests, openPoolOfDay } from "../quest_book";
-import { Code, Refusal, whole } from "../refusal";
+import { removeQuestPool, startDailyQuestPool, updateStateQuests } from "../quest_progress";
+import { Code, RequestError, requireInteger } from "../request_error";
 import { questsByPool, tables } from "../tables";
+import { mailUnclaimedRewards } from "../unclaimed_rewards";
 import { isUnlocked } from "../unlocks";
 
-const DAYS = 7;
+const DAY_COUNT = 7;
 /** `ActType` of the event, its unlock key, and the type of its quest pools. */
-const [EVENT, LOCK, POOLS] = ["sevenregister", "SevenTask", "seven_task"];
+const [EVENT_TYPE, UNLOCK_KEY, QUEST_POOL_TYPE] = ["sevenregister", "SevenTask", "seven_task"];
 
 /** IDs of the editions, in order. Each is a week of quests. */
-const editions = (tables.ActivityConfigData.getCfgsByType(EVENT) ?? [])
+const editions = (tables.ActivityConfigData.getCfgsByType(EVENT_TYPE) ?? [])
   .map(({ ID }) => ID)
   .sort((a, b) => a - b);
 
@@ -26,7 +26,7 @@ const poolsOf = Object.fromEntries(
   editions.map((edition) => [
     edition,
     Object.values(tables.TaskPoolConfigData.getAll())
-      .filter(({ typeId, argument_6 }) => typeId === POOLS && argument_6 === edition)
+      .filter(({ typeId, argument_6 }) => typeId === QUEST_POOL_TYPE && argument_6 === edition)
       .sort((a, b) => a.ID - b.ID)
       .map(({ ID }) => ID),
   ]),
@@ -44,9 +44,9 @@ const hasBegun = (record: GamePlayer, edition: number) => Boolean(weekOf(record,
 export function settle(player: Player) {
   const { record } = player;
   const latest = editions.findLast((edition) => hasBegun(record, edition));
-  if (latest === undefined && !isUnlocked(record, LOCK)) return;
+  if (latest === undefined && !isUnlocked(record, UNLOCK_KEY)) return;
   const isOn = latest !== undefined && (weekOf(record, latest)?.EndTime ?? 0) > seconds();
-  if (latest !== undefined && !isOn) sendLeftovers(player, close(record, latest));
+  if (latest !== undefined && !isOn) mailUnclaimedRewards(player, close(record, latest));
   const edition = isOn ? latest : editions[latest === undefined ? 0 : editions.indexOf(latest) + 1];
   if (edition === undefined) return;
   if (!isOn) begin(record, edition);
@@ -59,7 +59,7 @@ function begin(record: GamePlayer, edition: number) {
   const today = midnightBefore(seconds());
   Object.assign(weekOf(record, edition) as SevenTaskManager, {
     SevenTaskUnLockTime: 1000 * Math.max(today, justNow()),
-    EndTime: today + DAYS * TIME_ONE_DAY_SEC,
+    EndTime: today + DAY_COUNT * TIME_ONE_DAY_SEC,
     Version: tables.ActivityConfigData.getField(edition, "Version"),
   });
 }
@@ -67,11 +67,11 @@ function begin(record: GamePlayer, edition: number) {
 /** Opens the quests of all days so far, because missed ones can still be done later. */
 function openDays(record: GamePlayer, edition: number) {
   const end = weekOf(record, edition)?.EndTime ?? 0;
-  const passed = DAYS - Math.ceil((end - seconds()) / TIME_ONE_DAY_SEC);
+  const passed = DAY_COUNT - Math.ceil((end - seconds()) / TIME_ONE_DAY_SEC);
   for (const pool of poolsOf[edition].slice(0, passed + 1)) {
     const quests = questsByPool[pool] ?? [];
     if (quests.length === 0 || record.GameSimpleTaskManager.get(quests[0].ID)) continue;
-    openPoolOfDay(record, pool);
+    startDailyQuestPool(record, pool);
   }
 }
 
@@ -79,7 +79,7 @@ function openDays(record: GamePlayer, edition: number) {
 function countPoints(record: GamePlayer, edition: number) {
   const week = weekOf(record, edition);
   if (!week) return;
-  measureQuests(record);
+  updateStateQuests(record);
   const isDone = ({ ID, count }: { ID: number; count: number }) =>
     (record.GameSimpleTaskManager.get(ID)?.count ?? 0) >= count;
   week.Count = questsOf(edition).filter(isDone).length;
@@ -92,18 +92,18 @@ function close(record: GamePlayer, edition: number): ItemCount[] {
     ({ ID, taskCount }) => taskCount <= week.Count && !week.Status.get(ID),
   );
   for (const { ID } of boxes) week.Status.add(ID, 1);
-  const rewards = poolsOf[edition].flatMap((pool) => closePool(record, pool));
+  const rewards = poolsOf[edition].flatMap((pool) => removeQuestPool(record, pool));
   return [...rewards, ...boxes.map(({ itemId, count }) => ({ itemId, count }))];
 }
 
 export const handlers: Handlers = {
   Get_Seven_Task_Reward({ record }, { ID }) {
-    const box = tables.SevenTaskConfigData.getOne(whole(ID));
+    const box = tables.SevenTaskConfigData.getOne(requireInteger(ID));
     const week = box && weekOf(record, box.actId);
-    if (!box || !week) throw new Refusal(Code.IllegalParameter);
-    if (week.EndTime <= seconds()) throw new Refusal(Code.JustEnded);
-    if (week.Status.get(box.ID)) throw new Refusal(Code.AlreadyClaimed);
-    if (week.Count < box.taskCount) throw new Refusal(Code.BoxNotOpened);
+    if (!box || !week) throw new RequestError(Code.IllegalParameter);
+    if (week.EndTime <= seconds()) throw new RequestError(Code.JustEnded);
+    if (week.Status.get(box.ID)) throw new RequestError(Code.AlreadyClaimed);
+    if (week.Count < box.taskCount) throw new RequestError(Code.BoxNotOpened);
     week.Status.add(box.ID, 1);
     return { Rewards: give(record, [{ itemId: box.itemId, count: box.count }]) };
   },

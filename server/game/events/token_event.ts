@@ -4,11 +4,11 @@ import { parseItems } from "#scripts/game_data/tables/items";
 import { give } from "../bag";
 import type { Handlers } from "../handler";
 import { TOKEN_COIN } from "../items";
-import { followEvent } from "../leftovers";
 import type { Player } from "../player";
-import { Code, Refusal, rowNamed } from "../refusal";
+import { Code, RequestError, requireRow } from "../request_error";
 import type { PurchaseEffect } from "../shop/purchase_effects";
 import { loaded, tables } from "../tables";
+import { updateEventRun } from "../unclaimed_rewards";
 import { isRunningFor } from "./event_times";
 
 const grades = new ConfigData(loaded.DBProcessConfigData);
@@ -21,7 +21,7 @@ export function settle(player: Player) {
   if (!row) return;
   // In older versions packs were a coin short, so that sums stayed just below the steps of full hundreds.
   progress.GameTokenNum = 100 * Math.ceil(progress.GameTokenNum / 100);
-  followEvent(player, row, {
+  updateEventRun(player, row, {
     edition: progress.Version,
     collect: () => collect(player.record),
     begin(edition) {
@@ -50,12 +50,12 @@ export const countTokenCoins: PurchaseEffect = ({ record }, { content }) => {
 
 export const handlers: Handlers = {
   GetGameTokenProcessReward({ record }, { RewardId }) {
-    const grade = rowNamed(grades, RewardId);
+    const grade = requireRow(grades, RewardId);
     const progress = record.ActivityManager.GameTokenActMgr;
     // The next run has begun, and has reset the counters.
     const isReached = isRunningFor(record, event()) && progress.GameTokenNum >= grade.count;
-    if (!isReached) throw new Refusal(Code.JustEnded);
-    if (progress.ProgressRewards.get(grade.ID)) throw new Refusal(Code.AlreadyClaimed);
+    if (!isReached) throw new RequestError(Code.JustEnded);
+    if (progress.ProgressRewards.get(grade.ID)) throw new RequestError(Code.AlreadyClaimed);
     progress.ProgressRewards.add(grade.ID, 1);
     return { RewardId: grade.ID, Items: give(record, parseItems(grade.reward)) };
   },

@@ -1,9 +1,9 @@
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { seconds } from "../days";
-import { followEvent, sendLeftovers } from "../leftovers";
 import type { Player } from "../player";
-import { closePool, openPool } from "../quest_book";
+import { removeQuestPool, restartQuestPool } from "../quest_progress";
 import { questsByPool, tables } from "../tables";
+import { mailUnclaimedRewards, updateEventRun } from "../unclaimed_rewards";
 import { isUnlocked } from "../unlocks";
 
 const { ActivityConfigData } = tables;
@@ -21,44 +21,44 @@ const weeks = [
 ];
 
 export function settle(player: Player) {
-  for (const event of newcomers) greet(player, event);
-  for (const event of weeks) follow(player, event);
+  for (const event of newcomers) updateFirstWeek(player, event);
+  for (const event of weeks) updateWeek(player, event);
 }
 
 /** Opens and closes the week that every new player has. */
-function greet(player: Player, { act, pool, stateOf }: (typeof newcomers)[number]) {
+function updateFirstWeek(player: Player, { act, pool, stateOf }: (typeof newcomers)[number]) {
   const { record } = player;
   const state = stateOf(record);
   if (state.EndTime) {
-    if (state.EndTime <= seconds()) sendLeftovers(player, closePool(record, pool));
+    if (state.EndTime <= seconds()) mailUnclaimedRewards(player, removeQuestPool(record, pool));
     return;
   }
   state.ActivityId = act;
   state.EndTime = record.timeManger.CreateTime + 60 * (ActivityConfigData.getField(act, "RunTime") ?? 0);
-  if (state.EndTime > seconds()) openPool(record, pool);
+  if (state.EndTime > seconds()) restartQuestPool(record, pool);
 }
 
 /**
  * Follows the runs of a regular edition. Each begins with its first round; the next one opens when all quests
  * of a round were claimed.
  */
-function follow(player: Player, { act, pools, stateOf }: (typeof weeks)[number]) {
+function updateWeek(player: Player, { act, pools, stateOf }: (typeof weeks)[number]) {
   const { record } = player;
   const row = ActivityConfigData.getOne(act);
   if (!row || !isUnlocked(record, row.ActType)) return;
   const state = stateOf(record);
-  followEvent(player, row, {
+  updateEventRun(player, row, {
     edition: state.Version,
-    collect: () => pools.flatMap((pool) => closePool(record, pool)),
+    collect: () => pools.flatMap((pool) => removeQuestPool(record, pool)),
     begin(edition) {
       state.Version = edition;
       state.ShowCount = 0;
-      openPool(record, pools[0]);
+      restartQuestPool(record, pools[0]);
     },
   });
   const isClaimed = ({ ID }: { ID: number }) => record.GameSimpleTaskManager.get(ID)?.getReward;
   if (state.ShowCount + 1 >= pools.length) return;
   if (!(questsByPool[pools[state.ShowCount]] ?? []).every(isClaimed)) return;
   state.ShowCount++;
-  openPool(record, pools[state.ShowCount]);
+  restartQuestPool(record, pools[state.ShowCount]);
 }

@@ -1,8 +1,8 @@
 import { TIME_ONE_DAY_MSEC, TIME_ONE_MIN_MSEC } from "#scripts/client_core/time/time_const";
 import { GameEntity } from "#scripts/entity/game_entity";
-import { Care, PLOTS, SPECIAL_LAND } from "#scripts/game_data/rules/farm_rules";
+import { CareState, PLOTS, SPECIAL_LAND } from "#scripts/game_data/rules/farm_rules";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
-import { type Dice, diceOf, pickWith } from "../inhabitants/dice";
+import { pickRandomWith, type RandomSource, seededRandom } from "../inhabitants/seeded_random";
 import { tables } from "../tables";
 
 export type Crop = InstanceType<typeof GameEntity.GameDomainCrop>;
@@ -21,7 +21,7 @@ export const ripeAt = ({ CropId, PlatTime }: Crop) => PlatTime + 1000 * (cropRow
 export const wantedCare = ({ CropEvents }: Crop, now: number) =>
   CropEvents.values().find(
     ({ State, StartTime, EventId }) =>
-      State === Care.Wanted &&
+      State === CareState.Wanted &&
       StartTime <= now &&
       now <= StartTime + 1000 * (eventRow(EventId)?.waitTime ?? 0),
   );
@@ -47,16 +47,16 @@ export function newCrop(
 
 // The inhabitants' crops. Each plot has its own rhythm: planted, grown, ripe for a while, briefly empty.
 
-const SHORTEST_RIPE = 20 * TIME_ONE_MIN_MSEC;
-const EMPTY = 10 * TIME_ONE_MIN_MSEC;
-const RAISED_IN = 4 * TIME_ONE_DAY_MSEC;
+const MIN_RIPE_MS = 20 * TIME_ONE_MIN_MSEC;
+const EMPTY_MS = 10 * TIME_ONE_MIN_MSEC;
+const ANIMAL_GROWTH_MS = 4 * TIME_ONE_DAY_MSEC;
 /** One in this many ripe crops has a thief at work. */
-const WATCHED = 3;
+const THIEF_ODDS = 3;
 /** Number of steals that the thief has made that day. The next one takes long enough to catch them. */
-const BUSY_THIEF = 10;
+const MAX_UNNOTICED_STEALS = 10;
 
 /** Returns the number of the current round, and when it began. */
-function roundAt(now: number, length: number, dice: Dice) {
+function roundAt(now: number, length: number, dice: RandomSource) {
   const shift = Math.floor(dice() * length);
   const round = Math.floor((now - shift) / length);
   return { round, begin: round * length + shift };
@@ -67,10 +67,10 @@ export function cropsOfInhabitant(id: number, now: number): Crop[] {
 }
 
 function cropOnPlot(id: number, plot: number, now: number) {
-  const dice = diceOf("plot", id, plot);
-  const { ID, growTime } = pickWith(dice, crops);
-  const ripeFor = Math.max(SHORTEST_RIPE, (1000 * growTime) / 3);
-  const { round, begin } = roundAt(now, 1000 * growTime + ripeFor + EMPTY, dice);
+  const dice = seededRandom("plot", id, plot);
+  const { ID, growTime } = pickRandomWith(dice, crops);
+  const ripeFor = Math.max(MIN_RIPE_MS, (1000 * growTime) / 3);
+  const { round, begin } = roundAt(now, 1000 * growTime + ripeFor + EMPTY_MS, dice);
   const gone = begin + 1000 * growTime + ripeFor;
   const seed = seeds.find(({ fruitID }) => fruitID === ID);
   return seed && now < gone ? newCrop(seed, 10 * round + plot, plot, begin) : undefined;
@@ -78,25 +78,25 @@ function cropOnPlot(id: number, plot: number, now: number) {
 
 /** Returns when an inhabitant comes to steal a crop, and how often they have stolen before, if one does. */
 export function thiefOf(owner: number, crop: Crop) {
-  const dice = diceOf("thief", owner, crop.CropUid);
+  const dice = seededRandom("thief", owner, crop.CropUid);
   // Carrots are left to beginners.
   const isWorthIt = (cropRow(crop.CropId)?.stealTimes ?? 0) > 1;
-  if (!isWorthIt || dice() * WATCHED > 1) return undefined;
-  return { at: ripeAt(crop) + Math.floor((dice() * SHORTEST_RIPE) / 2), stolen: BUSY_THIEF };
+  if (!isWorthIt || dice() * THIEF_ODDS > 1) return undefined;
+  return { at: ripeAt(crop) + Math.floor((dice() * MIN_RIPE_MS) / 2), stolen: MAX_UNNOTICED_STEALS };
 }
 
 export const animalOfInhabitant = (id: number) =>
-  pickWith(
-    diceOf("animal", id),
+  pickRandomWith(
+    seededRandom("animal", id),
     seeds.filter(({ type }) => type === 2),
   ).fruitID;
 
 function animalOf(id: number, now: number) {
   const animal = animalOfInhabitant(id);
-  const { round, begin } = roundAt(now, RAISED_IN, diceOf("raised", id));
+  const { round, begin } = roundAt(now, ANIMAL_GROWTH_MS, seededRandom("raised", id));
   const seed = seeds.find(({ fruitID }) => fruitID === animal) as (typeof seeds)[number];
   const crop = newCrop(seed, 10 * round + PLOTS.length, SPECIAL_LAND, begin);
   // In steps of whole turns of the wheel.
-  crop.Exp = 1000 * Math.floor((fullExperience(animal) * (now - begin)) / RAISED_IN / 1000);
+  crop.Exp = 1000 * Math.floor((fullExperience(animal) * (now - begin)) / ANIMAL_GROWTH_MS / 1000);
   return crop;
 }

@@ -1,9 +1,9 @@
 import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
-import { Care, Errand, FarmLog, stealTime } from "#scripts/game_data/rules/farm_rules";
+import { CareState, ErrandState, FarmLog, stealTime } from "#scripts/game_data/rules/farm_rules";
 import { DomainDataUpdateType } from "#scripts/game_data/rules/territory_rules";
-import { diceOf, pickWith } from "../inhabitants/dice";
-import { headOf } from "../inhabitants/faces";
-import { type Person, peopleOf } from "../inhabitants/people";
+import { type Person, playerDirectory } from "../inhabitants/player_directory";
+import { headOf } from "../inhabitants/player_summary";
+import { pickRandomWith, seededRandom } from "../inhabitants/seeded_random";
 import type { Players } from "../players";
 import { tables } from "../tables";
 import {
@@ -47,12 +47,12 @@ export interface Household {
 const { FarmCrop, FarmSteal, FarmEventRefresh, FarmEventTake, FarmCropHarvest } = DomainDataUpdateType;
 
 /** One in this many times, a neighbor cares for a crop before its owner does. */
-const HELPFUL = 3;
+const HELP_ODDS = 3;
 /** Number of inhabitants who come as neighbors. */
-const FRIENDS = 12;
+const FRIEND_COUNT = 12;
 
 /** Lets everything happen that was due between two moments. Returns what the owner would want to know. */
-export function passTime(household: Household, from: number, now: number): DomainDataUpdateType[] {
+export function catchUpFarm(household: Household, from: number, now: number): DomainDataUpdateType[] {
   const over = new Set<string>();
   const news: DomainDataUpdateType[] = [];
   for (;;) {
@@ -78,8 +78,11 @@ function happenings(household: Household, now: number): Happening[] {
 }
 
 /** Returns an inhabitant who is about as strong as the owner. */
-const neighbourOf = ({ players, owner }: Household, ...words: (string | number)[]) =>
-  pickWith(diceOf(...words, owner.id), peopleOf(players).around(owner.power, FRIENDS, owner.id));
+const neighborOf = ({ players, owner }: Household, ...words: (string | number)[]) =>
+  pickRandomWith(
+    seededRandom(...words, owner.id),
+    playerDirectory(players).around(owner.power, FRIEND_COUNT, owner.id),
+  );
 
 function growth(household: Household, crop: Crop): Happening[] {
   const { players, farm, owner } = household;
@@ -98,22 +101,22 @@ function care(household: Household, crop: Crop, event: CropEvent, log: Log): Hap
   const { EventId, State, StartTime, OperateTime, OperatePlayerId } = event;
   const { waitTime = 0, runTime = 0 } = eventRow(EventId) ?? {};
   const name = `${crop.CropUid} ${EventId}`;
-  if (State === Care.UnderWay) {
+  if (State === CareState.UnderWay) {
     const at = OperateTime + 1000 * runTime;
-    const helper = peopleOf(household.players).find(OperatePlayerId);
+    const helper = playerDirectory(household.players).find(OperatePlayerId);
     const finish = () => {
-      event.State = Care.Done;
+      event.State = CareState.Done;
       if (helper && helper.id !== household.owner.id) log(FarmLog.CaredByOther, at, EventId, helper);
     };
     return [{ name: `done ${name}`, at, news: FarmCrop, isEnd: true, happen: finish }];
   }
-  if (State !== Care.Wanted || !household.owner.player) return [];
+  if (State !== CareState.Wanted || !household.owner.player) return [];
   const end = StartTime + 1000 * waitTime;
-  const dice = diceOf("help", household.owner.id, crop.CropUid, EventId);
-  const comes = dice() * HELPFUL < 1;
+  const dice = seededRandom("help", household.owner.id, crop.CropUid, EventId);
+  const comes = dice() * HELP_ODDS < 1;
   const at = StartTime + Math.floor((0.4 + dice() / 2) * 1000 * waitTime);
   const begins = { name: `begin ${name}`, at: StartTime, news: FarmEventRefresh };
-  const helps = () => beginCare(event, neighbourOf(household, "helper", name), at);
+  const helps = () => beginCare(event, neighborOf(household, "helper", name), at);
   return [
     { ...begins, happen: () => log(FarmLog.NeedsCare, StartTime, EventId) },
     { name: `missed ${name}`, at: end, news: FarmCrop, happen: () => log(FarmLog.Neglected, end, EventId) },
@@ -123,11 +126,11 @@ function care(household: Household, crop: Crop, event: CropEvent, log: Log): Hap
 
 export function beginCare(event: CropEvent, by: Person, at: number) {
   Object.assign(event, {
-    State: Care.UnderWay,
+    State: CareState.UnderWay,
     OperatePlayerId: by.id,
     OperatePlayerNick: by.name,
     OperateTime: at,
-    ...headOf(by.face),
+    ...headOf(by.summary),
   });
 }
 
@@ -136,9 +139,9 @@ function theft(household: Household, crop: Crop): Happening[] {
   const steal = crop.BeStealCropInfo;
   if (steal.StealState) {
     const at = steal.StealStartTime + stealTime(tables.FarmStealTimeConfigData, steal.StealPlayerCount);
-    const thief = peopleOf(players).find(steal.StealPlayerId);
+    const thief = playerDirectory(players).find(steal.StealPlayerId);
     const finish = () => {
-      Object.assign(steal, { StealState: Errand.None, StealCount: steal.StealCount + 1 });
+      Object.assign(steal, { StealState: ErrandState.None, StealCount: steal.StealCount + 1 });
       if (thief && owner.player)
         writeLog(players, farm, { type: FarmLog.WasRobbed, at, crop, by: thief, master: owner });
     };
@@ -148,59 +151,63 @@ function theft(household: Household, crop: Crop): Happening[] {
   const comes = thiefOf(owner.id, crop);
   if (!comes || steal.StealCount > 0) return [];
   const { at, stolen } = comes;
-  const begin = () => beginTheft(crop, neighbourOf(household, "thief", crop.CropUid), stolen, at);
+  const begin = () => beginTheft(crop, neighborOf(household, "thief", crop.CropUid), stolen, at);
   return [{ name: `thief ${crop.CropUid}`, at, news: FarmCrop, happen: begin }];
 }
 
 /** Starts a theft. `stolen` is how often the thief has stolen today: each time takes longer than the last. */
 export function beginTheft(crop: Crop, by: Person, stolen: number, at: number) {
   Object.assign(crop.BeStealCropInfo, {
-    StealState: Errand.UnderWay,
+    StealState: ErrandState.UnderWay,
     StealPlayerId: by.id,
     StealPlayerName: by.name,
     StealPlayerCount: stolen,
     StealStartTime: at,
-    ...headOf(by.face),
+    ...headOf(by.summary),
   });
 }
 
 /** Once a day, a neighbor turns the wheel for a player's animal. */
 function visitToAnimal(household: Household, crop: Crop, now: number): Happening[] {
   const day = Math.floor(now / TIME_ONE_DAY_MSEC);
-  const dice = diceOf("spin", household.owner.id, day);
+  const dice = seededRandom("spin", household.owner.id, day);
   const at = Math.floor((day + dice()) * TIME_ONE_DAY_MSEC);
   if (!household.owner.player || crop.PlatTime > at || crop.Exp >= fullExperience(crop.CropId)) return [];
-  const turn = () => void spin(crop, neighbourOf(household, "spin", day), at);
+  const turn = () => void spin(crop, neighborOf(household, "spin", day), at);
   return [{ name: `spin ${day}`, at, news: FarmCrop, happen: turn }];
 }
 
 /** The owner's errands on other farms. */
 function errands({ players, owner, farm }: Household): Happening[] {
   const { HelpCrop, StealCrop } = farm;
-  const people = peopleOf(players);
+  const people = playerDirectory(players);
   const errand = (type: FarmLog, at: number, masterId: number, cropId: number, EventId = 0) => {
     const crop = { CropUid: 0, CropId: cropId };
     const master = people.find(masterId) ?? owner;
     // In this entry, the diary names the farm after the person in `by`, so that has to be its owner.
-    const by = type === FarmLog.CaredAbroad ? master : owner;
+    const by = type === FarmLog.CaredForOther ? master : owner;
     writeLog(players, farm, { type, at, crop, by, master, EventId });
   };
   const found: Happening[] = [];
-  if (HelpCrop.HelpState === Errand.UnderWay) {
+  if (HelpCrop.HelpState === ErrandState.UnderWay) {
     const row = eventRow(HelpCrop.HelpEventId);
     const at = HelpCrop.HelpStartTime + 1000 * (row?.runTime ?? 0);
     const finish = () => {
-      Object.assign(HelpCrop, { HelpState: Errand.Done, HelpCount: HelpCrop.HelpCount + 1, HelpTime: at });
+      Object.assign(HelpCrop, {
+        HelpState: ErrandState.Done,
+        HelpCount: HelpCrop.HelpCount + 1,
+        HelpTime: at,
+      });
       if (HelpCrop.MasterId !== owner.id)
-        errand(FarmLog.CaredAbroad, at, HelpCrop.MasterId, row?.cropID ?? 0, HelpCrop.HelpEventId);
+        errand(FarmLog.CaredForOther, at, HelpCrop.MasterId, row?.cropID ?? 0, HelpCrop.HelpEventId);
     };
     found.push({ name: `helped ${at}`, at, news: FarmEventTake, isEnd: true, happen: finish });
   }
-  if (StealCrop.StealState === Errand.UnderWay) {
+  if (StealCrop.StealState === ErrandState.UnderWay) {
     const at = StealCrop.StealStartTime + stealTime(tables.FarmStealTimeConfigData, StealCrop.StealCount);
     const finish = () => {
       Object.assign(StealCrop, {
-        StealState: Errand.Done,
+        StealState: ErrandState.Done,
         StealCount: StealCrop.StealCount + 1,
         StealTime: at,
       });

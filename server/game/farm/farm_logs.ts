@@ -1,12 +1,12 @@
-import { DEEDS_OF_OTHERS, type FarmLog } from "#scripts/game_data/rules/farm_rules";
-import { headOf } from "../inhabitants/faces";
-import { type Person, peopleOf } from "../inhabitants/people";
-import { liegeOf } from "../land/territory_bonds";
-import { landFaceOf } from "../land/territory_faces";
+import { ACTIONS_OF_OTHERS, type FarmLog } from "#scripts/game_data/rules/farm_rules";
+import { type Person, playerDirectory } from "../inhabitants/player_directory";
+import { headOf } from "../inhabitants/player_summary";
 import type { Players } from "../players";
+import { liegeOf } from "../territory/territory_bonds";
+import { landPlayerInfo } from "../territory/territory_players";
 import type { Farm } from "./farm_land";
 
-const MOST_LOGS = 60;
+const MAX_LOGS = 60;
 
 interface Entry {
   type: FarmLog;
@@ -22,18 +22,18 @@ interface Entry {
 
 export function writeLog(players: Players, farm: Farm, entry: Entry) {
   const { type, at, crop, by, master, EventId = 0, StealNick = "" } = entry;
-  const liege = peopleOf(players).find(
-    liegeOf(players, DEEDS_OF_OTHERS.includes(type) ? by.id : farm.PlayerId),
+  const liege = playerDirectory(players).find(
+    liegeOf(players, ACTIONS_OF_OTHERS.includes(type) ? by.id : farm.PlayerId),
   );
-  const face = liege && landFaceOf(liege);
+  const face = liege && landPlayerInfo(liege);
   farm.LogId++;
   farm.LogMgr.open(farm.LogId, {
     ...{ LogId: farm.LogId, LogType: type, OperateTime: at, EventId, StealNick },
     ...{ CropUid: crop.CropUid, CropId: crop.CropId },
     OperatePlayerId: by.id,
-    OperateServerId: by.face.server,
+    OperateServerId: by.summary.server,
     OperatePlayerNick: by.name,
-    ...headOf(by.face),
+    ...headOf(by.summary),
     FarmMasterId: master.id,
     FarmMasterNick: master.name,
     MasterPlayerId: face?.PlayerUid ?? 0,
@@ -41,5 +41,5 @@ export function writeLog(players: Players, farm: Farm, entry: Entry) {
     MasterGloopImage: face?.GloopImage ?? "",
     MasterUsingAvatar: face?.UsingAvatar ?? 0,
   });
-  for (const id of farm.LogMgr.keys().slice(0, -MOST_LOGS)) farm.LogMgr.remove(id);
+  for (const id of farm.LogMgr.keys().slice(0, -MAX_LOGS)) farm.LogMgr.remove(id);
 }

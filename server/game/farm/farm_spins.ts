@@ -1,7 +1,7 @@
 import { GameEntity } from "#scripts/entity/game_entity";
-import { encodeImage } from "#scripts/entity/image_codec";
-import { pickByWeight } from "../chance";
-import type { Person } from "../inhabitants/people";
+import { encodeSnapshot } from "#scripts/entity/snapshot_codec";
+import type { Person } from "../inhabitants/player_directory";
+import { pickByWeight } from "../random";
 import { tables } from "../tables";
 import type { Crop } from "./farm_crops";
 
@@ -23,8 +23,8 @@ export function spin(crop: Crop, by: Person, at: number) {
     ...{ RecordId, CropUid: crop.CropUid, CropId: crop.CropId, RewardId: sector.ID },
     ...{ PlayerUid: by.id, PlayerName: by.name, WateringTime: at },
   });
-  spins.Details.add(RecordId, encodeImage(record.MsgWriteAll()));
-  crop.PlayerWateringRecords.add(by.id, encodeImage(spins.MsgWriteAll()));
+  spins.Details.add(RecordId, encodeSnapshot(record.MsgWriteAll()));
+  crop.PlayerWateringRecords.add(by.id, encodeSnapshot(spins.MsgWriteAll()));
   crop.Exp += sector.score;
   return { RecordId, sector };
 }

@@ -1,14 +1,14 @@
 import { clock } from "#engine/clock";
-import { encodeImage } from "#scripts/entity/image_codec";
+import { encodeSnapshot } from "#scripts/entity/snapshot_codec";
 import { TerritorySubFuncType } from "#scripts/game_data/rules/territory_rules";
-import { peopleOf, personOf } from "../inhabitants/people";
-import { checkUnlocked } from "../land/territory_homes";
+import { personOf, playerDirectory } from "../inhabitants/player_directory";
 import type { Player } from "../player";
-import { Code, Refusal, whole } from "../refusal";
+import { Code, RequestError, requireInteger } from "../request_error";
+import { checkUnlocked } from "../territory/territory_homes";
 import { type Crop, isSpecial, ripeAt } from "./farm_crops";
 import { type Farm, farmOf } from "./farm_land";
 
-export const imageOf = (farm: Farm) => encodeImage(farm.MsgWriteAll());
+export const imageOf = (farm: Farm) => encodeSnapshot(farm.MsgWriteAll());
 
 /**
  * Returns the crop that a message names, with both farms and their owners. If the crop is the player's own,
@@ -19,18 +19,18 @@ export function visitCrop(player: Player, ownerId: unknown, cropUid: unknown) {
   checkUnlocked(player, TerritorySubFuncType.Farm);
   const { players, id } = player;
   const self = personOf(player);
-  const owner = peopleOf(players).find(whole(ownerId));
-  if (!owner) throw new Refusal(Code.InvalidPlayer);
+  const owner = playerDirectory(players).find(requireInteger(ownerId));
+  if (!owner) throw new RequestError(Code.InvalidPlayer);
   const farm = farmOf(players, owner);
   const own = owner.id === id ? farm : farmOf(players, self);
-  return { self, owner, farm, own, crop: farm.Crops.get(whole(cropUid)) };
+  return { self, owner, farm, own, crop: farm.Crops.get(requireInteger(cropUid)) };
 }
 
 export type Visit = ReturnType<typeof visitCrop>;
 
 /** Throws if the crop has changed since the player saw it, for example because it was harvested. */
-export function foundCrop(crop: Crop | undefined, isMeant: (crop: Crop) => boolean): Crop {
-  if (!crop || !isMeant(crop)) throw new Refusal(Code.LandHasChanged);
+export function requireCrop(crop: Crop | undefined, isMeant: (crop: Crop) => boolean): Crop {
+  if (!crop || !isMeant(crop)) throw new RequestError(Code.LandHasChanged);
   return crop;
 }
 

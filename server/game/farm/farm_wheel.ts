@@ -5,32 +5,32 @@ import { DomainDataUpdateType } from "#scripts/game_data/rules/territory_rules";
 import { parseItems } from "#scripts/game_data/tables/items";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { give, pay } from "../bag";
-import { partRun } from "../celebration/celebration";
+import { runningPart } from "../celebration/celebration";
 import type { Handlers } from "../handler";
-import { tell } from "../land/territory_news";
 import type { Player } from "../player";
-import { Code, Refusal, whole } from "../refusal";
+import { Code, RequestError, requireInteger } from "../request_error";
 import { setting, tables } from "../tables";
+import { notifyTerritory } from "../territory/territory_news";
 import { type Crop, fullExperience, isSpecial } from "./farm_crops";
-import { keepFarm } from "./farm_land";
+import { saveFarm } from "./farm_land";
 import { spin, spinsOf } from "./farm_spins";
-import { foundCrop, imageOf, visitCrop } from "./farm_visits";
+import { imageOf, requireCrop, visitCrop } from "./farm_visits";
 
 /** Ad placement with which the farm is shared. */
-export const FARM_SHARE = 177;
+export const FARM_SHARE_AD = 177;
 /** Part of the celebration during which animals bring additional rewards. */
-const PARTY = 11;
+const PARTY_ACT_ID = 11;
 
 const stagesOf = ({ CropId }: Crop) => tables.FarmGrowConfigData.getCfgByFruitID(CropId) ?? [];
 
 function stageRewards(record: GamePlayer, { rewards, noActRewards }: TableRow<"FarmGrowConfigData">) {
-  return parseItems(partRun(record, PARTY) ? rewards : noActRewards);
+  return parseItems(runningPart(record, PARTY_ACT_ID) ? rewards : noActRewards);
 }
 
 /** Returns the player's relation to the owner of a farm. */
 function relationTo({ players, id }: Player, owner: number) {
   if (owner === id) return FARMTYPE.Self;
-  const friends = players.shared.shelf("chatMembers").look(id)?.friends ?? [];
+  const friends = players.shared.collection("chatMembers").read(id)?.friends ?? [];
   return friends.includes(owner) ? FARMTYPE.Friends : FARMTYPE.Other;
 }
 
@@ -40,13 +40,13 @@ function relationTo({ players, id }: Player, owner: number) {
  */
 function maySpin(player: Player, crop: Crop, owner: number) {
   const { record, id } = player;
-  const hasShared = (record.ADSManager.ADSInfos.get(FARM_SHARE)?.DayTimes ?? 0) > 0;
+  const hasShared = (record.ADSManager.ADSInfos.get(FARM_SHARE_AD)?.DayTimes ?? 0) > 0;
   const most =
     tables.FarmSpclCropConfigData.getTurningTimes(crop.CropId, relationTo(player, owner), hasShared) ?? 0;
   return spinsOf(crop, id).Details.size < most && crop.Exp < fullExperience(crop.CropId);
 }
 
-export function newDay({ record }: Player) {
+export function onNewDay({ record }: Player) {
   record.DomainMgr.DayCropWateringCount = 0;
 }
 
@@ -54,28 +54,30 @@ export const handlers: Handlers = {
   DomainFarmCropWatering(player, { TargetUid, TargetCropUid }) {
     const { record, players } = player;
     const { self, owner, farm, crop } = visitCrop(player, TargetUid, TargetCropUid);
-    const animal = foundCrop(crop, isSpecial);
-    if (!maySpin(player, animal, owner.id)) throw new Refusal(Code.LandHasChanged);
+    const animal = requireCrop(crop, isSpecial);
+    if (!maySpin(player, animal, owner.id)) throw new RequestError(Code.LandHasChanged);
     const { DomainMgr } = record;
-    if (DomainMgr.DayCropWateringCount >= setting(FarmSetting.SpinsADay)) throw new Refusal(Code.SpunEnough);
+    if (DomainMgr.DayCropWateringCount >= setting(FarmSetting.SpinsADay))
+      throw new RequestError(Code.NoSpinsLeft);
 
     pay(record, parseItems(tables.FarmSpclCropConfigData.getField(animal.CropId, "turnCost") ?? ""));
     DomainMgr.DayCropWateringCount++;
     const { RecordId, sector } = spin(animal, self, clock.now());
-    keepFarm(players, farm);
-    if (owner.player && owner.id !== self.id) tell(owner.player, [DomainDataUpdateType.FarmCrop]);
+    saveFarm(players, farm);
+    if (owner.player && owner.id !== self.id) notifyTerritory(owner.player, [DomainDataUpdateType.FarmCrop]);
     const Rewards = give(record, parseItems(sector.rewards));
     return { FarmData: imageOf(farm), RecordId, RewardId: sector.ID, Rewards };
   },
 
   DomainFarmCropGetStageReward(player, { CropUid, Stage }) {
     const { own, crop } = visitCrop(player, player.id, CropUid);
-    const animal = foundCrop(crop, isSpecial);
-    const stage = stagesOf(animal).find(({ level, ripe }) => level === whole(Stage) && !ripe);
-    if (!stage || stage.level < 2 || stage.experience > animal.Exp) throw new Refusal(Code.IllegalParameter);
-    if (animal.StageRewardRecords.get(stage.level)) throw new Refusal(Code.AlreadyClaimed);
+    const animal = requireCrop(crop, isSpecial);
+    const stage = stagesOf(animal).find(({ level, ripe }) => level === requireInteger(Stage) && !ripe);
+    if (!stage || stage.level < 2 || stage.experience > animal.Exp)
+      throw new RequestError(Code.IllegalParameter);
+    if (animal.StageRewardRecords.get(stage.level)) throw new RequestError(Code.AlreadyClaimed);
     animal.StageRewardRecords.add(stage.level, 1);
-    keepFarm(player.players, own);
+    saveFarm(player.players, own);
     return { FarmData: imageOf(own), Rewards: give(player.record, stageRewards(player.record, stage)) };
   },
 
@@ -83,11 +85,11 @@ export const handlers: Handlers = {
   DomainFarmCropHarvest(player, { CropUid }) {
     const { own, crop } = visitCrop(player, player.id, CropUid);
     // This is the second of two taps: only the owner can take the animal away.
-    if (!crop) throw new Refusal(Code.NotServed);
-    const animal = foundCrop(crop, (each) => isSpecial(each) && each.Exp >= fullExperience(each.CropId));
+    if (!crop) throw new RequestError(Code.NotServed);
+    const animal = requireCrop(crop, (each) => isSpecial(each) && each.Exp >= fullExperience(each.CropId));
     const due = stagesOf(animal).filter(({ level }) => !animal.StageRewardRecords.get(level));
     own.Crops.remove(animal.CropUid);
-    keepFarm(player.players, own);
+    saveFarm(player.players, own);
     const items = due.flatMap((stage) => stageRewards(player.record, stage));
     return { FarmData: imageOf(own), Rewards: give(player.record, items) };
   },

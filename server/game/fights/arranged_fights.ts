@@ -1,21 +1,21 @@
 import type { FightingPlayer } from "#scripts/battle/client/client_base";
-import { ClientCallBack, hearing } from "#scripts/battle/client/client_callback";
-import { EUnitResponsibility } from "#scripts/battle/facts/fight_enum";
-import type { FieldLineupInfo, FightInfo } from "#scripts/battle/facts/fight_info";
+import { ClientCallBack, listenerFor } from "#scripts/battle/client/client_callback";
+import { EUnitResponsibility } from "#scripts/battle/definitions/fight_enum";
+import type { FieldLineupInfo, FightInfo } from "#scripts/battle/definitions/fight_info";
 import {
   ArrangedFightField,
   FIRST_SIDE,
   type FightingSide,
   SECOND_SIDE,
 } from "#scripts/battle/field/arranged_fight_field";
-import type { GloopDeeds } from "#scripts/battle/field/damage_list";
+import type { GloopStats } from "#scripts/battle/field/damage_list";
 import { GameEventManager } from "#scripts/battle/skill_script/game_event_manager";
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { fightingPower } from "#scripts/game_data/rules/fighting_power";
 import { journeyBuffs } from "#scripts/game_data/rules/journey_rules";
 import { AppConst } from "#scripts/protocol/app_const";
-import { between } from "../chance";
+import { randomInteger } from "../random";
 import { tables } from "../tables";
 import { lineupOf } from "./lineups";
 
@@ -73,23 +73,22 @@ interface Options {
  * it can be watched: how fast gloops beat each other depends on their skills, pets and helpers, which no
  * formula predicts.
  */
-const [SHORTEST_DUEL, BEST_DUEL, LONGEST_DUEL] = [12_000, 22_000, 40_000];
-const MOST_TRIES = 10;
+const [MIN_DUEL_MS, BEST_DUEL_MS, MAX_DUEL_MS] = [12_000, 22_000, 40_000];
+const MAX_ATTEMPTS = 10;
 /** Factor for the gloops' health in the first attempt. */
-const FIRST_TRY = 100;
+const FIRST_ATTEMPT_HEALTH = 100;
 /** Exponent for the ratio of both players' power, before it is split into harder and softer hits. */
-const POWER_COUNTS = 0.5;
-/** Milliseconds per step of the fight's clock. */
-const TICK = 100;
+const POWER_EXPONENT = 0.5;
+const TICK_MS = 100;
 /** Start of the fight's clock in milliseconds, because 0 means "not yet". */
-const START = 1000;
+const START_MS = 1000;
 /** Maximum length of a fight in milliseconds, because not all stages have a limit of their own. */
-export const LONGEST_FIGHT = 180_000;
+export const MAX_FIGHT_MS = 180_000;
 
 /** Positions of a line-up that fight. Gloops on all others help. */
-const FIGHTING = [0, 1, 2];
+const FIGHTER_SLOTS = [0, 1, 2];
 /** The same for kinds of fights that differ. */
-const FIGHTING_ELSEWHERE: Record<number, readonly number[] | undefined> = {
+const SPECIAL_FIGHTER_SLOTS: Record<number, readonly number[] | undefined> = {
   [AppConst.WestJourney]: [0, 3, 5],
   [AppConst.TournamentType]: [0, 1, 2, 3, 4],
 };
@@ -102,25 +101,25 @@ export function fightDuel(
   { seed = anySeed(), lineups = kind }: Options = {},
 ): Duel {
   const sides = [sideOf(own, lineups), sideOf(other, lineups)] as const;
-  const rates = ratesFor(fightingPower(own), fightingPower(other));
+  const rates = hitFactors(fightingPower(own), fightingPower(other));
   const [PlayerInfo, TargetInfo] = sides.map(lineupInfo);
   const [{ LastTime }] = tables.FieldStateData.findConfigsByType(kind);
   /** Distance to the best length. Fights that run out of time are worst: the clock decides them. */
   const distance = ({ duration }: ArrangedFight) =>
-    duration < LastTime ? Math.abs(Math.log(duration / BEST_DUEL)) : Number.POSITIVE_INFINITY;
+    duration < LastTime ? Math.abs(Math.log(duration / BEST_DUEL_MS)) : Number.POSITIVE_INFINITY;
   let best: ArrangedFight | undefined;
-  let health = FIRST_TRY;
+  let health = FIRST_ATTEMPT_HEALTH;
   let [tooLittle, tooMuch] = [0, Number.POSITIVE_INFINITY];
   for (let tries = 1; ; tries++) {
     const fight = tryDuel(kind, sides, { seed, health, rates });
     const { duration } = fight;
     if (!best || distance(fight) < distance(best)) best = fight;
-    const isWatchable = duration >= SHORTEST_DUEL && duration <= LONGEST_DUEL;
-    if (isWatchable || tries === MOST_TRIES) return { ...best, PlayerInfo, TargetInfo };
-    if (duration < SHORTEST_DUEL) tooLittle = health;
+    const isWatchable = duration >= MIN_DUEL_MS && duration <= MAX_DUEL_MS;
+    if (isWatchable || tries === MAX_ATTEMPTS) return { ...best, PlayerInfo, TargetInfo };
+    if (duration < MIN_DUEL_MS) tooLittle = health;
     else tooMuch = health;
     const isBetween = tooLittle > 0 && tooMuch < Number.POSITIVE_INFINITY;
-    health = isBetween ? Math.sqrt(tooLittle * tooMuch) : health * (BEST_DUEL / duration);
+    health = isBetween ? Math.sqrt(tooLittle * tooMuch) : health * (BEST_DUEL_MS / duration);
   }
 }
 
@@ -139,7 +138,7 @@ function tryDuel(
   const field = newField(kind, seed);
   field._prop_coefficients = { HpProp: health };
   field._fightRates = rates;
-  return runQuietly(field, () => {
+  return runDetached(field, () => {
     const lead = field.enterSide(FIRST_SIDE, own, stage.BornPos);
     if (!lead) throw new Error("The first side of the duel has no gloop that can fight.");
     field.createFieldController().initFieldController(stage.ID, lead);
@@ -151,8 +150,8 @@ function tryDuel(
  * Returns factors for both players' hits. Their numbers are compressed for a duel, so without these factors
  * power would hardly count.
  */
-function ratesFor(own: number, other: number) {
-  const advantage = (Math.max(1, own) / Math.max(1, other)) ** (POWER_COUNTS / 2);
+function hitFactors(own: number, other: number) {
+  const advantage = (Math.max(1, own) / Math.max(1, other)) ** (POWER_EXPONENT / 2);
   return [advantage, 1 / advantage] as const;
 }
 
@@ -174,7 +173,7 @@ export function fightStage(
     if (!lead) throw new Error(`The player has no gloop that can fight in stage ${stageId}.`);
     field.createFieldController().initFieldController(stageId, lead);
   };
-  return runQuietly(field, prepareField, longest);
+  return runDetached(field, prepareField, longest);
 }
 
 /** Fights one stage after another, each with fresh gloops, until one is lost. */
@@ -210,11 +209,11 @@ export function fightMountTrial(player: GamePlayer, level: number, seed?: number
   return fightRounds(AppConst.DungeonMountId, stageIds, player, { level, seed });
 }
 
-export const anySeed = () => between(1, 0xffff_ffff);
+export const anySeed = () => randomInteger(1, 0xffff_ffff);
 
 function newField(fightId: number, seed = anySeed()) {
   const clock = new GameEventManager();
-  clock._time_now = START;
+  clock._time_now = START_MS;
   const field = new ArrangedFightField(seed, clock);
   field._fight_id = fightId;
   return field;
@@ -224,9 +223,9 @@ function newField(fightId: number, seed = anySeed()) {
  * Runs a fight without notifying the client. In tests, client and server share a process, and the client may
  * be showing another fight.
  */
-function runQuietly(field: ArrangedFightField, prepare: () => void, longest?: number): ArrangedFight {
+function runDetached(field: ArrangedFightField, prepare: () => void, longest?: number): ArrangedFight {
   const before = ClientCallBack.client_recall;
-  ClientCallBack.client_recall = hearing({ CheckMd5: () => true });
+  ClientCallBack.client_recall = listenerFor({ CheckMd5: () => true });
   try {
     prepare();
     const boss = field._corp_units[SECOND_SIDE - 1].values().next().value;
@@ -248,12 +247,12 @@ function runQuietly(field: ArrangedFightField, prepare: () => void, longest?: nu
   }
 }
 
-function run(field: ArrangedFightField, longest = LONGEST_FIGHT) {
+function run(field: ArrangedFightField, longest = MAX_FIGHT_MS) {
   const clock = field._global_event_manager;
   field.nextFight();
   const begin = clock._time_now;
   while (field._fight_result < 0 && clock._time_now - begin < longest) {
-    clock._time_now += TICK;
+    clock._time_now += TICK_MS;
     clock.raiseExpireEvent(clock._time_now);
     clock.handleEvents();
   }
@@ -267,7 +266,7 @@ function sideOf(record: GamePlayer, kind: number, level = 1): FightingSide {
   player._auto_skill = true;
   if (kind === AppConst.WestJourney) equipForJourney(player, level);
   const fallen = kind === AppConst.GuildGVGType ? fallenInWar(player) : [];
-  const front = FIGHTING_ELSEWHERE[kind] ?? FIGHTING;
+  const front = SPECIAL_FIGHTER_SLOTS[kind] ?? FIGHTER_SLOTS;
   const gloops = lineupOf(player, kind).map((id) => (fallen.includes(id) ? 0 : Number(id)));
   const fighters = gloops.filter((id, place) => id && front.includes(place));
   const helpers = gloops.filter((id, place) => id && !front.includes(place));
@@ -293,7 +292,7 @@ function equipForJourney(player: GamePlayer, level: number) {
 
 const statisticsOf = ({ damageList }: ArrangedFightField, side: number) => damageList.of(side).map(lineOf);
 
-function lineOf({ gloopId, role, dealt, taken, healed }: GloopDeeds): StatisticsLine {
+function lineOf({ gloopId, role, dealt, taken, healed }: GloopStats): StatisticsLine {
   return [gloopId, role === EUnitResponsibility.EUnit_Assist ? 1 : 0, dealt, taken, healed];
 }
 

@@ -4,16 +4,16 @@ import { fightStage } from "./arranged_fights";
 import { renewBlessings } from "./claimed_victory";
 
 /** Factor by which a client's fight may go better than the server's own attempt. */
-const LUCKY = 4;
+const MAX_LUCK_FACTOR = 4;
 
 /** Returns how much to believe of the damage that a client claims to have dealt to a boss. */
-export function believedDamage(claimed: number, fightId: number, stageId: number, record: GamePlayer) {
+export function plausibleDamage(claimed: number, fightId: number, stageId: number, record: GamePlayer) {
   let power = 0;
   const prepare = (player: GamePlayer) => {
     renewBlessings(player);
     power = fightingPower(player);
   };
   const tried = fightStage(fightId, stageId, record, { prepare }).FightDamage;
-  const most = LUCKY * Math.max(tried, power);
+  const most = MAX_LUCK_FACTOR * Math.max(tried, power);
   return Math.round(Math.min(Math.max(0, claimed), most));
 }

@@ -2,14 +2,14 @@ import type { GamePlayer } from "#scripts/entity/game_player";
 import { playerProp } from "#scripts/entity/player_props";
 import { refreshValues } from "../properties";
 import { passingBonuses as blessings } from "../shop/blessings";
-import { fightStage, LONGEST_FIGHT } from "./arranged_fights";
+import { fightStage, MAX_FIGHT_MS } from "./arranged_fights";
 import { passingBonuses as chests } from "./fly_boxes";
 
 /**
  * Factor for the player's strength in the server's own attempt. Each fight has its own luck: in their tenth
  * attempt, players beat a boss for which they would need up to twice their strength here.
  */
-const GENEROUS = 4;
+const STRENGTH_FACTOR = 4;
 
 interface Claim {
   /** The dungeon's ID, if there is one. */
@@ -25,17 +25,17 @@ interface Claim {
  * `time` is how many milliseconds it has had: nobody wins faster, and the server doesn't simulate more than
  * that.
  */
-export function couldWin(
+export function canHaveWon(
   record: GamePlayer,
   { ID, Type }: { ID: number; Type: number },
-  { fightId = Type, level, time = LONGEST_FIGHT }: Claim = {},
+  { fightId = Type, level, time = MAX_FIGHT_MS }: Claim = {},
 ) {
-  const longest = Math.min(time, LONGEST_FIGHT);
+  const longest = Math.min(time, MAX_FIGHT_MS);
   return fightStage(fightId, ID, record, { level, prepare: strengthen, longest }).isWon;
 }
 
 function strengthen(player: GamePlayer) {
-  for (const prop of [player.AttackProp, player.HpProp]) prop.BaseVal *= GENEROUS;
+  for (const prop of [player.AttackProp, player.HpProp]) prop.BaseVal *= STRENGTH_FACTOR;
   renewBlessings(player);
 }
 

@@ -1,4 +1,4 @@
-import { countOf, stackOf } from "../bag";
+import { countOf, getOrCreateStack } from "../bag";
 import type { Player } from "../player";
 import { propValue } from "../properties";
 import { dungeons } from "../tables";
@@ -14,17 +14,17 @@ export const TICKET_ADS = rows
  * Adds the tickets of the day. Those of earlier days are kept up to a limit, which VIP levels raise; tickets
  * from other sources may exceed it.
  */
-export function newDay({ record }: Player) {
+export function onNewDay({ record }: Player) {
   for (const { Ticket, DailyTimes, VipPrivilege, MaxItem } of rows) {
     const extra = propValue(record, VipPrivilege);
     const held = countOf(record, Ticket);
     const most = MaxItem + extra;
-    if (held < most) stackOf(record, Ticket).Count = Math.min(most, held + DailyTimes + extra);
+    if (held < most) getOrCreateStack(record, Ticket).Count = Math.min(most, held + DailyTimes + extra);
   }
 }
 
 /** Gives tickets to players from before a dungeon existed, so that they needn't wait for the next day. */
 export function settle({ record }: Player) {
   for (const { Ticket, DailyTimes } of rows)
-    if (!record.BagManager.get(Ticket)) stackOf(record, Ticket).Count = DailyTimes;
+    if (!record.BagManager.get(Ticket)) getOrCreateStack(record, Ticket).Count = DailyTimes;
 }

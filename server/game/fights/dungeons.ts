@@ -6,14 +6,14 @@ import { countOf, give, pay, type Rewards } from "../bag";
 import type { Handlers } from "../handler";
 import type { Player } from "../player";
 import { propValue } from "../properties";
-import { happened } from "../quest_book";
-import { Code, Refusal, whole } from "../refusal";
+import { advanceQuests } from "../quest_progress";
+import { Code, RequestError, requireInteger } from "../request_error";
 import { adsLeft, countAd } from "../shop/ads";
 import { dungeons, loaded, setting, stages, tables } from "../tables";
 import { isUnlocked } from "../unlocks";
 import { anySeed, fightStage } from "./arranged_fights";
-import { believedDamage } from "./claimed_damage";
-import { couldWin } from "./claimed_victory";
+import { plausibleDamage } from "./claimed_damage";
+import { canHaveWon } from "./claimed_victory";
 import type { FightCheck } from "./fight_checks";
 import { countKills } from "./kills";
 
@@ -39,7 +39,7 @@ interface Run {
 }
 
 declare module "../player" {
-  interface Notes {
+  interface ServerState {
     dungeonRun?: Run;
     /** Seed of a lamp trial that is paid for, until it is finished. */
     lampSeed?: number;
@@ -47,28 +47,28 @@ declare module "../player" {
 }
 
 const { DungeonTypeLampId: LAMP, DungeonMountId, DungeonTypes, ZonesRewardMap } = AppConst;
-const FOUGHT_BY_CLIENTS = Object.keys(ZonesRewardMap).map(Number);
-const SWEPT = [...FOUGHT_BY_CLIENTS, DungeonMountId];
+const CLIENT_DUNGEONS = Object.keys(ZonesRewardMap).map(Number);
+const SWEPT_DUNGEONS = [...CLIENT_DUNGEONS, DungeonMountId];
 /** Row of `GlobalConfigData` that says whether cleared levels can be swept. */
-const SWEEPS = 11206;
+const SWEEPS_ROW = 11206;
 
 export function settle({ record }: Player) {
   const { Records } = record.DungeonMgr;
-  for (const id of SWEPT) if (!Records.get(id)) Records.add(id, 1);
+  for (const id of SWEPT_DUNGEONS) if (!Records.get(id)) Records.add(id, 1);
 }
 
 // Fights
 
 /** Credits a stage that the client has fought, and sends it to the next one. */
 export function creditDungeon(player: Player, check: FightCheck) {
-  const id = FOUGHT_BY_CLIENTS.find((dungeon) => DungeonTypes[dungeon] === check.stage.Type) ?? 0;
+  const id = CLIENT_DUNGEONS.find((dungeon) => DungeonTypes[dungeon] === check.stage.Type) ?? 0;
   checkRun(player, id, check);
   countKills(player, check);
   const { stage } = check;
   const onwards = stage.NextID ? End.Continue : End.Over;
   const won = check.won && isBelievable(player, id, check);
-  const damage = id === LAMP ? believedDamage(check.damage, id, stage.ID, player.record) : check.damage;
-  player.notes.dungeonRun = {
+  const damage = id === LAMP ? plausibleDamage(check.damage, id, stage.ID, player.record) : check.damage;
+  player.serverState.dungeonRun = {
     id,
     level: id === LAMP ? lampBars(stage, damage) : check.level,
     stage: stage.NextID,
@@ -76,7 +76,7 @@ export function creditDungeon(player: Player, check: FightCheck) {
     damage,
     due: 1,
   };
-  repeatDungeonCheck(player);
+  resendDungeonCheck(player);
 }
 
 /**
@@ -85,35 +85,35 @@ export function creditDungeon(player: Player, check: FightCheck) {
  */
 function isBelievable({ record }: Player, id: number, { stage, level }: FightCheck) {
   const opensTheWay = !stage.NextID && level > (record.DungeonMgr.MaxRecords.get(id) ?? 0);
-  return id === LAMP || !opensTheWay || couldWin(record, stage, { fightId: id, level });
+  return id === LAMP || !opensTheWay || canHaveWon(record, stage, { fightId: id, level });
 }
 
 /** Sends the client again where its fight leads, because the last message may have been lost. */
-export function repeatDungeonCheck(player: Player) {
-  const run = player.notes.dungeonRun;
+export function resendDungeonCheck(player: Player) {
+  const run = player.serverState.dungeonRun;
   if (run)
     player.push("DungeonCheck", { End: run.end, CurrProcess: run.end === End.Continue ? run.stage : 0 });
 }
 
 /** Throws if the stage can't have been fought. */
-function checkRun({ record, notes }: Player, id: number, { stage, level }: FightCheck) {
+function checkRun({ record, serverState }: Player, id: number, { stage, level }: FightCheck) {
   if (!stage.ParentID) {
     checkEntry(record, id);
     // The lamp has a single level, with as many health bars as the player beats.
     const isOpen = id === LAMP || (level >= 1 && level <= (record.DungeonMgr.Records.get(id) ?? 0));
-    if (!isOpen) throw new Refusal(Code.IllegalParameter);
+    if (!isOpen) throw new RequestError(Code.IllegalParameter);
     return;
   }
-  const run = notes.dungeonRun;
+  const run = serverState.dungeonRun;
   const goesOn = run?.end === End.Continue && run.id === id && run.level === level && run.stage === stage.ID;
-  if (!goesOn) throw new Refusal(Code.IllegalParameter);
+  if (!goesOn) throw new RequestError(Code.IllegalParameter);
 }
 
 export const ticketOf = (id: number) => dungeons.getField(id, "Ticket") ?? 0;
 
 export function checkEntry(record: GamePlayer, id: number) {
-  if (!isUnlocked(record, dungeonLocks[id] ?? "")) throw new Refusal(Code.Locked);
-  if (countOf(record, ticketOf(id)) < 1) throw new Refusal(Code.TooFewItems);
+  if (!isUnlocked(record, dungeonLocks[id] ?? "")) throw new RequestError(Code.Locked);
+  if (countOf(record, ticketOf(id)) < 1) throw new RequestError(Code.TooFewItems);
 }
 
 /** Returns how many health bars of the lamp's boss this much damage beats. */
@@ -150,7 +150,7 @@ function rewardOf(id: number, level: number) {
 }
 
 function win(record: GamePlayer, id: number, level: number, times = 1): Rewards {
-  happened(record, "challenge_copy_chapter_count", times, id);
+  advanceQuests(record, "challenge_copy_chapter_count", times, id);
   return give(
     record,
     rewardOf(id, level).map(({ itemId, count }) => ({ itemId, count: count * times })),
@@ -171,19 +171,20 @@ function remember({ DungeonMgr }: GamePlayer, { id, level, damage }: Run) {
 export const handlers: Handlers = {
   /** Only checks whether the player may enter. The fight itself reports when it is over. */
   DungeonEnter({ record }, { Id }) {
-    checkEntry(record, whole(Id));
+    checkEntry(record, requireInteger(Id));
   },
 
   /** If the response was lost, the client gets the same one again, and pays nothing more. */
   DungeonFinish(player, { Id, Level }) {
-    const { record, notes } = player;
-    const run = notes.dungeonRun;
-    const isMeant = run?.end === End.Over && run.id === whole(Id) && run.level === whole(Level);
-    if (!run || !isMeant) throw new Refusal(Code.IllegalParameter);
+    const { record, serverState } = player;
+    const run = serverState.dungeonRun;
+    const isMeant =
+      run?.end === End.Over && run.id === requireInteger(Id) && run.level === requireInteger(Level);
+    if (!run || !isMeant) throw new RequestError(Code.IllegalParameter);
     if (!run.rewards) {
       pay(record, [{ itemId: ticketOf(run.id), count: run.due }]);
       if (run.id === LAMP) {
-        notes.lampSeed = undefined;
+        serverState.lampSeed = undefined;
         lampFights.delete(player);
       }
       remember(record, run);
@@ -194,14 +195,15 @@ export const handlers: Handlers = {
 
   /** Takes tickets first, and then the ads that are left. */
   DungeonSweep({ record }, { Id, Level, SweepCount }) {
-    const [id, level, count] = [Id, Level, SweepCount].map(whole);
-    const isOpen = setting(SWEEPS) && propValue(record, "CopyQuickPassProp");
-    if (!isOpen) throw new Refusal(Code.Locked);
+    const [id, level, count] = [Id, Level, SweepCount].map(requireInteger);
+    const isOpen = setting(SWEEPS_ROW) && propValue(record, "CopyQuickPassProp");
+    if (!isOpen) throw new RequestError(Code.Locked);
     const isCleared = level >= 1 && level <= (record.DungeonMgr.MaxRecords.get(id) ?? 0);
-    if (!isCleared || count < 1 || !SWEPT.includes(id)) throw new Refusal(Code.IllegalParameter);
+    if (!isCleared || count < 1 || !SWEPT_DUNGEONS.includes(id))
+      throw new RequestError(Code.IllegalParameter);
     const placement = dungeons.getField(id, "ADSId") ?? 0;
     const tickets = Math.min(count, countOf(record, ticketOf(id)));
-    if (count - tickets > adsLeft(record, placement)) throw new Refusal(Code.TooFewItems);
+    if (count - tickets > adsLeft(record, placement)) throw new RequestError(Code.TooFewItems);
     pay(record, [{ itemId: ticketOf(id), count: tickets }]);
     for (let ads = tickets; ads < count; ads++) countAd(record, placement);
     return { Update: win(record, id, level, count) };
@@ -212,17 +214,17 @@ export const handlers: Handlers = {
    * was lost, the player gets the same fight again, which is only computed once while they are in the game.
    */
   LampFightResult(player) {
-    const { record, notes } = player;
-    if (!notes.lampSeed) checkEntry(record, LAMP);
-    const seed = notes.lampSeed ?? anySeed();
+    const { record, serverState } = player;
+    if (!serverState.lampSeed) checkEntry(record, LAMP);
+    const seed = serverState.lampSeed ?? anySeed();
     const stage = Object.values(stages.getAll()).find(({ Type }) => Type === AppConst.DungeonTypeLamp);
     const last = lampFights.get(player);
     const fight = last?.seed === seed ? last.fight : fightStage(LAMP, stage?.ID ?? 0, record, { seed });
     lampFights.set(player, { seed, fight });
     const { FightResult, FightInfo, FightDamage, FightLevel } = fight;
-    if (!notes.lampSeed) pay(record, [{ itemId: ticketOf(LAMP), count: 1 }]);
-    notes.lampSeed = seed;
-    notes.dungeonRun = {
+    if (!serverState.lampSeed) pay(record, [{ itemId: ticketOf(LAMP), count: 1 }]);
+    serverState.lampSeed = seed;
+    serverState.dungeonRun = {
       id: LAMP,
       level: FightLevel,
       stage: 0,
@@ -230,7 +232,7 @@ export const handlers: Handlers = {
       damage: FightDamage,
       due: 0,
     };
-    repeatDungeonCheck(player);
+    resendDungeonCheck(player);
     return { FightResult, FightInfo, FightDamage, FightLevel };
   },
 };

@@ -1,21 +1,21 @@
 import { createHash } from "node:crypto";
-import type { Image } from "#scripts/entity/container";
 import { GameEntity } from "#scripts/entity/game_entity";
+import type { Snapshot } from "#scripts/entity/tracked_object";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { AppConst } from "#scripts/protocol/app_const";
-import { unpackClaim } from "#scripts/protocol/message_pack";
+import { unpackUntrusted } from "#scripts/protocol/message_pack";
 import { allowance } from "../allowance";
-import { creditGuildBoss, repeatBossNotice } from "../guild/guild_boss";
+import { creditGuildBoss, resendBossNotice } from "../guild/guild_boss";
 import type { Handlers } from "../handler";
 import { type Player, resend } from "../player";
-import { Code, Refusal, whole } from "../refusal";
+import { Code, RequestError, requireInteger } from "../request_error";
 import { noteDefeat } from "../shop/limited_gifts";
 import { stages } from "../tables";
-import { creditDungeon, repeatDungeonCheck } from "./dungeons";
+import { creditDungeon, resendDungeonCheck } from "./dungeons";
 import { creditMainLine } from "./main_line";
 
 declare module "../player" {
-  interface Notes {
+  interface ServerState {
     /** Hashes of the fights that were credited last, the newest first. */
     creditedFights?: string[];
   }
@@ -45,45 +45,45 @@ const credits: Record<number, (player: Player, check: FightCheck) => void> = {
 /** Functions that send a fight's result again, which may have been lost. The main line needs none. */
 const repeats: Record<number, ((player: Player) => void) | undefined> = {
   [AppConst.MainFieldType]: () => {},
-  [AppConst.GuildBossType]: repeatBossNotice,
+  [AppConst.GuildBossType]: resendBossNotice,
 };
 
 /** Number of fights that a client holds back while its connection is lost. */
-const REMEMBERED = 20;
+const MAX_HELD_FIGHTS = 20;
 
 /** Minimum length of a fight in milliseconds: even the strongest player has to walk up to the enemies. */
-const SHORTEST_FIGHT = 500;
+const MIN_FIGHT_MS = 500;
 
 export const handlers: Handlers = {
   /** Sent again after a lost connection, because the client can't be sure that it has arrived. */
   FightDataCheck(player, _claims, [result, stageId, kills, coins, damage, report]) {
-    const stage = stages.getOne(whole(stageId));
+    const stage = stages.getOne(requireInteger(stageId));
     const credit = stage && credits[stage.Type];
-    if (!credit) throw new Refusal(Code.IllegalParameter);
+    if (!credit) throw new RequestError(Code.IllegalParameter);
     const begin = readBegin(report);
-    if (!begin) throw new Refusal(Code.IllegalParameter);
+    if (!begin) throw new RequestError(Code.IllegalParameter);
     const check: FightCheck = {
       stage,
-      won: whole(result) === AppConst.EndReason.Win,
-      kills: whole(kills),
-      coins: whole(coins),
+      won: requireInteger(result) === AppConst.EndReason.Win,
+      kills: requireInteger(kills),
+      coins: requireInteger(coins),
       damage: Number(damage) || 0,
       level: begin.level,
     };
     const mark = createHash("sha1").update(begin.image).digest("base64");
-    const known = player.notes.creditedFights ?? [];
+    const known = player.serverState.creditedFights ?? [];
     // The client waits for this field, changed or not.
     resend(player.record, "CurProgress");
     if (known.includes(mark)) {
-      (repeats[stage.Type] ?? repeatDungeonCheck)(player);
+      (repeats[stage.Type] ?? resendDungeonCheck)(player);
       return;
     }
-    const time = allowance(player, "fights", REMEMBERED * SHORTEST_FIGHT);
-    if (time.left < SHORTEST_FIGHT) throw new Refusal(Code.Wait);
-    time.use(SHORTEST_FIGHT);
+    const time = allowance(player, "fights", MAX_HELD_FIGHTS * MIN_FIGHT_MS);
+    if (time.left < MIN_FIGHT_MS) throw new RequestError(Code.Wait);
+    time.use(MIN_FIGHT_MS);
     credit(player, check);
     if (!check.won) noteDefeat(player, stage.Type);
-    player.notes.creditedFights = [mark, ...known].slice(0, REMEMBERED);
+    player.serverState.creditedFights = [mark, ...known].slice(0, MAX_HELD_FIGHTS);
   },
 };
 
@@ -91,11 +91,11 @@ export const handlers: Handlers = {
 function readBegin(report: unknown) {
   if (!(report instanceof Uint8Array)) return undefined;
   try {
-    const image = (unpackClaim(report) as Record<string, unknown>)[0];
+    const image = (unpackUntrusted(report) as Record<string, unknown>)[0];
     if (!(image instanceof Uint8Array)) return undefined;
     const info = new GameEntity.FieldBeginInfo();
-    info.MsgReadFromBuffer(unpackClaim(image) as Image);
-    return { image, level: whole(info.FightLevel) };
+    info.MsgReadFromBuffer(unpackUntrusted(image) as Snapshot);
+    return { image, level: requireInteger(info.FightLevel) };
   } catch {
     return undefined;
   }

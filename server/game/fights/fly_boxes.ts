@@ -2,46 +2,46 @@ import { clock } from "#engine/clock";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { give } from "../bag";
 import { type Bonus, parseBonuses } from "../bonus";
-import { pickByWeight } from "../chance";
 import { seconds } from "../days";
 import { COIN, GEM } from "../items";
 import type { Player } from "../player";
 import { propValue } from "../properties";
-import { Code, Refusal } from "../refusal";
+import { pickByWeight } from "../random";
+import { Code, RequestError } from "../request_error";
 import { stages, tables } from "../tables";
 import { isUnlocked } from "../unlocks";
 
 declare module "../player" {
-  interface Notes {
+  interface ServerState {
     /** When the next chest flies by, in seconds. */
     nextFlyBox?: number;
   }
 }
 
 export const FLY_BOX_ADS = [161, 162, 163];
-const [COINS, DIAMONDS] = FLY_BOX_ADS;
+const [COINS_AD, DIAMONDS_AD] = FLY_BOX_ADS;
 
 /** Seconds from one chest to the next. */
-const PAUSE = 480;
+const INTERVAL_SECONDS = 480;
 /** Seconds for which a chest stays. */
-const STAY = 90;
+const STAY_SECONDS = 90;
 /** Seconds for which it can still be claimed after that, because the client watches its ad first. */
-const GRACE = 120;
+const GRACE_SECONDS = 120;
 
 const boxes = Object.values(tables.FlyBoxConfigData.getAll());
 
 /** Sends each player a chest now and then, as long as they have ads left for today. */
-export function settle({ record, notes }: Player) {
+export function settle({ record, serverState }: Player) {
   if (!isUnlocked(record, "FlyingBox")) return;
   const { FlyBoxMgr } = record;
-  if (FlyBoxMgr.ID && clock.now() > FlyBoxMgr.BoxExpireTime + GRACE * 1000) clear(record);
-  notes.nextFlyBox ??= seconds() + PAUSE;
-  if (FlyBoxMgr.ID || seconds() < notes.nextFlyBox) return;
-  notes.nextFlyBox = seconds() + PAUSE;
+  if (FlyBoxMgr.ID && clock.now() > FlyBoxMgr.BoxExpireTime + GRACE_SECONDS * 1000) clear(record);
+  serverState.nextFlyBox ??= seconds() + INTERVAL_SECONDS;
+  if (FlyBoxMgr.ID || seconds() < serverState.nextFlyBox) return;
+  serverState.nextFlyBox = seconds() + INTERVAL_SECONDS;
   const left = boxes.filter(({ typeId }) => isLeft(record, typeId));
   if (left.length === 0) return;
   FlyBoxMgr.ID = pickByWeight(left, ({ weight }) => weight).ID;
-  FlyBoxMgr.BoxExpireTime = clock.now() + STAY * 1000;
+  FlyBoxMgr.BoxExpireTime = clock.now() + STAY_SECONDS * 1000;
 }
 
 function isLeft({ ADSManager }: GamePlayer, placement: number) {
@@ -58,20 +58,20 @@ function clear({ FlyBoxMgr }: GamePlayer) {
 export function openFlyBox(record: GamePlayer, _argument: number, placement: number) {
   const { FlyBoxMgr } = record;
   const box = tables.FlyBoxConfigData.getOne(FlyBoxMgr.ID);
-  if (box?.typeId !== placement) throw new Refusal(Code.NotServed);
+  if (box?.typeId !== placement) throw new RequestError(Code.NotServed);
   clear(record);
-  if (placement === COINS) {
+  if (placement === COINS_AD) {
     const income = stages.getField(record.MaxProgress, "CoinIncome") ?? 0;
     const count = Math.floor(box.Count * income * (1 + propValue(record, "CoinAdditionProp")));
     return give(record, [{ itemId: COIN, count }]);
   }
-  if (placement === DIAMONDS) return give(record, [{ itemId: GEM, count: box.Count }]);
+  if (placement === DIAMONDS_AD) return give(record, [{ itemId: GEM, count: box.Count }]);
   FlyBoxMgr.ExpireTime = seconds() + box.Count * 60;
   return {};
 }
 
 /** The blessing in the only kind of chest that holds one. */
-const blessing = boxes.find(({ typeId }) => typeId !== COINS && typeId !== DIAMONDS)?.Attribute ?? "";
+const blessing = boxes.find(({ typeId }) => typeId !== COINS_AD && typeId !== DIAMONDS_AD)?.Attribute ?? "";
 
 export function passingBonuses({ FlyBoxMgr }: GamePlayer): Bonus[] {
   return FlyBoxMgr.ExpireTime > seconds() ? parseBonuses(blessing) : [];

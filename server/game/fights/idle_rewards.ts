@@ -1,17 +1,17 @@
 import type { GamePlayer } from "#scripts/entity/game_player";
 import type { ItemCount } from "#scripts/game_data/tables/items";
-import { countsOf, give, stacksImage } from "../bag";
+import { countsOf, encodeStacks, give } from "../bag";
 import { idleCookies } from "../celebration/cookie_factory";
 import { seconds } from "../days";
 import type { Handlers } from "../handler";
 import { COIN } from "../items";
 import { propValue } from "../properties";
-import { happened } from "../quest_book";
+import { advanceQuests } from "../quest_progress";
 import { setting, stages } from "../tables";
 import { coinsPerMinute } from "./income";
 
 /** Key in the record for the time of the chests, which isn't that of the coins. */
-const CHESTS = 1;
+const CHESTS_KEY = 1;
 
 /** Number of minutes that one ad is worth. */
 const EXTRA_MINUTES = 120;
@@ -28,18 +28,18 @@ export const handlers: Handlers = {
     const passed = Math.min(now - HookRewardManger.GoldGetRewardTime, longestWait(record));
     const perMinute = coinsPerMinute(record);
     const Count = Math.floor(perMinute);
-    if (passed < 60) return { Rewards: stacksImage({}), Count };
+    if (passed < 60) return { Rewards: encodeStacks({}), Count };
     const items = [
       { itemId: COIN, count: Math.floor((perMinute * passed) / 60) },
       ...collectChests(record),
       idleCookies(record, passed),
     ];
     HookRewardManger.GoldGetRewardTime = now;
-    happened(record, "earn_placement_rewards");
-    return { Rewards: stacksImage(give(record, items)), Count };
+    advanceQuests(record, "earn_placement_rewards");
+    return { Rewards: encodeStacks(give(record, items)), Count };
   },
 
-  Preview_Extra_Hook_Reward: ({ record }) => ({ Rewards: stacksImage(countsOf(extraReward(record))) }),
+  Preview_Extra_Hook_Reward: ({ record }) => ({ Rewards: encodeStacks(countsOf(extraReward(record))) }),
 };
 
 /** Returns the full chests. One that is half full when the coins are collected goes on filling. */
@@ -47,7 +47,7 @@ function collectChests(record: GamePlayer): ItemCount[] {
   const { HookItems } = record.HookRewardManger;
   const stage = stages.getOne(record.MaxProgress);
   if (!stage) return [];
-  const filling = HookItems.open(CHESTS);
+  const filling = HookItems.open(CHESTS_KEY);
   const now = seconds();
   const longest = longestWait(record);
   const since = Math.max(filling.GetRewardTime || record.timeManger.CreateTime, now - longest);

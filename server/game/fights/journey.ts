@@ -4,28 +4,28 @@ import { give } from "../bag";
 import { justNow, seconds } from "../days";
 import type { Handlers } from "../handler";
 import type { Player } from "../player";
-import { happened } from "../quest_book";
-import { Code, Refusal } from "../refusal";
+import { advanceQuests } from "../quest_progress";
+import { Code, RequestError } from "../request_error";
 import { tables } from "../tables";
 import { isUnlocked } from "../unlocks";
 import { fightJourney } from "./arranged_fights";
-import { enterRounds, roundsAnswer } from "./round_fights";
+import { enterRounds, roundsResponse } from "./round_fights";
 
 const JOURNEY = AppConst.WestJourneyId;
 const { WestJourneyRewardsConfigData: levels } = tables;
 
 /** `ActType` of the event, and its unlock key. */
-const NAME = "DaNaoTianGong";
-const [event] = tables.ActivityConfigData.getCfgsByType(NAME) ?? [];
+const EVENT_TYPE = "DaNaoTianGong";
+const [event] = tables.ActivityConfigData.getCfgsByType(EVENT_TYPE) ?? [];
 /** Seconds from one start to the next. */
-const PERIOD = 60 * (event.RunTime + event.RestTime);
+const PERIOD_SECONDS = 60 * (event.RunTime + event.RestTime);
 
 /** Starts the journey once it is unlocked, and again from the first floor when its time is over. */
 export function settle({ record }: Player) {
-  if (!isUnlocked(record, NAME)) return;
+  if (!isUnlocked(record, EVENT_TYPE)) return;
   const { timeManger, DungeonMgr } = record;
   const { Records, MaxRecords } = DungeonMgr;
-  if (seconds() >= timeManger.westJourneyTime + PERIOD) {
+  if (seconds() >= timeManger.westJourneyTime + PERIOD_SECONDS) {
     timeManger.westJourneyTime = justNow();
     const won = (Records.get(JOURNEY) ?? 1) - 1;
     MaxRecords.add(JOURNEY, Math.max(won, MaxRecords.get(JOURNEY) ?? 0));
@@ -38,14 +38,14 @@ export const handlers: Handlers = {
     const { Records, MaxRecords } = record.DungeonMgr;
     const level = Records.get(JOURNEY) ?? 1;
     const row = levels.getOne(level);
-    if (!row) throw new Refusal(Code.HighestLevel);
+    if (!row) throw new RequestError(Code.HighestLevel);
     enterRounds(record, JOURNEY);
     const fight = fightJourney(record, level);
     if (fight.isWon) {
       Records.add(JOURNEY, level + 1);
       give(record, floorGifts(row, MaxRecords.get(JOURNEY) ?? 0));
-      happened(record, "challenge_copy_chapter_count", 1, JOURNEY);
+      advanceQuests(record, "challenge_copy_chapter_count", 1, JOURNEY);
     }
-    return roundsAnswer(fight);
+    return roundsResponse(fight);
   },
 };

@@ -1,5 +1,5 @@
 import type { Player } from "../player";
-import { happened } from "../quest_book";
+import { advanceQuests } from "../quest_progress";
 import type { FightCheck } from "./fight_checks";
 
 /**
@@ -7,4 +7,4 @@ import type { FightCheck } from "./fight_checks";
  * it lists. Returns whether this has completed a quest.
  */
 export const countKills = ({ record }: Player, { stage, kills }: Pick<FightCheck, "stage" | "kills">) =>
-  happened(record, "kill_enemy_count", Math.min(kills, stage.UnitIDs.split(";").length));
+  advanceQuests(record, "kill_enemy_count", Math.min(kills, stage.UnitIDs.split(";").length));

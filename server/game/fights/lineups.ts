@@ -4,7 +4,7 @@ import { FIRST_GLOOP } from "#scripts/game_data/rules/first_gloop";
 import { AppConst } from "#scripts/protocol/app_const";
 import type { Handlers } from "../handler";
 import type { Player } from "../player";
-import { Code, idList, Refusal, whole } from "../refusal";
+import { Code, RequestError, requireIdList, requireInteger } from "../request_error";
 import { tables } from "../tables";
 import { isMet } from "../unlocks";
 
@@ -14,7 +14,7 @@ const { DomainFight, DomainBBQSmall, DomainBBQMiddle, DomainBBQBig, FarmStealTyp
 const LAND_FIGHTS = [DomainFight, DomainBBQSmall, DomainBBQMiddle, DomainBBQBig, FarmStealType];
 
 /** Three gloops that fight, and three that support them. */
-const MOST_GLOOPS = 6;
+const MAX_GLOOPS = 6;
 
 export function setLineup(record: GamePlayer, type: number, gloopIds: readonly number[]) {
   const lineup = new GameEntity.LineupManager();
@@ -34,14 +34,14 @@ export function lineupOf({ LineupMgr, ChampionMgr }: GamePlayer, type: number): 
 
 /** Number of open positions. On the main line, they open one after another. */
 function placesIn(record: GamePlayer, type: number) {
-  if (type !== MainFieldType) return MOST_GLOOPS;
+  if (type !== MainFieldType) return MAX_GLOOPS;
   const rows = tables.LineupConfigData.getArray();
   const locked = rows.findIndex((row) => !isMet(record, row.UnlockCondition));
   return 1 + (locked < 0 ? rows.length : locked);
 }
 
 declare module "../player" {
-  interface Notes {
+  interface ServerState {
     /** Whether the player has chosen the line-ups for land and farm. */
     hasChosenTeams?: true;
   }
@@ -52,9 +52,9 @@ declare module "../player" {
  * which then had a single defender. Needed as long as a host may update from a version before 27 December
  * 2026.
  */
-function forgetLoneDefenders({ record, notes }: Player) {
-  if (notes.hasChosenTeams) return;
-  notes.hasChosenTeams = true;
+function forgetLoneDefenders({ record, serverState }: Player) {
+  if (serverState.hasChosenTeams) return;
+  serverState.hasChosenTeams = true;
   for (const type of LAND_FIGHTS) {
     const gloops = record.LineupMgr.get(type)?.GloopIds.values().filter(Boolean) ?? [];
     if (gloops.length === 1 && gloops[0] === FIRST_GLOOP) record.LineupMgr.remove(type);
@@ -71,18 +71,19 @@ export function settle(player: Player) {
 
 export const handlers: Handlers = {
   SetBattleLineup({ record }, { Type, BlopIds }) {
-    const type = whole(Type);
-    const ids = idList(BlopIds);
+    const type = requireInteger(Type);
+    const ids = requireIdList(BlopIds);
     const gloops = ids.filter(Boolean);
     // This is the last kind of fight.
-    if (type > FarmStealType) throw new Refusal(Code.IllegalParameter);
+    if (type > FarmStealType) throw new RequestError(Code.IllegalParameter);
     const isHere = (id: number) =>
       record.GloopManager.get(id) !== undefined || (type === WestJourney && id === SpecialAssistanceGloopId);
-    if (gloops.length === 0 || new Set(gloops).size < gloops.length) throw new Refusal(Code.IllegalParameter);
-    if (!gloops.every(isHere)) throw new Refusal(Code.GloopNotOwned);
-    if (ids.length > placesIn(record, type)) throw new Refusal(Code.Locked);
+    if (gloops.length === 0 || new Set(gloops).size < gloops.length)
+      throw new RequestError(Code.IllegalParameter);
+    if (!gloops.every(isHere)) throw new RequestError(Code.GloopNotOwned);
+    if (ids.length > placesIn(record, type)) throw new RequestError(Code.Locked);
     // Without a gloop in front, the main line would stop.
-    if (type === MainFieldType && !ids[0]) throw new Refusal(Code.IllegalParameter);
+    if (type === MainFieldType && !ids[0]) throw new RequestError(Code.IllegalParameter);
     setLineup(record, type, ids);
   },
 };

@@ -1,23 +1,23 @@
 import { TIME_ONE_MIN_MSEC } from "#scripts/client_core/time/time_const";
 import { allowance } from "../allowance";
-import { stackOf } from "../bag";
+import { getOrCreateStack } from "../bag";
 import { COIN } from "../items";
 import { type Player, resend } from "../player";
 import { stages } from "../tables";
 
 /** Maximum number of milliseconds that count: those of a lost connection do, a long absence doesn't. */
-const LONGEST_WAIT = TIME_ONE_MIN_MSEC;
+const MAX_COUNTED_MS = TIME_ONE_MIN_MSEC;
 
 /**
  * Pays the coins that the client has counted for defeated monsters since its last report. Nobody earns more
  * per second than a boss is worth.
  */
-export function takeLoot(player: Player, claimed: number) {
+export function payFightCoins(player: Player, claimed: number) {
   const stage = stages.getOne(player.record.MaxProgress);
   const perSecond = stages.getField(stage?.BossFieldID ?? 0, "Reward") ?? stage?.Reward ?? 0;
-  const time = allowance(player, "loot", LONGEST_WAIT);
+  const time = allowance(player, "loot", MAX_COUNTED_MS);
   const paid = Math.min(claimed, Math.ceil((perSecond * time.left) / 1000));
-  const coins = stackOf(player.record, COIN);
+  const coins = getOrCreateStack(player.record, COIN);
   coins.Count += paid;
   if (paid > 0) time.use((paid / perSecond) * 1000);
   // The client has already added them, and may have spent some.

@@ -1,15 +1,15 @@
-import { isBossStage } from "#scripts/battle/facts/fight_const";
+import { isBossStage } from "#scripts/battle/definitions/fight_const";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
-import { between } from "../chance";
 import type { Handlers } from "../handler";
 import type { Player } from "../player";
-import { happened } from "../quest_book";
+import { advanceQuests } from "../quest_progress";
+import { randomInteger } from "../random";
 import { stages } from "../tables";
-import { couldWin } from "./claimed_victory";
+import { canHaveWon } from "./claimed_victory";
 import type { FightCheck } from "./fight_checks";
 import { countKills } from "./kills";
-import { takeLoot } from "./loot";
+import { payFightCoins } from "./loot";
 
 type Stage = TableRow<"FieldStateConfigData">;
 
@@ -20,12 +20,12 @@ export function creditMainLine(player: Player, check: FightCheck) {
   // Nobody fights ahead of their own progress.
   if (stage.ID > furthest) return;
   const won = check.won && isBelievable(record, stage);
-  takeLoot(player, coins);
+  payFightCoins(player, coins);
   const isQuestDone = countKills(player, check);
-  if (won && isBossStage(stage)) happened(record, "challenge_any_chapter_count");
+  if (won && isBossStage(stage)) advanceQuests(record, "challenge_any_chapter_count");
   if (stage.ID === record.CurProgress) moveOn(record, stage, won);
-  player.hasOnlyCounted = won && !isBossStage(stage) && !isQuestDone && record.MaxProgress === furthest;
-  record.RandomSeed = between(1, 0xffff_ffff);
+  player.hasOnlyIncome = won && !isBossStage(stage) && !isQuestDone && record.MaxProgress === furthest;
+  record.RandomSeed = randomInteger(1, 0xffff_ffff);
 }
 
 /**
@@ -36,7 +36,7 @@ export function creditMainLine(player: Player, check: FightCheck) {
 function isBelievable(record: GamePlayer, stage: Stage) {
   const opensTheWay =
     isBossStage(stage) && stage.ID === record.CurProgress && stage.NextID > record.MaxProgress;
-  return !opensTheWay || couldWin(record, stage);
+  return !opensTheWay || canHaveWon(record, stage);
 }
 
 /**

@@ -1,18 +1,18 @@
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { pay } from "../bag";
 import { seconds } from "../days";
-import { Code, Refusal } from "../refusal";
+import { Code, RequestError } from "../request_error";
 import type { fightRounds } from "./arranged_fights";
 import { checkEntry, ticketOf } from "./dungeons";
 
 /** Takes a ticket whatever the result, so that nobody fights until they like it. */
 export function enterRounds(record: GamePlayer, id: number) {
   checkEntry(record, id);
-  if (!record.LineupMgr.get(id)?.GloopIds.get(0)) throw new Refusal(Code.IllegalParameter);
+  if (!record.LineupMgr.get(id)?.GloopIds.get(0)) throw new RequestError(Code.IllegalParameter);
   pay(record, [{ itemId: ticketOf(id), count: 1 }]);
 }
 
-export function roundsAnswer({ FightResult, FightInfo, rounds }: ReturnType<typeof fightRounds>) {
+export function roundsResponse({ FightResult, FightInfo, rounds }: ReturnType<typeof fightRounds>) {
   const duration = rounds.reduce((sum, round) => sum + round.duration, 0);
   return { FightResult, FightInfo, FightEndTime: seconds() + Math.ceil(duration / 1000) };
 }

@@ -3,10 +3,10 @@ import type { GamePlayer } from "#scripts/entity/game_player";
 import type { GameGloop } from "#scripts/entity/roster_records";
 import { ItemType } from "#scripts/game_data/tables/item_config_data";
 import { type ItemCount, parseItems } from "#scripts/game_data/tables/items";
-import { give, ownGloop, pay } from "../bag";
+import { give, pay, requireGloop } from "../bag";
 import { type Bonus, bonusesIn } from "../bonus";
 import type { Handlers } from "../handler";
-import { Code, Refusal, whole, wholes } from "../refusal";
+import { Code, RequestError, requireInteger, requireIntegers } from "../request_error";
 import { tables } from "../tables";
 import { isUnlocked } from "../unlocks";
 
@@ -44,11 +44,11 @@ function take(record: GamePlayer, id: number, count: number) {
 
 /** Returns the copy that a client means: that of the gloop, or with gloop 0 one that nobody wears. */
 function copyNamed(record: GamePlayer, item: unknown, wearer: unknown) {
-  const row = tables.ArtifactConfigData.getOne(whole(item));
-  const gloopId = whole(wearer);
+  const row = tables.ArtifactConfigData.getOne(requireInteger(item));
+  const gloopId = requireInteger(wearer);
   const gloop = row && wearers(record, row.ID).find(({ ID }) => ID === gloopId);
   const isThere = row && (gloopId ? gloop !== undefined : spare(record, row.ID) > 0);
-  if (!isThere) throw new Refusal(Code.NotServed);
+  if (!isThere) throw new RequestError(Code.NotServed);
   const free = (id: number) => spare(record, id) - Number(!gloop && id === row.ID);
   return { row, gloop, free };
 }
@@ -65,37 +65,37 @@ const oneStarOf = ({ GroupId }: { GroupId: number }) => 10 * GroupId + 1;
 // Awakened artifacts, each of which exists once
 
 function instanceNamed({ ArtifactManager }: GamePlayer, claim: unknown) {
-  const key = whole(claim);
+  const key = requireInteger(claim);
   const instance = ArtifactManager.AwakenArtifacts.get(key);
   const row = instance && tables.ArtifactAwakeConfigData.getOne(instance.ArtifactID);
-  if (!row) throw new Refusal(Code.IllegalParameter);
+  if (!row) throw new RequestError(Code.IllegalParameter);
   return { key, instance, row };
 }
 
 /** Puts an artifact on a gloop. For an awakened one, `awakened` is its table row and `id` its key. */
-function putOn(gloop: GameGloop, id: number, awakened: number) {
+function equip(gloop: GameGloop, id: number, awakened: number) {
   gloop.ArtifactId = id;
   gloop.AwakenArtifact = awakened;
 }
 
 /** Returns the gloop if it wears this very artifact. */
 function wearerNamed(record: GamePlayer, gloopId: unknown, item: unknown, awakened: unknown) {
-  const gloop = ownGloop(record, gloopId);
-  const key = whole(awakened);
-  const isWorn = gloop.ArtifactId > 0 && gloop.ArtifactId === (key || whole(item));
-  if (!isWorn || isAwakened(gloop) !== key > 0) throw new Refusal(Code.NotServed);
+  const gloop = requireGloop(record, gloopId);
+  const key = requireInteger(awakened);
+  const isWorn = gloop.ArtifactId > 0 && gloop.ArtifactId === (key || requireInteger(item));
+  if (!isWorn || isAwakened(gloop) !== key > 0) throw new RequestError(Code.NotServed);
   return gloop;
 }
 
 /** Reads the artifacts to be melted down, one ID per copy, and returns their experience. */
 function materialsNamed(claim: unknown, free: (id: number) => number) {
-  const ids = wholes(claim);
-  if (ids.length === 0) throw new Refusal(Code.IllegalParameter);
+  const ids = requireIntegers(claim);
+  if (ids.length === 0) throw new RequestError(Code.IllegalParameter);
   const counts = new Map<number, number>();
   for (const id of ids) counts.set(id, (counts.get(id) ?? 0) + 1);
   let experience = 0;
   for (const [id, count] of counts) {
-    if (free(id) < count) throw new Refusal(Code.TooFewItems);
+    if (free(id) < count) throw new RequestError(Code.TooFewItems);
     experience += count * (tables.ArtifactConfigData.getField(id, "ExpGain") ?? 0);
   }
   return { counts, experience };
@@ -105,39 +105,39 @@ const isArtifact = ({ itemId }: ItemCount) => tables.ItemConfigData.getItemType(
 
 export const handlers: Handlers = {
   ArtifactWear({ record }, { ItemId, GloopId, AwakenArtifactId }) {
-    if (!isUnlocked(record, "Artifact")) throw new Refusal(Code.Locked);
-    const gloop = ownGloop(record, GloopId);
-    if (whole(AwakenArtifactId)) {
+    if (!isUnlocked(record, "Artifact")) throw new RequestError(Code.Locked);
+    const gloop = requireGloop(record, GloopId);
+    if (requireInteger(AwakenArtifactId)) {
       const { key, row } = instanceNamed(record, AwakenArtifactId);
-      if (wearers(record, key, true).length > 0) throw new Refusal(Code.NotServed);
-      putOn(gloop, key, row.ID);
+      if (wearers(record, key, true).length > 0) throw new RequestError(Code.NotServed);
+      equip(gloop, key, row.ID);
       return;
     }
-    const id = whole(ItemId);
-    if (spare(record, id) < 1) throw new Refusal(Code.TooFewItems);
-    putOn(gloop, id, 0);
+    const id = requireInteger(ItemId);
+    if (spare(record, id) < 1) throw new RequestError(Code.TooFewItems);
+    equip(gloop, id, 0);
   },
 
   ArtifactUnWear({ record }, { ItemId, GloopId, AwakenArtifactId }) {
-    putOn(wearerNamed(record, GloopId, ItemId, AwakenArtifactId), 0, 0);
+    equip(wearerNamed(record, GloopId, ItemId, AwakenArtifactId), 0, 0);
   },
 
   /** Moves an artifact from one gloop to another. */
   ArtifactReplace({ record }, { ItemId, GloopId, FromGloopId, AwakenArtifactId }) {
-    const gloop = ownGloop(record, GloopId);
+    const gloop = requireGloop(record, GloopId);
     const giver = wearerNamed(record, FromGloopId, ItemId, AwakenArtifactId);
     if (giver === gloop) return;
-    putOn(gloop, giver.ArtifactId, giver.AwakenArtifact);
-    putOn(giver, 0, 0);
+    equip(gloop, giver.ArtifactId, giver.AwakenArtifact);
+    equip(giver, 0, 0);
   },
 
   /** Uses up copies with one star to raise one of their kind. */
   ArtifactUpgrade({ record }, { ItemId, GloopId }) {
     const copy = copyNamed(record, ItemId, GloopId);
     const { NextId, CostCount } = copy.row;
-    if (!NextId) throw new Refusal(Code.HighestLevel);
+    if (!NextId) throw new RequestError(Code.HighestLevel);
     const oneStar = oneStarOf(copy.row);
-    if (copy.free(oneStar) < CostCount) throw new Refusal(Code.TooFewItems);
+    if (copy.free(oneStar) < CostCount) throw new RequestError(Code.TooFewItems);
     take(record, oneStar, CostCount);
     exchange(record, copy, { itemId: NextId, count: 1 });
   },
@@ -145,16 +145,16 @@ export const handlers: Handlers = {
   /** Returns an artifact to one star, and gives back all copies that the others have cost. */
   ArtifactReset({ record }, { ItemId, GloopId }) {
     const copy = copyNamed(record, ItemId, GloopId);
-    if (copy.row.StarLevel <= 1) throw new Refusal(Code.IllegalParameter);
+    if (copy.row.StarLevel <= 1) throw new RequestError(Code.IllegalParameter);
     exchange(record, copy, { itemId: oneStarOf(copy.row), count: 1 + copy.row.ReturnCount });
   },
 
   /** Melts artifacts down into experience. The first one awakens a copy with five stars. */
   ArtifactCharge({ record }, { ItemId, GloopId, AwakenArtifactId, Materials }) {
     const { ArtifactManager } = record;
-    if (whole(AwakenArtifactId)) {
+    if (requireInteger(AwakenArtifactId)) {
       const { instance, row } = instanceNamed(record, AwakenArtifactId);
-      if (instance.Exps >= row.ExpCount) throw new Refusal(Code.HighestLevel);
+      if (instance.Exps >= row.ExpCount) throw new RequestError(Code.HighestLevel);
       const { counts, experience } = materialsNamed(Materials, (id) => spare(record, id));
       for (const [id, count] of counts) take(record, id, count);
       instance.Exps += experience;
@@ -163,26 +163,26 @@ export const handlers: Handlers = {
     const { row, gloop, free } = copyNamed(record, ItemId, GloopId);
     const rows = Object.values(tables.ArtifactAwakeConfigData.getAll());
     const first = rows.find(({ OriginId, AwakeLevel }) => OriginId === row.ID && AwakeLevel === 0);
-    if (!first) throw new Refusal(Code.IllegalParameter);
+    if (!first) throw new RequestError(Code.IllegalParameter);
     const { counts, experience } = materialsNamed(Materials, free);
     for (const [id, count] of counts) take(record, id, count);
     take(record, row.ID, 1);
     const key = ++ArtifactManager.Counter;
     const fields = { ArtifactID: first.ID, Exps: experience };
     ArtifactManager.AwakenArtifacts.add(key, Object.assign(new GameEntity.AwakenArtifactItem(), fields));
-    if (gloop) putOn(gloop, key, first.ID);
+    if (gloop) equip(gloop, key, first.ID);
     return { AwakenArtifactId: key };
   },
 
   /** Raises an awakened artifact by one level. Surplus experience counts for the next one. */
   ArtifactAwaken({ record }, { AwakenArtifactId }) {
     const { key, instance, row } = instanceNamed(record, AwakenArtifactId);
-    if (!row.NextId) throw new Refusal(Code.HighestLevel);
-    if (instance.Exps < row.ExpCount) throw new Refusal(Code.NotServed);
+    if (!row.NextId) throw new RequestError(Code.HighestLevel);
+    if (instance.Exps < row.ExpCount) throw new RequestError(Code.NotServed);
     const price = parseItems(row.CostCount);
     const artifacts = price.filter(isArtifact);
     if (artifacts.some(({ itemId, count }) => spare(record, itemId) < count))
-      throw new Refusal(Code.TooFewItems);
+      throw new RequestError(Code.TooFewItems);
     pay(
       record,
       price.filter((item) => !isArtifact(item)),
@@ -190,6 +190,6 @@ export const handlers: Handlers = {
     for (const { itemId, count } of artifacts) take(record, itemId, count);
     instance.Exps -= row.ExpCount;
     instance.ArtifactID = row.NextId;
-    for (const gloop of wearers(record, key, true)) putOn(gloop, key, row.NextId);
+    for (const gloop of wearers(record, key, true)) equip(gloop, key, row.NextId);
   },
 };

@@ -2,7 +2,7 @@ import type { GamePlayer } from "#scripts/entity/game_player";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { type Bonus, parseBonuses } from "../bonus";
 import type { Handlers } from "../handler";
-import { Code, Refusal, rowNamed } from "../refusal";
+import { Code, RequestError, requireRow } from "../request_error";
 import { loaded, tables } from "../tables";
 import { isUnlocked } from "../unlocks";
 
@@ -69,24 +69,24 @@ export function bonuses({ CollectionMgr }: GamePlayer): Bonus[] {
 }
 
 function checkOpen(record: GamePlayer, keys: string[]) {
-  if (!keys.every((key) => !key || isUnlocked(record, key))) throw new Refusal(Code.Locked);
+  if (!keys.every((key) => !key || isUnlocked(record, key))) throw new RequestError(Code.Locked);
 }
 
 export const handlers: Handlers = {
   /** Takes all levels that the items allow. */
   CollectionEnhance({ record }, { UnitID }) {
-    const row = rowNamed(tables.CollectionConfigData, UnitID);
+    const row = requireRow(tables.CollectionConfigData, UnitID);
     checkOpen(record, ["Guidebook", row.Unlock]);
     const unit = shelfOf(record, row)[1].get(row.ID);
-    if (!unit || unit.UnitLevelUp <= unit.UnitLevel) throw new Refusal(Code.TooFewItems);
+    if (!unit || unit.UnitLevelUp <= unit.UnitLevel) throw new RequestError(Code.TooFewItems);
     unit.UnitLevel = unit.UnitLevelUp;
   },
 
   GloopCollectionEnhance({ record }, { UnitID }) {
-    const row = rowNamed(tables.FettersConfigData, UnitID);
+    const row = requireRow(tables.FettersConfigData, UnitID);
     checkOpen(record, ["Fetters", row.Unlock]);
     const bond = record.CollectionMgr.GloopUnits.get(row.ID);
-    if (!bond || bond.CanToLevel <= bond.CurLevel) throw new Refusal(Code.TooFewItems);
+    if (!bond || bond.CanToLevel <= bond.CurLevel) throw new RequestError(Code.TooFewItems);
     bond.CurLevel = bond.CanToLevel;
   },
 };

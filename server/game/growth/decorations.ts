@@ -1,10 +1,10 @@
 import { clock } from "#engine/clock";
 import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import type { GamePlayer } from "#scripts/entity/game_player";
-import { countOf, ownGloop } from "../bag";
+import { countOf, requireGloop } from "../bag";
 import type { Handlers } from "../handler";
 import type { Player } from "../player";
-import { Code, Refusal, rowNamed, whole } from "../refusal";
+import { Code, RequestError, requireInteger, requireRow } from "../request_error";
 import { tables } from "../tables";
 
 /** Fields for the worn decorations, by type. */
@@ -41,18 +41,18 @@ function isOwned({ DecorateManager }: GamePlayer, id: number) {
 
 export const handlers: Handlers = {
   UseDecorate({ record }, { Id }) {
-    const row = rowNamed(tables.DecorationConfigData, Id);
-    if (!row.isDefault && !isOwned(record, row.ID)) throw new Refusal(Code.NotServed);
+    const row = requireRow(tables.DecorationConfigData, Id);
+    if (!row.isDefault && !isOwned(record, row.ID)) throw new RequestError(Code.NotServed);
     record.DecorateManager[places[row.type as keyof typeof places]] = row.ID;
   },
 
   ClickDecorate({ record }, { Id }) {
-    const owned = record.DecorateManager.Stats.get(whole(Id));
-    if (!owned) throw new Refusal(Code.NotServed);
+    const owned = record.DecorateManager.Stats.get(requireInteger(Id));
+    if (!owned) throw new RequestError(Code.NotServed);
     owned.IsNew = 0;
   },
 
   UseGloopAvatar({ record }, { GloopId }) {
-    record.StringPropMgr.gloop_image = String(ownGloop(record, GloopId).ID);
+    record.StringPropMgr.gloop_image = String(requireGloop(record, GloopId).ID);
   },
 };

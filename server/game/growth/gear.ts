@@ -2,11 +2,11 @@ import type { GamePlayer } from "#scripts/entity/game_player";
 import { EquipType } from "#scripts/game_data/tables/item_config_data";
 import { type Bonus, parseBonuses } from "../bonus";
 import type { Handlers } from "../handler";
-import { Code, Refusal, whole } from "../refusal";
+import { Code, RequestError, requireInteger } from "../request_error";
 import { tables } from "../tables";
 import { isUnlocked } from "../unlocks";
 import { raiseLevels } from "./gear_levels";
-import { type Wardrobe, wear, wearAll } from "./gear_slots";
+import { fillSlots, type GearSlots, wear } from "./gear_slots";
 
 /** All owned pieces help, and the worn weapon and armor help once more. */
 export function bonuses({ EquipManager, SkillManager, PartnerManager }: GamePlayer): Bonus[] {
@@ -28,12 +28,12 @@ export function bonuses({ EquipManager, SkillManager, PartnerManager }: GamePlay
   ];
 }
 
-const books = (record: GamePlayer): Wardrobe => {
+const books = (record: GamePlayer): GearSlots => {
   const { Skills, WearSkillRecord } = record.SkillManager;
   return { record, owned: Skills, worn: WearSkillRecord, lock: "SkillPos:" };
 };
 
-const pets = (record: GamePlayer): Wardrobe => {
+const pets = (record: GamePlayer): GearSlots => {
   const { Partners, BattleRecord } = record.PartnerManager;
   return { record, owned: Partners, worn: BattleRecord, lock: "PartnerPos:" };
 };
@@ -45,17 +45,17 @@ function piecesOf(sort: number) {
   const { ItemConfigData } = tables;
   if (sort === EquipType.weapon) return ItemConfigData.getAllWeapon();
   if (sort === EquipType.armor) return ItemConfigData.getAllArmor();
-  throw new Refusal(Code.IllegalParameter);
+  throw new RequestError(Code.IllegalParameter);
 }
 
 export const handlers: Handlers = {
   EquipWear({ record }, { ItemId, Position }) {
-    const id = whole(ItemId);
-    const sort = whole(Position);
+    const id = requireInteger(ItemId);
+    const sort = requireInteger(Position);
     const isThere = piecesOf(sort).includes(id) && record.EquipManager.Equips.get(id);
-    if (!isThere) throw new Refusal(Code.IllegalParameter);
+    if (!isThere) throw new RequestError(Code.IllegalParameter);
     const place = places[sort as EquipType];
-    if (!isUnlocked(record, place)) throw new Refusal(Code.Locked);
+    if (!isUnlocked(record, place)) throw new RequestError(Code.Locked);
     record.EquipManager[place] = id;
   },
 
@@ -65,12 +65,12 @@ export const handlers: Handlers = {
     const pieces =
       itemDetailType === undefined
         ? [...piecesOf(EquipType.weapon), ...piecesOf(EquipType.armor)]
-        : piecesOf(whole(itemDetailType));
+        : piecesOf(requireInteger(itemDetailType));
     return raiseLevels(record, record.EquipManager.Equips, EquipmentConfigData, ItemId, pieces);
   },
 
   SkillWear: ({ record }, { ItemId, Position }) => wear(books(record), ItemId, Position),
-  SkillWearMulti: ({ record }, { ItemIds }) => wearAll(books(record), ItemIds),
+  SkillWearMulti: ({ record }, { ItemIds }) => fillSlots(books(record), ItemIds),
 
   SkillUpgrade({ record }, { ItemId }) {
     const { SkillConfigData } = tables;
@@ -84,7 +84,7 @@ export const handlers: Handlers = {
   },
 
   PartnerWear: ({ record }, { ItemId, Position }) => wear(pets(record), ItemId, Position),
-  PartnerWearMulti: ({ record }, { ItemIds }) => wearAll(pets(record), ItemIds),
+  PartnerWearMulti: ({ record }, { ItemIds }) => fillSlots(pets(record), ItemIds),
 
   PartnerUpgrade({ record }, { ItemId }) {
     const { PartnerData } = tables;

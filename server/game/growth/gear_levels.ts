@@ -2,11 +2,11 @@ import type { GameObjectMap } from "#scripts/entity/game_map";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import type { GameGoods } from "#scripts/entity/roster_records";
 import { give } from "../bag";
-import { Code, Refusal, whole } from "../refusal";
+import { Code, RequestError, requireInteger } from "../request_error";
 import { shardRules, tables } from "../tables";
 
 /** Number of spare copies of an item at its highest level that make one of the next item in its line. */
-const MERGED = 5;
+const COPIES_PER_MERGER = 5;
 
 interface Lines {
   /** 0 or undefined at the end of the line. */
@@ -21,7 +21,7 @@ export function raiseLevels(
   claim: unknown,
   all: readonly number[],
 ) {
-  const wanted = whole(claim);
+  const wanted = requireInteger(claim);
   const Update: [itemId: number, before: number, now: number][] = [];
   const Convert: [itemId: number, next: number, count: number][] = [];
   // In the table's order, so that what is merged from one item helps the next.
@@ -37,13 +37,13 @@ export function raiseLevels(
     give(record, [{ itemId: next, count: merged }]);
     Convert.push([id, next, merged]);
   }
-  if (Update.length + Convert.length === 0) throw new Refusal(Code.TooFewItems);
+  if (Update.length + Convert.length === 0) throw new RequestError(Code.TooFewItems);
   return { Update, Convert };
 }
 
 const rowOf = ({ ID }: GameGoods) => {
   const row = tables.ItemConfigData.getItemInfo(ID);
-  if (!row) throw new Refusal(Code.IllegalParameter);
+  if (!row) throw new RequestError(Code.IllegalParameter);
   return row;
 };
 
@@ -61,7 +61,7 @@ function raise(item: GameGoods) {
 function merge(item: GameGoods) {
   const highest = shardRules.maxLevel(rowOf(item));
   if (item.Level < highest) return 0;
-  const merged = Math.max(0, Math.floor((item.Count - highest) / MERGED));
-  item.Count -= merged * MERGED;
+  const merged = Math.max(0, Math.floor((item.Count - highest) / COPIES_PER_MERGER));
+  item.Count -= merged * COPIES_PER_MERGER;
   return merged;
 }

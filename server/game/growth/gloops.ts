@@ -1,22 +1,22 @@
 import type { GamePlayer } from "#scripts/entity/game_player";
 import type { ItemCount } from "#scripts/game_data/tables/items";
-import { addGloop, countOf, fragmentsFor, give, pay, stackOf } from "../bag";
+import { addGloop, countOf, fragmentsFor, getOrCreateStack, give, pay } from "../bag";
 import { type Bonus, BonusArea, parseBonuses } from "../bonus";
 import type { Handlers } from "../handler";
 import { BREAKTHROUGH_POINT, EXPERIENCE_CRYSTAL, TALENT_POINT } from "../items";
 import { resend } from "../player";
 import { propValue } from "../properties";
-import { happened } from "../quest_book";
-import { Code, Refusal, rowNamed, whole } from "../refusal";
+import { advanceQuests } from "../quest_progress";
+import { Code, RequestError, requireInteger, requireRow } from "../request_error";
 import { gloopBook, tables } from "../tables";
 
 /** Levels above this one also bring points for breakthroughs. */
-const TALENTS_ONLY = 100;
+const FIRST_BREAKTHROUGH_LEVEL = 100;
 
 function gloopNamed(record: GamePlayer, claim: unknown) {
-  const gloop = record.GloopManager.get(whole(claim));
+  const gloop = record.GloopManager.get(requireInteger(claim));
   const row = gloop && gloopBook.getOne(gloop.ID);
-  if (!row) throw new Refusal(Code.GloopNotOwned);
+  if (!row) throw new RequestError(Code.GloopNotOwned);
   return {
     gloop,
     row,
@@ -43,7 +43,7 @@ export const handlers: Handlers = {
   /** Feeds crystals until the gloop can take no more. */
   GloopUpgrade({ record }, { GloopId, Count }) {
     const { gloop, row, highest } = gloopNamed(record, GloopId);
-    const crystals = Math.min(whole(Count), countOf(record, EXPERIENCE_CRYSTAL));
+    const crystals = Math.min(requireInteger(Count), countOf(record, EXPERIENCE_CRYSTAL));
     const experience = Math.floor(row.upLevelAddExp * (1 + propValue(record, "GloopExpAdditionProp")));
     const before = gloop.Level;
     let used = 0;
@@ -60,21 +60,21 @@ export const handlers: Handlers = {
     // The client has already done the same by itself, perhaps with another result.
     resend(gloop, "Level");
     resend(gloop, "Exp");
-    resend(stackOf(record, EXPERIENCE_CRYSTAL), "Count");
-    if (used === 0) throw new Refusal(gloop.Level < highest ? Code.TooFewItems : Code.HighestLevel);
+    resend(getOrCreateStack(record, EXPERIENCE_CRYSTAL), "Count");
+    if (used === 0) throw new RequestError(gloop.Level < highest ? Code.TooFewItems : Code.HighestLevel);
 
     pay(record, [{ itemId: EXPERIENCE_CRYSTAL, count: used }]);
     const levels = gloop.Level - before;
     give(record, [
       { itemId: TALENT_POINT, count: levels },
-      { itemId: BREAKTHROUGH_POINT, count: gloop.Level - Math.max(before, TALENTS_ONLY) },
+      { itemId: BREAKTHROUGH_POINT, count: gloop.Level - Math.max(before, FIRST_BREAKTHROUGH_LEVEL) },
     ]);
-    happened(record, "strengthen_blop_level", levels);
+    advanceQuests(record, "strengthen_blop_level", levels);
   },
 
   GloopActivate({ record }, { GloopId }) {
-    const { ID, fragmentID, quality } = rowNamed(gloopBook, GloopId);
-    if (record.GloopManager.get(ID)) throw new Refusal(Code.NotServed);
+    const { ID, fragmentID, quality } = requireRow(gloopBook, GloopId);
+    if (record.GloopManager.get(ID)) throw new RequestError(Code.NotServed);
     pay(record, [{ itemId: fragmentID, count: fragmentsFor(quality) }]);
     addGloop(record, ID);
   },
@@ -84,8 +84,8 @@ export const handlers: Handlers = {
     const { gloop, row, highest } = gloopNamed(record, GloopId);
     const stars = tables.GloopPromoteConfigData;
     const next = gloop.Star + 1;
-    if (next > stars.getMaxStar(row.quality)) throw new Refusal(Code.HighestLevel);
-    if (gloop.Level < highest) throw new Refusal(Code.Locked);
+    if (next > stars.getMaxStar(row.quality)) throw new RequestError(Code.HighestLevel);
+    if (gloop.Level < highest) throw new RequestError(Code.Locked);
     const items = stars
       .getItemConsume(row.quality, next)
       .map(([itemId, count]): ItemCount => ({ itemId, count }));

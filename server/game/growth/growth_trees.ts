@@ -2,10 +2,10 @@ import type { GameMap } from "#scripts/entity/game_map";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { isNodeOpen } from "#scripts/game_data/rules/growth_trees";
 import type { ConfigTreeData, TreeNode } from "#scripts/game_data/tables/config_tree_data";
-import { pay, stackOf } from "../bag";
+import { getOrCreateStack, pay } from "../bag";
 import { type Bonus, parseBonuses } from "../bonus";
 import { GEM } from "../items";
-import { Code, Refusal, whole } from "../refusal";
+import { Code, RequestError, requireInteger } from "../request_error";
 import { setting } from "../tables";
 import { isUnlocked } from "../unlocks";
 
@@ -48,32 +48,32 @@ export class GrowthTrees<Node extends TreeNode> {
 
   enhance(record: GamePlayer, nodeId: unknown, claimed: unknown) {
     const { table, trees, isOf, stages } = this.kind;
-    const row = table.getOne(whole(nodeId));
+    const row = table.getOne(requireInteger(nodeId));
     const tree = row && trees[row.Type];
-    if (!tree || isOf?.(record, row) === false) throw new Refusal(Code.IllegalParameter);
-    if (!isUnlocked(record, tree.key)) throw new Refusal(Code.Locked);
-    const wanted = whole(claimed);
+    if (!tree || isOf?.(record, row) === false) throw new RequestError(Code.IllegalParameter);
+    if (!isUnlocked(record, tree.key)) throw new RequestError(Code.Locked);
+    const wanted = requireInteger(claimed);
     const stage = this.stageOf(record, row.ID);
     // While a button is held, the client sends requests faster than it gets the new stage, so a stage that
     // was already bought is no error.
     if (wanted > 0 && wanted <= stage) return;
-    if (wanted !== stage + 1) throw new Refusal(Code.IllegalParameter);
-    if (stage >= row.StageCount) throw new Refusal(Code.HighestLevel);
-    if (!isNodeOpen(table, row, (id) => this.stageOf(record, id))) throw new Refusal(Code.Locked);
+    if (wanted !== stage + 1) throw new RequestError(Code.IllegalParameter);
+    if (stage >= row.StageCount) throw new RequestError(Code.HighestLevel);
+    if (!isNodeOpen(table, row, (id) => this.stageOf(record, id))) throw new RequestError(Code.Locked);
     pay(record, [{ itemId: tree.point, count: row.Costs }]);
     stages(record).add(row.ID, wanted);
   }
 
   reset(record: GamePlayer, claimed: unknown) {
-    const type = whole(claimed);
+    const type = requireInteger(claimed);
     const tree = this.kind.trees[type];
     const nodes = this.bought(record).filter(({ row }) => row.Type === type);
     const spent = nodes.reduce((sum, { row, stage }) => sum + row.Costs * stage, 0);
-    if (!tree) throw new Refusal(Code.IllegalParameter);
-    if (spent === 0) throw new Refusal(Code.NotServed);
+    if (!tree) throw new RequestError(Code.IllegalParameter);
+    if (spent === 0) throw new RequestError(Code.NotServed);
     pay(record, [{ itemId: GEM, count: setting(this.kind.resetPrice) }]);
     for (const { row } of nodes) this.kind.stages(record).remove(row.ID);
-    stackOf(record, tree.point).Count += spent;
+    getOrCreateStack(record, tree.point).Count += spent;
   }
 }
 

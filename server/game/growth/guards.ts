@@ -13,10 +13,10 @@ import { ConfigData } from "#scripts/game_data/tables/config_data";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { pay } from "../bag";
 import type { Bonus } from "../bonus";
-import { pick, placeByWeight } from "../chance";
 import type { Handlers } from "../handler";
 import type { Player } from "../player";
-import { Code, idList, Refusal, whole } from "../refusal";
+import { indexByWeight, pickRandom } from "../random";
+import { Code, RequestError, requireIdList, requireInteger } from "../request_error";
 import { loaded } from "../tables";
 
 type Guard = TableRow<"GuardConfigData">;
@@ -26,12 +26,12 @@ const table = new ConfigData(loaded.GuardConfigData);
 
 /** Area of the collection book's bonuses, to which guards add. */
 const BOOK_AREA = 5;
-const NOTHING: Gift = { Quality: 0, AttrId: "", AttrValue: 0, AttrRate: 0 };
+const EMPTY_GIFT: Gift = { Quality: 0, AttrId: "", AttrValue: 0, AttrRate: 0 };
 
 /** Returns one of the guard's properties in a random quality. The best quality has the property's maximum. */
 function rollGift({ Attributes, Weights }: Guard): Gift {
-  const [AttrId, maximum] = pick(Attributes).split(":");
-  const Quality = 1 + placeByWeight(Weights);
+  const [AttrId, maximum] = pickRandom(Attributes).split(":");
+  const Quality = 1 + indexByWeight(Weights);
   const AttrRate = Quality / Weights.length;
   return { Quality, AttrId, AttrValue: Number(maximum) * AttrRate, AttrRate };
 }
@@ -68,16 +68,16 @@ export function bonuses({ GloopManager, GuardMgr }: GamePlayer): Bonus[] {
 }
 
 function guardNamed({ GuardMgr }: GamePlayer, claim: unknown) {
-  const guard = GuardMgr.Guards.get(whole(claim));
+  const guard = GuardMgr.Guards.get(requireInteger(claim));
   const row = guard && table.getOne(guard.GuardId);
-  if (!row) throw new Refusal(Code.IllegalParameter);
+  if (!row) throw new RequestError(Code.IllegalParameter);
   return { guard, row };
 }
 
 function ruleNamed(record: GamePlayer, guardClaim: unknown, ruleClaim: unknown) {
   const { guard, row } = guardNamed(record, guardClaim);
-  const rule = guard.Rules.get(whole(ruleClaim));
-  if (!rule) throw new Refusal(Code.IllegalParameter);
+  const rule = guard.Rules.get(requireInteger(ruleClaim));
+  if (!rule) throw new RequestError(Code.IllegalParameter);
   return { row, rule, holes: rule.Holes.values() };
 }
 
@@ -85,30 +85,30 @@ export const handlers: Handlers = {
   /** Rolls new gifts, which wait beside the old ones until the player accepts them. */
   GuardComprehend({ record }, { GuardId, RuleId, LockHoles }) {
     const { row, rule, holes } = ruleNamed(record, GuardId, RuleId);
-    const kept = idList(LockHoles);
+    const kept = requireIdList(LockHoles);
     const free = holes.filter(({ HoleId }) => !kept.includes(HoleId));
-    if (free.length === 0) throw new Refusal(Code.IllegalParameter);
+    if (free.length === 0) throw new RequestError(Code.IllegalParameter);
     pay(record, trainingCost(row.Cost, holes.length - free.length));
     rule.ComprehendCount++;
-    for (const hole of holes) Object.assign(hole.NewAttr, free.includes(hole) ? rollGift(row) : NOTHING);
+    for (const hole of holes) Object.assign(hole.NewAttr, free.includes(hole) ? rollGift(row) : EMPTY_GIFT);
   },
 
   GuardReplace({ record }, { GuardId, RuleId }) {
     const changed = ruleNamed(record, GuardId, RuleId).holes.filter(hasNewGift);
-    if (changed.length === 0) throw new Refusal(Code.NotServed);
+    if (changed.length === 0) throw new RequestError(Code.NotServed);
     for (const { Attr, NewAttr } of changed) {
       const { Quality, AttrId, AttrValue, AttrRate } = NewAttr;
       Object.assign(Attr, { Quality, AttrId, AttrValue, AttrRate });
-      Object.assign(NewAttr, NOTHING);
+      Object.assign(NewAttr, EMPTY_GIFT);
     }
   },
 
   /** A gloop has one guard, and a guard one gloop. Gloop 0 takes the guard off. */
   GuardWear({ record }, { GuardId, GloopId }) {
     const { guard } = guardNamed(record, GuardId);
-    const gloopId = whole(GloopId);
+    const gloopId = requireInteger(GloopId);
     const gloop = record.GloopManager.get(gloopId);
-    if (gloopId !== 0 && !gloop) throw new Refusal(Code.GloopNotOwned);
+    if (gloopId !== 0 && !gloop) throw new RequestError(Code.GloopNotOwned);
     const before = record.GloopManager.get(guard.GloopId);
     if (before) before.GuardId = 0;
     const other = gloop && record.GuardMgr.Guards.get(gloop.GuardId);
@@ -119,8 +119,8 @@ export const handlers: Handlers = {
 
   GuardSetHoleLock({ record }, { GuardId, RuleId, HoleId }) {
     const { rule, holes } = ruleNamed(record, GuardId, RuleId);
-    const hole = rule.Holes.get(whole(HoleId));
-    if (!hole || isLastFree(hole, holes)) throw new Refusal(Code.NotServed);
+    const hole = rule.Holes.get(requireInteger(HoleId));
+    if (!hole || isLastFree(hole, holes)) throw new RequestError(Code.NotServed);
     hole.State = isKept(hole) ? HoleState.Free : HoleState.Kept;
   },
 };

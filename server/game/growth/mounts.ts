@@ -4,14 +4,13 @@ import { countOf, pay } from "../bag";
 import { type Bonus, bonusesIn } from "../bonus";
 import type { Handlers } from "../handler";
 import type { Player } from "../player";
-import { Code, Refusal, whole } from "../refusal";
+import { Code, RequestError, requireInteger } from "../request_error";
 import { tables } from "../tables";
 import { isUnlocked } from "../unlocks";
 
 /** Area of the bonuses from mounts. It multiplies all others. */
 const BONUS_AREA = 21;
-/** Number of levels per tier. */
-const LEVELS = 10;
+const LEVELS_PER_TIER = 10;
 
 const { BaseMountConfigData: line, SeniorMountConfigData: senior } = tables;
 
@@ -49,25 +48,25 @@ function setSkill({ MountMgr }: GamePlayer, type: number, mountId: number) {
 }
 
 function checkOpen(record: GamePlayer) {
-  if (!record.MountMgr.MountTier) throw new Refusal(Code.Locked);
+  if (!record.MountMgr.MountTier) throw new RequestError(Code.Locked);
 }
 
 /** Pays the rest of the level's price, or what the player has of it. The price may have fallen since. */
-function feed(record: GamePlayer) {
+function payForLevel(record: GamePlayer) {
   const { MountMgr } = record;
   const row = levelOf(record);
   const [cost] = parseItems(row?.LevelExp || row?.RankExp || "");
-  if (!cost || row?.isMaxLevel) throw new Refusal(Code.HighestLevel);
+  if (!cost || row?.isMaxLevel) throw new RequestError(Code.HighestLevel);
   const missing = Math.max(0, cost.count - MountMgr.MountLevelExp);
   const count = Math.min(missing, countOf(record, cost.itemId));
-  if (missing > 0 && count === 0) throw new Refusal(Code.TooFewItems);
+  if (missing > 0 && count === 0) throw new RequestError(Code.TooFewItems);
   pay(record, [{ itemId: cost.itemId, count }]);
   if (count < missing) {
     MountMgr.MountLevelExp += count;
     return;
   }
   MountMgr.MountLevelExp = 0;
-  if (MountMgr.MountLevel < LEVELS) MountMgr.MountLevel += 1;
+  if (MountMgr.MountLevel < LEVELS_PER_TIER) MountMgr.MountLevel += 1;
   else Object.assign(MountMgr, { MountTier: MountMgr.MountTier + 1, MountLevel: 1 });
 }
 
@@ -75,9 +74,9 @@ function feed(record: GamePlayer) {
 function raise({ MountMgr: { MountSkins } }: GamePlayer, mountId: number) {
   const mount = MountSkins.get(mountId);
   const next = senior.getCfgByGroupStar(mountId, (mount?.Level ?? 0) + 1);
-  if (!next) throw new Refusal(Code.HighestLevel);
+  if (!next) throw new RequestError(Code.HighestLevel);
   const [{ count }] = parseItems(next.UpgradeItem);
-  if (!mount || mount.Count < count) throw new Refusal(Code.TooFewItems);
+  if (!mount || mount.Count < count) throw new RequestError(Code.TooFewItems);
   mount.Count -= count;
   mount.Level += 1;
 }
@@ -91,16 +90,16 @@ function isOwned({ MountMgr }: GamePlayer, mountId: number) {
 export const handlers: Handlers = {
   Mount_Upgrade({ record }, { MountId }) {
     checkOpen(record);
-    const mountId = whole(MountId);
+    const mountId = requireInteger(MountId);
     if (senior.getCfgByGroup(mountId)) raise(record, mountId);
-    else if (levelOf(record)?.BaseMountItemId === mountId) feed(record);
-    else throw new Refusal(Code.IllegalParameter);
+    else if (levelOf(record)?.BaseMountItemId === mountId) payForLevel(record);
+    else throw new RequestError(Code.IllegalParameter);
   },
 
   Mount_Wear({ record }, { MountId }) {
     checkOpen(record);
-    const mountId = whole(MountId);
-    if (!isOwned(record, mountId)) throw new Refusal(Code.IllegalParameter);
+    const mountId = requireInteger(MountId);
+    if (!isOwned(record, mountId)) throw new RequestError(Code.IllegalParameter);
     record.MountMgr.BattleMountId = mountId;
   },
 
@@ -110,16 +109,16 @@ export const handlers: Handlers = {
 
   /** Puts the mount into the slot for its skill's type. */
   Mount_Skill_Wear({ record }, { MountId }) {
-    const mountId = whole(MountId);
+    const mountId = requireInteger(MountId);
     const type = senior.getCfgByGroup(mountId)?.[0]?.Type;
-    if (!type) throw new Refusal(Code.IllegalParameter);
+    if (!type) throw new RequestError(Code.IllegalParameter);
     if (!isOwned(record, mountId) || !isUnlocked(record, `MountSkillType${type}`))
-      throw new Refusal(Code.Locked);
+      throw new RequestError(Code.Locked);
     record.MountMgr.BattleSkillMountGroupIds.add(type, mountId);
   },
 
   Mount_Skill_Unwear({ record }, { Type }) {
-    const type = whole(Type);
+    const type = requireInteger(Type);
     record.MountMgr.BattleSkillMountGroupIds.remove(type);
     record.MountMgr.BattleSkillMountIds.remove(type);
   },

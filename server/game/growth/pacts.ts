@@ -7,9 +7,9 @@ import { type ItemCount, parseItems } from "#scripts/game_data/tables/items";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { pay } from "../bag";
 import type { Bonus } from "../bonus";
-import { between, pickByWeight } from "../chance";
 import type { Handlers } from "../handler";
-import { Code, Refusal, whole } from "../refusal";
+import { pickByWeight, randomInteger } from "../random";
+import { Code, RequestError, requireInteger } from "../request_error";
 import { loaded, unlockRules } from "../tables";
 import { isUnlocked } from "../unlocks";
 
@@ -20,11 +20,11 @@ const pools = new ConfigData(loaded.ContractAttrPoolConfigData);
 const grades = Object.values(new ConfigData(loaded.ContractColorPoolConfigData).getAll());
 
 /** Area of the pacts' bonuses. They add up, and multiply all others. */
-const PACT_AREA = 13;
+const BONUS_AREA = 13;
 /** Number of signings after which a page's passive bonus is complete, and the next page opens. */
-const COMPLETE = 2500;
+const COMPLETE_COUNT = 2500;
 /** Number of steps between nothing and the maximum of a roll. */
-const STEPS = 10_000;
+const STEP_COUNT = 10_000;
 const LOCKED = 1;
 
 const rangeOf = ({ quenching }: Slot) => quenching.split(",").map(Number);
@@ -47,10 +47,10 @@ function isOpen(record: GamePlayer, page: number) {
 }
 
 function openPage(record: GamePlayer, claim: unknown) {
-  const page = whole(claim);
+  const page = requireInteger(claim);
   const slots = pages.getContractCfg(page);
-  if (slots.length === 0) throw new Refusal(Code.IllegalParameter);
-  if (!isOpen(record, page)) throw new Refusal(Code.Locked);
+  if (slots.length === 0) throw new RequestError(Code.IllegalParameter);
+  if (!isOpen(record, page)) throw new RequestError(Code.Locked);
   return { page, slots, pact: record.ContractMgr.get(page) };
 }
 
@@ -75,13 +75,15 @@ function roll(poolId: number): Pick<ContractItem, "attr" | "value"> {
   const { attr, maximum } = readMaximum(String(pool[`attr_${place}_name`]));
   const grade = pickByWeight(grades, ({ show_value }) => show_value);
   // A grade's lower end belongs to the grade below.
-  const share = between(Math.round(grade.min_value * STEPS) + 1, Math.round(grade.max_value * STEPS)) / STEPS;
+  const share =
+    randomInteger(Math.round(grade.min_value * STEP_COUNT) + 1, Math.round(grade.max_value * STEP_COUNT)) /
+    STEP_COUNT;
   return { attr, value: maximum * share };
 }
 
 /** Raises the page's passive bonus, which is a little closer to its maximum with each signing. */
 function growPassive({ FixContractItems, Count }: ContractManager, { fix_attr }: Slot) {
-  const share = Math.min(1, Count / COMPLETE);
+  const share = Math.min(1, Count / COMPLETE_COUNT);
   for (const [index, text] of fix_attr.entries()) {
     const { attr, maximum } = readMaximum(text);
     Object.assign(FixContractItems.open(index + 1), { attr, value: maximum * share });
@@ -101,7 +103,7 @@ export function bonuses({ ContractMgr }: GamePlayer): Bonus[] {
     [...ContractItems.values(), ...FixContractItems.values()].map(({ attr, value }) => ({
       prop: attr,
       value,
-      area: PACT_AREA,
+      area: BONUS_AREA,
     })),
   );
 }
@@ -114,7 +116,7 @@ export const handlers: Handlers = {
     const row = currentRow(slots, count);
     const isLocked = (slot: Slot) => pact?.ContractItems.get(slot.ID)?.lockState === LOCKED;
     const free = slots.filter((slot) => rangeOf(slot)[0] <= count + 1 && !isLocked(slot));
-    if (!row || free.length === 0) throw new Refusal(Code.IllegalParameter);
+    if (!row || free.length === 0) throw new RequestError(Code.IllegalParameter);
     pay(record, costOf(row, lockedItems(pact).length));
 
     const signed = record.ContractMgr.open(page);
@@ -128,10 +130,10 @@ export const handlers: Handlers = {
 
   Lock_Contract({ record }, { ID, PageIds }) {
     const { pact } = openPage(record, ID);
-    const item = pact?.ContractItems.get(whole(PageIds));
-    if (!pact || !item) throw new Refusal(Code.IllegalParameter);
+    const item = pact?.ContractItems.get(requireInteger(PageIds));
+    if (!pact || !item) throw new RequestError(Code.IllegalParameter);
     const isLast = pact.ContractItems.keys().length - lockedItems(pact).length <= 1;
-    if (item.lockState !== LOCKED && isLast) throw new Refusal(Code.NotServed);
+    if (item.lockState !== LOCKED && isLast) throw new RequestError(Code.NotServed);
     item.lockState = item.lockState === LOCKED ? 0 : LOCKED;
   },
 };

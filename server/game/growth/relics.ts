@@ -1,10 +1,10 @@
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { pay } from "../bag";
 import { type Bonus, parseBonuses } from "../bonus";
-import { pick } from "../chance";
 import type { Handlers } from "../handler";
-import { pairs } from "../items";
-import { Code, Refusal, whole } from "../refusal";
+import { readItemPairs } from "../items";
+import { pickRandom } from "../random";
+import { Code, RequestError, requireInteger } from "../request_error";
 import { tables } from "../tables";
 import { isUnlocked } from "../unlocks";
 
@@ -27,24 +27,24 @@ export function relicSkills({ RemainsManager }: GamePlayer): number[] {
 }
 
 function ownedRelic({ RemainsManager }: GamePlayer, claim: unknown) {
-  const id = whole(claim);
+  const id = requireInteger(claim);
   const relic = RemainsManager.Remains.get(id);
   const row = tables.RemainsConfigData.getOne(id);
-  if (!relic || !row) throw new Refusal(Code.IllegalParameter);
+  if (!relic || !row) throw new RequestError(Code.IllegalParameter);
   return { relic, type: row.MainType };
 }
 
 export const handlers: Handlers = {
   RemainsFindNew({ record }) {
-    if (!isUnlocked(record, "Remains")) throw new Refusal(Code.Locked);
+    if (!isUnlocked(record, "Remains")) throw new RequestError(Code.Locked);
     const { Remains } = record.RemainsManager;
     const find = tables.RemainsDrawData.getOne(Remains.size + 1);
     const hidden = Object.values(tables.RemainsConfigData.getAll()).filter(
       ({ ID, MainType }) => find?.CastType.includes(MainType) && !Remains.get(ID),
     );
-    if (!find || hidden.length === 0) throw new Refusal(Code.IllegalParameter);
-    pay(record, pairs(find.Consume));
-    const { ID } = pick(hidden);
+    if (!find || hidden.length === 0) throw new RequestError(Code.IllegalParameter);
+    pay(record, readItemPairs(find.Consume));
+    const { ID } = pickRandom(hidden);
     Remains.open(ID, { ID, Level: 1, Count: 1 });
     return { NewRemains: ID };
   },
@@ -57,13 +57,13 @@ export const handlers: Handlers = {
   /** Raises a relic by `Count` levels, or not at all. */
   RemainsUpgrade({ record }, { ItemId, Count }) {
     const { relic, type } = ownedRelic(record, ItemId);
-    const count = whole(Count);
-    if (count === 0) throw new Refusal(Code.IllegalParameter);
+    const count = requireInteger(Count);
+    if (count === 0) throw new RequestError(Code.IllegalParameter);
     let cost = 0;
     let itemId = 0;
     for (let level = relic.Level; level < relic.Level + count; level++) {
       const [item, price] = levelRow(type, level)?.Consume ?? [];
-      if (price === undefined) throw new Refusal(Code.HighestLevel);
+      if (price === undefined) throw new RequestError(Code.HighestLevel);
       itemId = item;
       cost += price;
     }

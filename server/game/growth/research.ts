@@ -7,8 +7,8 @@ import { pay } from "../bag";
 import type { Bonus } from "../bonus";
 import type { Handlers } from "../handler";
 import { GEM } from "../items";
-import { happened } from "../quest_book";
-import { Code, Refusal, rowNamed, whole } from "../refusal";
+import { advanceQuests } from "../quest_progress";
+import { Code, RequestError, requireInteger, requireRow } from "../request_error";
 import { setting, tables } from "../tables";
 import { isUnlocked } from "../unlocks";
 
@@ -17,10 +17,10 @@ const FIGHT_PROPERTY = 1;
  * Area of the bonuses from research. They add up, and multiply all others. Fights read every area except
  * `GloopBattle`, which belongs to the gloop's ring.
  */
-const RESEARCH_AREA = 14;
+const BONUS_AREA = 14;
 
 /** Row of `GlobalConfigData`. */
-const MINUTES_PER_AD = 5008;
+const MINUTES_PER_AD_ROW = 5008;
 
 const rows = () => Object.values(tables.ResearchData.getAll());
 const stageOf = (record: GamePlayer, id: number) => record.ResearchManager.UnlockedNodes.get(id)?.Stage ?? 0;
@@ -35,7 +35,7 @@ const effects = (record: GamePlayer) =>
 export function bonuses(record: GamePlayer): Bonus[] {
   return effects(record)
     .filter(({ type }) => type === FIGHT_PROPERTY)
-    .map(({ prop, value }) => ({ prop, value, area: RESEARCH_AREA }));
+    .map(({ prop, value }) => ({ prop, value, area: BONUS_AREA }));
 }
 
 function isOpen(record: GamePlayer, parents: readonly number[]) {
@@ -62,7 +62,7 @@ function complete(record: GamePlayer) {
   lab.UnlockedNodes.open(NodeId, { NodeId }).Stage++;
   lab.CurResearchNodeId = 0;
   lab.CurResearchEndTime = 0;
-  happened(record, "complete_research");
+  advanceQuests(record, "complete_research");
 }
 
 /** Milliseconds until the current research is done, if there is one. */
@@ -76,9 +76,9 @@ function completeIfDue(record: GamePlayer) {
 
 /** Shortens the current research after an ad. */
 export function skipByAd(record: GamePlayer) {
-  if ((timeLeft(record) ?? 0) <= 0) throw new Refusal(Code.NotServed);
+  if ((timeLeft(record) ?? 0) <= 0) throw new RequestError(Code.NotServed);
   record.ResearchManager.CurResearchEndTime =
-    Number(record.ResearchManager.CurResearchEndTime) - setting(MINUTES_PER_AD) * TIME_ONE_MIN_MSEC;
+    Number(record.ResearchManager.CurResearchEndTime) - setting(MINUTES_PER_AD_ROW) * TIME_ONE_MIN_MSEC;
   completeIfDue(record);
   return {};
 }
@@ -89,16 +89,16 @@ export const handlers: Handlers = {
   },
 
   ResearchNodeEnhance({ record }, { NodeId, Stage }) {
-    if (!isUnlocked(record, "TerritoryMineScience")) throw new Refusal(Code.Locked);
+    if (!isUnlocked(record, "TerritoryMineScience")) throw new RequestError(Code.Locked);
     completeIfDue(record);
-    const row = rowNamed(tables.ResearchData, NodeId);
+    const row = requireRow(tables.ResearchData, NodeId);
     const stage = stageOf(record, row.ID);
     const lab = record.ResearchManager;
     // A second tap may request a stage that is already done.
-    if (whole(Stage) !== stage + 1) throw new Refusal(Code.NotServed);
-    if (stage >= row.StageCount) throw new Refusal(Code.HighestLevel);
-    if (!isOpen(record, row.ParentIds)) throw new Refusal(Code.Locked);
-    if (lab.CurResearchNodeId) throw new Refusal(Code.Wait);
+    if (requireInteger(Stage) !== stage + 1) throw new RequestError(Code.NotServed);
+    if (stage >= row.StageCount) throw new RequestError(Code.HighestLevel);
+    if (!isOpen(record, row.ParentIds)) throw new RequestError(Code.Locked);
+    if (lab.CurResearchNodeId) throw new RequestError(Code.Wait);
     pay(record, [{ itemId: ORE, count: row.OreCosts[stage] }]);
     lab.CurResearchNodeId = row.ID;
     lab.CurResearchEndTime = clock.now() + researchTime(record, row.TimeCosts[stage]);
@@ -106,8 +106,8 @@ export const handlers: Handlers = {
 
   ResearchCompleteNow({ record }, { NodeId }) {
     const left = timeLeft(record);
-    if (left === undefined || whole(NodeId) !== record.ResearchManager.CurResearchNodeId)
-      throw new Refusal(Code.NotServed);
+    if (left === undefined || requireInteger(NodeId) !== record.ResearchManager.CurResearchNodeId)
+      throw new RequestError(Code.NotServed);
     if (left > 0) {
       pay(record, [{ itemId: GEM, count: finishPrice(tables.GlobalConfigData, left / 1000) }]);
     }

@@ -1,21 +1,21 @@
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { parseItems } from "#scripts/game_data/tables/items";
-import { countOf, give, ownGloop, pay } from "../bag";
+import { countOf, give, pay, requireGloop } from "../bag";
 import { type Bonus, bonusesIn } from "../bonus";
 import type { Handlers } from "../handler";
 import type { Player } from "../player";
-import { Code, Refusal, rowNamed } from "../refusal";
+import { Code, RequestError, requireRow } from "../request_error";
 import { tables } from "../tables";
 
 /** Area of the bonuses from costumes. The table names none, so this one is used by nothing else. */
-const AREA = 15;
+const BONUS_AREA = 15;
 
-const costumeNamed = (claim: unknown) => rowNamed(tables.FashionConfigData, claim);
+const costumeNamed = (claim: unknown) => requireRow(tables.FashionConfigData, claim);
 
 /** Returns the gloop if the costume was made for it. */
 function wearerOf(record: GamePlayer, claim: unknown, heroId: number) {
-  const gloop = ownGloop(record, claim);
-  if (gloop.ID !== heroId) throw new Refusal(Code.IllegalParameter);
+  const gloop = requireGloop(record, claim);
+  if (gloop.ID !== heroId) throw new RequestError(Code.IllegalParameter);
   return gloop;
 }
 
@@ -24,7 +24,7 @@ export function bonuses({ FashionMgr }: GamePlayer): Bonus[] {
   const texts = FashionMgr.Fashions.keys().flatMap(
     (id) => tables.FashionConfigData.getField(id, "OwnAttributes")?.split(",") ?? [],
   );
-  return bonusesIn(AREA, texts);
+  return bonusesIn(BONUS_AREA, texts);
 }
 
 /** Pays for copies that players got before 25 December 2026 and still hold. */
@@ -41,7 +41,7 @@ export const handlers: Handlers = {
   FashionUnlock({ record }, { FashionId }) {
     const { ID, UnlockID } = costumeNamed(FashionId);
     const { Fashions } = record.FashionMgr;
-    if (Fashions.get(ID)) throw new Refusal(Code.NotServed);
+    if (Fashions.get(ID)) throw new RequestError(Code.NotServed);
     pay(record, parseItems(UnlockID));
     Fashions.open(ID, { ID, Count: 1 });
   },
@@ -49,7 +49,7 @@ export const handlers: Handlers = {
   FashionWear({ record }, { FashionId, GloopId }) {
     const { ID, HeroID } = costumeNamed(FashionId);
     const gloop = wearerOf(record, GloopId, HeroID);
-    if (!record.FashionMgr.Fashions.get(ID)) throw new Refusal(Code.Locked);
+    if (!record.FashionMgr.Fashions.get(ID)) throw new RequestError(Code.Locked);
     gloop.FashionId = ID;
   },
 

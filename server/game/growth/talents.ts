@@ -5,12 +5,12 @@ import { BREAKTHROUGH_POINT, TALENT_POINT } from "../items";
 import { setting, tables } from "../tables";
 import { GrowthTrees } from "./growth_trees";
 
-const LAST_OLD_SERVER = 8000009;
+const LAST_OLD_SERVER_ROW = 8000009;
 
 const { Common, Break } = AppConst.MasteryType;
 
 /** Players of the first servers keep the first form of the trees. */
-const formOf = ({ ServerId }: GamePlayer) => (ServerId <= setting(LAST_OLD_SERVER) ? 1 : 2);
+const formOf = ({ ServerId }: GamePlayer) => (ServerId <= setting(LAST_OLD_SERVER_ROW) ? 1 : 2);
 
 const talents = new GrowthTrees({
   table: tables.ProficiencyConfigData,

@@ -1,11 +1,11 @@
 import { playerProp } from "#scripts/entity/player_props";
 import { countOf, pay } from "../bag";
-import { takeLoot } from "../fights/loot";
+import { payFightCoins } from "../fights/loot";
 import type { Handlers } from "../handler";
 import { COIN } from "../items";
 import { isUpgradable } from "../properties";
-import { happened } from "../quest_book";
-import { Code, Refusal, text, whole } from "../refusal";
+import { advanceQuests } from "../quest_progress";
+import { Code, RequestError, requireInteger, requireText } from "../request_error";
 import { tables } from "../tables";
 import { isPropertyLocked } from "../unlocks";
 
@@ -13,14 +13,14 @@ export const handlers: Handlers = {
   /** Buys as many of the requested levels as the player can pay for. */
   PropUpgrade(player, { PropName, Count, CoinTotal }) {
     const { record } = player;
-    takeLoot(player, whole(CoinTotal ?? 0));
-    const name = text(PropName);
+    payFightCoins(player, requireInteger(CoinTotal ?? 0));
+    const name = requireText(PropName);
     const prop = isUpgradable(name) ? playerProp(record, name) : undefined;
-    if (!prop) throw new Refusal(Code.NoSuchProperty);
-    if (isPropertyLocked(record, name)) throw new Refusal(Code.Locked);
+    if (!prop) throw new RequestError(Code.NoSuchProperty);
+    if (isPropertyLocked(record, name)) throw new RequestError(Code.Locked);
     const { MainPlayerData } = tables;
-    const highest = Math.min(prop.Level + whole(Count), MainPlayerData.getPropMaxLevel(name));
-    if (prop.Level >= highest) throw new Refusal(Code.HighestLevel);
+    const highest = Math.min(prop.Level + requireInteger(Count), MainPlayerData.getPropMaxLevel(name));
+    if (prop.Level >= highest) throw new RequestError(Code.HighestLevel);
 
     let level = prop.Level;
     let price = 0;
@@ -29,9 +29,9 @@ export const handlers: Handlers = {
       if (next > countOf(record, COIN)) break;
       price = next;
     }
-    if (level === prop.Level) throw new Refusal(Code.TooFewItems);
+    if (level === prop.Level) throw new RequestError(Code.TooFewItems);
     pay(record, [{ itemId: COIN, count: price }]);
-    happened(record, "strengthen_base_attr_level", level - prop.Level, name);
+    advanceQuests(record, "strengthen_base_attr_level", level - prop.Level, name);
     prop.Level = level;
   },
 };

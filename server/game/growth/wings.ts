@@ -1,10 +1,10 @@
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { parseItems } from "#scripts/game_data/tables/items";
-import { countOf, type Goods, ownGloop, pay } from "../bag";
+import { countOf, type Goods, pay, requireGloop } from "../bag";
 import { type Bonus, bonusesIn } from "../bonus";
 import type { Handlers } from "../handler";
 import type { Player } from "../player";
-import { Code, Refusal, whole } from "../refusal";
+import { Code, RequestError, requireInteger } from "../request_error";
 import { tables } from "../tables";
 import { isUnlocked } from "../unlocks";
 
@@ -55,19 +55,19 @@ const openWing = (wings: Goods, ID: number) => wings.open(ID, { ID, Level: 0, Co
 
 /** Returns a wing's group. Clients name a wing by its item, or by the row of its level. */
 function groupNamed(claim: unknown) {
-  const id = whole(claim);
+  const id = requireInteger(claim);
   return id > 1_000_000_000 ? Math.floor(id / 100) : id;
 }
 
 function ownedWing({ WingsManager }: GamePlayer, claim: unknown) {
   const group = groupNamed(claim);
-  if (!WingsManager.Wings.get(group)?.Level) throw new Refusal(Code.IllegalParameter);
+  if (!WingsManager.Wings.get(group)?.Level) throw new RequestError(Code.IllegalParameter);
   return group;
 }
 
 function ownedSeniorWing({ WingsManager }: GamePlayer, claim: unknown) {
   const senior = groupNamed(claim);
-  if (!WingsManager.SeniorWings.get(senior)?.Level) throw new Refusal(Code.IllegalParameter);
+  if (!WingsManager.SeniorWings.get(senior)?.Level) throw new RequestError(Code.IllegalParameter);
   return senior;
 }
 
@@ -76,65 +76,65 @@ type Pairing = [there: Links, back: Links];
 type Links = GamePlayer["WingsManager"]["WingToGloop"];
 
 /** Pairs two IDs. Both leave their former partners. */
-function join([there, back]: Pairing, one: number, other: number) {
-  part([there, back], one);
-  part([back, there], other);
+function pair([there, back]: Pairing, one: number, other: number) {
+  unpair([there, back], one);
+  unpair([back, there], other);
   there.add(one, other);
   back.add(other, one);
 }
 
-function part([there, back]: Pairing, one: number) {
+function unpair([there, back]: Pairing, one: number) {
   const partner = there.get(one);
   if (!partner) return;
   there.remove(one);
   back.remove(partner);
 }
 
-const worn = ({ WingsManager: { WingToGloop, GloopToWing } }: GamePlayer): Pairing => [
+const wornWingPairs = ({ WingsManager: { WingToGloop, GloopToWing } }: GamePlayer): Pairing => [
   WingToGloop,
   GloopToWing,
 ];
-const grown = ({ WingsManager: { SeniorWingToWing, WingToSeniorWing } }: GamePlayer): Pairing => [
+const seniorWingPairs = ({ WingsManager: { SeniorWingToWing, WingToSeniorWing } }: GamePlayer): Pairing => [
   SeniorWingToWing,
   WingToSeniorWing,
 ];
 
 export const handlers: Handlers = {
   WingWear({ record }, { WingId, GloopId }) {
-    join(worn(record), ownedWing(record, WingId), ownGloop(record, GloopId).ID);
+    pair(wornWingPairs(record), ownedWing(record, WingId), requireGloop(record, GloopId).ID);
   },
 
   WingUnwear({ record }, { WingId }) {
-    part(worn(record), ownedWing(record, WingId));
+    unpair(wornWingPairs(record), ownedWing(record, WingId));
   },
 
   /** The wing leaves its wearer, if it has one, for a gloop that may already wear another. */
   WingReplace({ record }, { WingId, TargetGloopId }) {
-    join(worn(record), ownedWing(record, WingId), ownGloop(record, TargetGloopId).ID);
+    pair(wornWingPairs(record), ownedWing(record, WingId), requireGloop(record, TargetGloopId).ID);
   },
 
   /** The first fragments unlock the wing, and later ones raise it. */
   WingUpgrade({ record }, { WingId }) {
-    if (!isUnlocked(record, "Wings")) throw new Refusal(Code.Locked);
+    if (!isUnlocked(record, "Wings")) throw new RequestError(Code.Locked);
     const { Wings } = record.WingsManager;
     const group = groupNamed(WingId);
     const level = Wings.get(group)?.Level ?? 0;
     const row = wingRow(group, level);
-    if (!row || row.isHide) throw new Refusal(Code.IllegalParameter);
-    if (!wingRow(group, level + 1)) throw new Refusal(Code.HighestLevel);
+    if (!row || row.isHide) throw new RequestError(Code.IllegalParameter);
+    if (!wingRow(group, level + 1)) throw new RequestError(Code.HighestLevel);
     pay(record, [{ itemId: row.DebrisID, count: row.CostCount }]);
     openWing(Wings, group).Level += 1;
     return { IsUpgrade: Number(level > 0) };
   },
 
   SeniorWingUpgrade({ record }, { SeniorWingId }) {
-    if (!isUnlocked(record, "SeniorWing")) throw new Refusal(Code.Locked);
+    if (!isUnlocked(record, "SeniorWing")) throw new RequestError(Code.Locked);
     const { SeniorWings } = record.WingsManager;
     const senior = groupNamed(SeniorWingId);
     const star = SeniorWings.get(senior)?.Level ?? 0;
-    if (!starRow(senior, 1)) throw new Refusal(Code.IllegalParameter);
+    if (!starRow(senior, 1)) throw new RequestError(Code.IllegalParameter);
     const next = starRow(senior, star + 1);
-    if (!next) throw new Refusal(Code.HighestLevel);
+    if (!next) throw new RequestError(Code.HighestLevel);
     pay(record, parseItems(next.UpgradeItem));
     openWing(SeniorWings, senior).Level += 1;
     return { NewLevel: star + 1 };
@@ -149,11 +149,11 @@ export const handlers: Handlers = {
       ExtraWingId: SeniorWingToWing.get(senior) ?? 0,
       ExtraSeniorWingId: WingToSeniorWing.get(wing) ?? 0,
     };
-    join(grown(record), senior, wing);
+    pair(seniorWingPairs(record), senior, wing);
     return left;
   },
 
   SeniorWingUnwear({ record }, { SeniorWingId }) {
-    part(grown(record), ownedSeniorWing(record, SeniorWingId));
+    unpair(seniorWingPairs(record), ownedSeniorWing(record, SeniorWingId));
   },
 };

@@ -1,34 +1,39 @@
-import { guildBossHealth } from "#scripts/battle/facts/guild_boss_facts";
+import { guildBossHealth } from "#scripts/battle/definitions/guild_boss_facts";
 import { TIME_ONE_MIN_SEC } from "#scripts/client_core/time/time_const";
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { GamePlayer } from "#scripts/entity/game_player";
-import { encodeImage } from "#scripts/entity/image_codec";
-import { BOSS_DAMAGE, BOSS_TICKET, bossWound, GuildSetting } from "#scripts/game_data/rules/guild_rules";
+import { encodeSnapshot } from "#scripts/entity/snapshot_codec";
+import {
+  BOSS_DAMAGE_PER_POWER,
+  BOSS_TICKET,
+  bossDamageShare,
+  GuildSetting,
+} from "#scripts/game_data/rules/guild_rules";
 import { parseItems } from "#scripts/game_data/tables/items";
 import { AppConst } from "#scripts/protocol/app_const";
-import { countOf, give, pay, stackOf } from "../bag";
-import { dayEndingAt, dayStart, nextDay, seconds } from "../days";
-import { believedDamage } from "../fights/claimed_damage";
+import { countOf, getOrCreateStack, give, pay } from "../bag";
+import { dayEnd, dayEndingAt, dayStart, seconds } from "../days";
+import { plausibleDamage } from "../fights/claimed_damage";
 import type { FightCheck } from "../fights/fight_checks";
 import type { Handlers } from "../handler";
-import { diceOf } from "../inhabitants/dice";
-import { type Person, peopleOf } from "../inhabitants/people";
+import { type Person, playerDirectory } from "../inhabitants/player_directory";
+import { seededRandom } from "../inhabitants/seeded_random";
 import { sendMail } from "../mail";
 import type { Player } from "../player";
 import type { Players } from "../players";
-import { happened } from "../quest_book";
-import { Code, Refusal, whole } from "../refusal";
+import { advanceQuests } from "../quest_progress";
+import { Code, RequestError, requireInteger } from "../request_error";
 import { setting, tables } from "../tables";
 import { isUnlocked } from "../unlocks";
-import { type BossBattle, findGuild, type Guild, memberIds, openGuild, tellNews } from "./guild_book";
 import { GuildNewsText, nameOf } from "./guild_members";
+import { addGuildLog, type BossBattle, editGuild, findGuild, type Guild, memberIds } from "./guild_store";
 
-const GUILD_LETTER = 5;
+const BOSS_MAIL = 5;
 const FIGHT_EXP = 10;
 /** Number of days for which it is remembered whether they were paid, because bosses fall in any order. */
 const DAYS_KEPT = 30;
 /** Maximum share by which an inhabitant's fight goes better or worse. */
-const LUCK = 0.2;
+const MAX_LUCK_SHARE = 0.2;
 
 const rowOf = (bossId: number) => tables.GuildBossConfigData.getOne(bossId);
 const newBattle = (): BossBattle => ({ damage: 0, killer: 0, hits: {} });
@@ -40,16 +45,16 @@ export function hitBoss(players: Players, guild: Guild, id: number, damage: numb
   const { count = 0, damage: before = 0 } = battle.hits[id] ?? {};
   battle.hits[id] = { count: count + 1, damage: before + damage, at };
   const health = guildBossHealth(guild.bossId);
-  battle.damage += Math.round(health * bossWound(damage, strongestOf(players, guild)));
+  battle.damage += Math.round(health * bossDamageShare(damage, strongestOf(players, guild)));
   guild.exp += FIGHT_EXP;
   if (battle.killer || battle.damage < health) return false;
   battle.killer = id;
-  tellNews(guild, GuildNewsText.bossBeaten, nameOf(players, id), at);
+  addGuildLog(guild, GuildNewsText.bossBeaten, nameOf(players, id), at);
   return true;
 }
 
 const strongestOf = (players: Players, guild: Guild) =>
-  Math.max(...memberIds(guild).map((id) => peopleOf(players).find(id)?.power ?? 0));
+  Math.max(...memberIds(guild).map((id) => playerDirectory(players).find(id)?.power ?? 0));
 
 /** Replaces a defeated boss when a day begins. Until then, everybody can add to their damage. */
 export function changeBoss(players: Players, guild: Guild) {
@@ -62,7 +67,7 @@ export function changeBoss(players: Players, guild: Guild) {
   for (const [index, [id, { at }]] of ranked(battle).entries()) {
     const player = players.get(Number(id));
     const prize = prizes.find(({ first, last }) => first <= index + 1 && index + 1 <= last);
-    if (player && prize && takeDay(player.record, at)) sendMail(player, GUILD_LETTER, prize.items);
+    if (player && prize && markDayPaid(player.record, at)) sendMail(player, BOSS_MAIL, prize.items);
   }
   if (rowOf(guild.bossId + 1)) guild.bossId += 1;
   guild.bosses[guild.bossId] = newBattle();
@@ -72,8 +77,8 @@ export function changeBoss(players: Players, guild: Guild) {
  * Marks a day of fights as paid, and returns false if it already was. So players who change guilds or found
  * new ones earn no more than others.
  */
-function takeDay({ GuildManager: { ExpeditionBossRecords: paid } }: GamePlayer, foughtAt: number) {
-  const day = dayEndingAt(nextDay(1000 * foughtAt));
+function markDayPaid({ GuildManager: { ExpeditionBossRecords: paid } }: GamePlayer, foughtAt: number) {
+  const day = dayEndingAt(dayEnd(1000 * foughtAt));
   if (paid.get(day)) return false;
   // Older versions, to which a host may return, look for paid bosses here. No boss has such a number.
   paid.add(day, seconds());
@@ -85,8 +90,8 @@ const ranked = ({ hits }: BossBattle) =>
   Object.entries(hits).sort(([, a], [, b]) => b.damage - a.damage || a.at - b.at);
 
 export function damageOf({ id, power }: Person, at: number) {
-  const luck = 1 + LUCK * (2 * diceOf("guild boss", id, at)() - 1);
-  return Math.round(BOSS_DAMAGE * power * luck);
+  const luck = 1 + MAX_LUCK_SHARE * (2 * seededRandom("guild boss", id, at)() - 1);
+  return Math.round(BOSS_DAMAGE_PER_POWER * power * luck);
 }
 
 // Tickets
@@ -96,49 +101,53 @@ export function refillTickets(record: GamePlayer) {
   const { GuildManager } = record;
   if (GuildManager.GuildId <= 0 || GuildManager.BossTicketRefreshTime >= dayStart()) return;
   GuildManager.BossTicketRefreshTime = seconds();
-  const tickets = stackOf(record, BOSS_TICKET);
+  const tickets = getOrCreateStack(record, BOSS_TICKET);
   tickets.Count = Math.max(tickets.Count, setting(GuildSetting.BossTickets));
 }
 
 // The players' fights
 
 /** Seconds for which fights against a replaced boss may still end. Their damage counts for the new one. */
-const LAST_FIGHTS = 2 * TIME_ONE_MIN_SEC;
+const LATE_FIGHT_SECONDS = 2 * TIME_ONE_MIN_SEC;
 
 function isThere({ bossId: now }: Readonly<Guild>, bossId: number) {
-  return bossId === now || (bossId === now - 1 && seconds() < dayStart() + LAST_FIGHTS);
+  return bossId === now || (bossId === now - 1 && seconds() < dayStart() + LATE_FIGHT_SECONDS);
 }
 
 function checkEntry({ record, players }: Player, bossId: number) {
   const guild = findGuild(players, record.GuildManager.GuildId);
-  if (!guild) throw new Refusal(Code.NoGuild);
+  if (!guild) throw new RequestError(Code.NoGuild);
   const isOpen = isUnlocked(record, "GuildBoss") && setting(GuildSetting.BossSwitch);
-  if (!isOpen) throw new Refusal(Code.Locked);
-  if (!isThere(guild, bossId)) throw new Refusal(Code.NoSuchRight);
-  if (countOf(record, BOSS_TICKET) < 1) throw new Refusal(Code.TooFewItems);
+  if (!isOpen) throw new RequestError(Code.Locked);
+  if (!isThere(guild, bossId)) throw new RequestError(Code.NoSuchRight);
+  if (countOf(record, BOSS_TICKET) < 1) throw new RequestError(Code.TooFewItems);
 }
 
 /** Credits a fight. The client waits for the notice before it leaves the fight, even if it doesn't count. */
 export function creditGuildBoss(player: Player, { stage, damage }: FightCheck) {
-  const { record, players, notes } = player;
+  const { record, players, serverState } = player;
   const row = Object.values(tables.GuildBossConfigData.getAll()).find(({ SceneId }) => SceneId === stage.ID);
   const BossId = row?.ID ?? 0;
   try {
     checkEntry(player, BossId);
   } catch (error) {
-    if (!(error instanceof Refusal)) throw error;
-    notes.guildBossFight = { Code: error.code, BossId, IsKilled: false };
-    return repeatBossNotice(player);
+    if (!(error instanceof RequestError)) throw error;
+    serverState.guildBossFight = { Code: error.code, BossId, IsKilled: false };
+    return resendBossNotice(player);
   }
-  const guild = openGuild(players, record.GuildManager.GuildId) as Guild;
-  const believed = believedDamage(damage, AppConst.GuildBossType, stage.ID, record);
+  const guild = editGuild(players, record.GuildManager.GuildId) as Guild;
+  const believed = plausibleDamage(damage, AppConst.GuildBossType, stage.ID, record);
   pay(record, [{ itemId: BOSS_TICKET, count: 1 }]);
   const IsKilled = hitBoss(players, guild, player.id, believed);
   const prize = [row?.ChallengeReward, IsKilled ? row?.KillReward : []].flatMap((items) => items ?? []);
   const rewards = give(record, parseItems(prize));
-  happened(record, "guild_boss_battle");
-  notes.guildBossFight = { BossId, IsKilled, Rewards: Object.entries(rewards).map(([id, n]) => [+id, n]) };
-  repeatBossNotice(player);
+  advanceQuests(record, "guild_boss_battle");
+  serverState.guildBossFight = {
+    BossId,
+    IsKilled,
+    Rewards: Object.entries(rewards).map(([id, n]) => [+id, n]),
+  };
+  resendBossNotice(player);
 }
 
 interface BossNotice {
@@ -150,30 +159,30 @@ interface BossNotice {
 }
 
 declare module "../player" {
-  interface Notes {
+  interface ServerState {
     guildBossFight?: BossNotice;
   }
 }
 
 /** Sends the last notice. The client may not have received it before. */
-export function repeatBossNotice(player: Player) {
-  const notice = player.notes.guildBossFight;
+export function resendBossNotice(player: Player) {
+  const notice = player.serverState.guildBossFight;
   if (notice) player.push("GuildBossFightNotify", { Code: Code.Ok, ...notice });
 }
 
 export const handlers: Handlers = {
   /** Only checks whether the player may fight. The fight itself reports when it is over. */
   FightGetInputData(player, { FightType, TargetId }) {
-    if (whole(FightType) !== AppConst.GuildBossType) throw new Refusal(Code.IllegalParameter);
-    checkEntry(player, whole(TargetId));
+    if (requireInteger(FightType) !== AppConst.GuildBossType) throw new RequestError(Code.IllegalParameter);
+    checkEntry(player, requireInteger(TargetId));
   },
 
   GuildBossRecordInfo({ record, players }, { BossId }) {
     const guild = findGuild(players, record.GuildManager.GuildId);
-    const bossId = whole(BossId);
-    if (!guild) throw new Refusal(Code.NoGuild);
-    if (!rowOf(bossId)) throw new Refusal(Code.IllegalParameter);
-    return { Data: encodeImage(battleImage(players, bossId, guild.bosses[bossId]).MsgWriteAll()) };
+    const bossId = requireInteger(BossId);
+    if (!guild) throw new RequestError(Code.NoGuild);
+    if (!rowOf(bossId)) throw new RequestError(Code.IllegalParameter);
+    return { Data: encodeSnapshot(battleImage(players, bossId, guild.bosses[bossId]).MsgWriteAll()) };
   },
 };
 
@@ -181,9 +190,9 @@ function battleImage(players: Players, BossId: number, { damage, killer, hits }:
   const image = new GameEntity.GuildBossRecord();
   Object.assign(image, { BossId, TotalDamage: damage, KillerId: killer, State: Number(killer > 0) });
   for (const [id, { count, damage: ChallengeDamage, at }] of Object.entries(hits)) {
-    const person = peopleOf(players).find(Number(id));
+    const person = playerDirectory(players).find(Number(id));
     if (!person) continue;
-    const { picture, gloopPicture, frame } = person.face;
+    const { picture, gloopPicture, frame } = person.summary;
     image.ChallengeRecords.open(person.id, {
       PlayerUid: person.id,
       PlayerName: person.name,

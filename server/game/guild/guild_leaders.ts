@@ -9,63 +9,64 @@ import {
 import { pay } from "../bag";
 import { seconds } from "../days";
 import type { Handlers } from "../handler";
-import { isInhabitant } from "../inhabitants/people";
+import { isInhabitant } from "../inhabitants/player_directory";
 import { GEM } from "../items";
 import type { Player } from "../player";
-import { Code, Refusal, text, whole } from "../refusal";
+import { Code, RequestError, requireInteger, requireText } from "../request_error";
 import { setting } from "../tables";
-import { allGuilds, type Guild, memberIds, presidentOf, tellNews } from "./guild_book";
-import { tellGuild } from "./guild_image";
-import { answer, dismiss, GuildNewsText, hasRoom, nameOf } from "./guild_members";
-import { ownGuild, readIcon, readJoining } from "./guilds";
+import { pushGuildChanges } from "./guild_changes";
+import { answerApplication, GuildNewsText, hasRoom, nameOf, removeMember } from "./guild_members";
+import { addGuildLog, allGuilds, type Guild, memberIds, presidentOf } from "./guild_store";
+import { editOwnGuild, readIcon, readJoining } from "./guilds";
 
 /* Decisions by the leaders of a guild. */
 
 const { President, Vice, Member } = GuildPosition;
 
 /** Lets a leader decide something, and sends the result to all members. */
-function lead(player: Player, lowest: GuildPosition, decide: (guild: Guild) => void) {
-  const guild = ownGuild(player);
+function decideAsLeader(player: Player, lowest: GuildPosition, decide: (guild: Guild) => void) {
+  const guild = editOwnGuild(player);
   const position = guild.members[player.id]?.position ?? Member;
-  if (position > lowest) throw new Refusal(Code.NoSuchRight);
+  if (position > lowest) throw new RequestError(Code.NoSuchRight);
   decide(guild);
-  tellGuild(player.players, guild.id);
+  pushGuildChanges(player.players, guild.id);
 }
 
 /** Throws if the last change was less than `pause` seconds ago. */
 function checkPause(last: number, pause: number) {
-  if (seconds() - last < pause) throw new Refusal(Code.ChangedTooOften);
+  if (seconds() - last < pause) throw new RequestError(Code.ChangedTooOften);
 }
 
 /** Reads a text without text keys, which screens would replace by the game's own texts. */
 function readWords(claim: unknown, longest: number) {
-  const words = text(claim)
+  const words = requireText(claim)
     .replace(/[\r\n]/g, "")
     .trim();
   const isFine = words && words.length <= longest && !/i18n_\d/.test(words);
-  if (!isFine) throw new Refusal(Code.GuildNotChanged);
+  if (!isFine) throw new RequestError(Code.GuildNotChanged);
   return words;
 }
 
 function rename({ players, record }: Player, guild: Guild, claim: unknown) {
   const name = readWords(claim, setting(GuildSetting.LongestName));
   if (allGuilds(players).some((other) => other.name === name && other.id !== guild.id))
-    throw new Refusal(Code.NameTaken);
+    throw new RequestError(Code.NameTaken);
   const { UgcManager } = record;
   if (UgcManager.editGuildNameCnt > 0)
     pay(record, [{ itemId: GEM, count: setting(GuildSetting.RenamePrice) }]);
   UgcManager.editGuildNameCnt += 1;
   guild.name = name;
-  tellNews(guild, GuildNewsText.renamed, name);
+  addGuildLog(guild, GuildNewsText.renamed, name);
 }
 
 function appoint(player: Player, guild: Guild, id: number, position: GuildPosition) {
   const isOtherVice = (member: number) => member !== id && guild.members[member].position === Vice;
   const vices = memberIds(guild).filter(isOtherVice);
-  if (position === Vice && vices.length >= setting(GuildSetting.MostVices)) throw new Refusal(Code.VicesFull);
+  if (position === Vice && vices.length >= setting(GuildSetting.MostVices))
+    throw new RequestError(Code.TooManyVicePresidents);
   if (position === President) guild.members[player.id].position = Member;
   guild.members[id].position = position;
-  if (position === President) tellNews(guild, GuildNewsText.leads, nameOf(player.players, id));
+  if (position === President) addGuildLog(guild, GuildNewsText.leads, nameOf(player.players, id));
 }
 
 /**
@@ -73,14 +74,14 @@ function appoint(player: Player, guild: Guild, id: number, position: GuildPositi
  * be replaced again.
  */
 function handOver(player: Player, guild: Guild, id: number) {
-  if (isInhabitant(id)) throw new Refusal(Code.WillNotLead);
+  if (isInhabitant(id)) throw new RequestError(Code.WillNotLead);
   appoint(player, guild, id, President);
 }
 
 function expel({ players, id: leader }: Player, guild: Guild, id: number) {
-  if (guild.members[id].position <= guild.members[leader].position) throw new Refusal(Code.NoSuchRight);
-  dismiss(players, guild, id, GuildSetting.WaitAfterExpulsion);
-  tellNews(guild, GuildNewsText.sentAway, nameOf(players, id));
+  if (guild.members[id].position <= guild.members[leader].position) throw new RequestError(Code.NoSuchRight);
+  removeMember(players, guild, id, GuildSetting.WaitAfterExpulsion);
+  addGuildLog(guild, GuildNewsText.sentAway, nameOf(players, id));
 }
 
 /** Decisions about members, and who may make them. */
@@ -93,18 +94,18 @@ const decisions: Record<number, { by: GuildPosition; decide: typeof expel } | un
 
 export const handlers: Handlers = {
   GuildSetting(player, { Name, Notice, Fields }) {
-    lead(player, Vice, (guild) => {
+    decideAsLeader(player, Vice, (guild) => {
       if (Fields === GuildText.Name) rename(player, guild, Name);
       else if (Fields === GuildText.Notice) {
         checkPause(guild.changes.texts, TIME_ONE_MIN_SEC * setting(GuildSetting.NoticePause));
         guild.notice = readWords(Notice, setting(GuildSetting.LongestNotice));
-      } else throw new Refusal(Code.IllegalParameter);
+      } else throw new RequestError(Code.IllegalParameter);
       guild.changes.texts = seconds();
     });
   },
 
   AlterGuideIcon(player, { IconId }) {
-    lead(player, Vice, (guild) => {
+    decideAsLeader(player, Vice, (guild) => {
       checkPause(guild.changes.icon, TIME_ONE_HOUR_SEC * setting(GuildSetting.IconPause));
       guild.icon = readIcon(IconId);
       guild.changes.icon = seconds();
@@ -112,7 +113,7 @@ export const handlers: Handlers = {
   },
 
   AlterGuideJoinType(player, { JoinType, JoinCondition }) {
-    lead(player, Vice, (guild) => {
+    decideAsLeader(player, Vice, (guild) => {
       checkPause(guild.changes.joining, TIME_ONE_HOUR_SEC * setting(GuildSetting.JoiningPause));
       Object.assign(guild, readJoining(JoinType, JoinCondition));
       guild.changes.joining = seconds();
@@ -120,36 +121,36 @@ export const handlers: Handlers = {
   },
 
   GuildMemberMgr(player, { PlayerUid, OptType }) {
-    const [id, option] = [whole(PlayerUid), whole(OptType)];
+    const [id, option] = [requireInteger(PlayerUid), requireInteger(OptType)];
     if (option === MemberOption.Approve || option === MemberOption.Reject) {
-      return lead(player, Vice, (guild) => {
+      return decideAsLeader(player, Vice, (guild) => {
         const isWelcome = option === MemberOption.Approve;
-        if (!guild.applicants[id]) throw new Refusal(Code.NoSuchMember);
-        if (isWelcome && !hasRoom(player.players, guild)) throw new Refusal(Code.GuildFull);
-        answer(player.players, guild, id, isWelcome);
+        if (!guild.applicants[id]) throw new RequestError(Code.NoSuchMember);
+        if (isWelcome && !hasRoom(player.players, guild)) throw new RequestError(Code.GuildFull);
+        answerApplication(player.players, guild, id, isWelcome);
       });
     }
     const decision = decisions[option];
-    if (!decision) throw new Refusal(Code.IllegalParameter);
-    lead(player, decision.by, (guild) => {
-      if (!guild.members[id] || id === player.id) throw new Refusal(Code.NoSuchMember);
+    if (!decision) throw new RequestError(Code.IllegalParameter);
+    decideAsLeader(player, decision.by, (guild) => {
+      if (!guild.members[id] || id === player.id) throw new RequestError(Code.NoSuchMember);
       decision.decide(player, guild, id);
     });
   },
 
   /** A president away for too long is replaced by the first to ask who was a member all that time. */
   ImpeachPresident(player) {
-    lead(player, Member, (guild) => {
+    decideAsLeader(player, Member, (guild) => {
       const id = presidentOf(guild);
       const president = player.players.get(id);
       const { joined } = guild.members[player.id];
       const hours = setting(GuildSetting.PresidentAbsence);
-      const isAway = president && !president.isHere;
+      const isAway = president && !president.isOnline;
       if (!isAway || !canReplacePresident(seconds(), president.lastSeen, joined, hours))
-        throw new Refusal(Code.PresidentIsHere);
+        throw new RequestError(Code.PresidentIsHere);
       guild.members[id].position = Member;
       guild.members[player.id].position = President;
-      tellNews(guild, GuildNewsText.leads, nameOf(player.players, player.id));
+      addGuildLog(guild, GuildNewsText.leads, nameOf(player.players, player.id));
     });
   },
 };

@@ -2,12 +2,12 @@ import { TIME_ONE_WEEK_SEC } from "#scripts/client_core/time/time_const";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { GuildPosition, GuildSetting, joinConditions } from "#scripts/game_data/rules/guild_rules";
 import { seconds } from "../days";
-import { crowdsLast, farthestFirst } from "../housemates";
-import { isInhabitant, peopleOf } from "../inhabitants/people";
+import { isInhabitant, playerDirectory } from "../inhabitants/player_directory";
 import { sendMail } from "../mail";
 import type { Players } from "../players";
+import { sortByProgress, sortCrowdsLast } from "../shared_address";
 import { setting, tables } from "../tables";
-import { type Guild, isFull, memberIds, openGuild, presidentOf, tellNews } from "./guild_book";
+import { addGuildLog, editGuild, type Guild, isFull, memberIds, presidentOf } from "./guild_store";
 
 /* Joining and leaving a guild. Its list of members and the player's record always change together. */
 
@@ -22,14 +22,14 @@ export const GuildNewsText = {
 } as const;
 
 /** The mail "Somebody else has your place in the guild." */
-const PLACE_GIVEN_UP = 14;
+const SLOT_TAKEN_MAIL = 14;
 /** Mails for dismissed members who are away, by the settings row of their waiting time. */
-const FAREWELLS: Partial<Record<GuildSetting, number>> = {
+const DISMISSAL_MAILS: Partial<Record<GuildSetting, number>> = {
   [GuildSetting.WaitAfterExpulsion]: 15,
   [GuildSetting.WaitAfterClosing]: 16,
 };
 
-export const nameOf = (players: Players, id: number) => peopleOf(players).find(id)?.name ?? "";
+export const nameOf = (players: Players, id: number) => playerDirectory(players).find(id)?.name ?? "";
 
 export function meetsCondition(record: GamePlayer, { joinCondition }: Readonly<Guild>) {
   const conditions = joinConditions(tables.GlobalConfigData.getString(GuildSetting.JoinConditions));
@@ -38,23 +38,23 @@ export function meetsCondition(record: GamePlayer, { joinCondition }: Readonly<G
 }
 
 /** Adds a member, who must not be in another guild. The caller checks whether they may join. */
-export function admit(
+export function addMember(
   players: Players,
   guild: Guild,
   id: number,
   position = GuildPosition.Member,
   at = seconds(),
 ) {
-  const away = whoMakesRoom(players, guild);
-  if (away) makeRoom(players, guild, away, at);
-  withdraw(players, guild, id);
+  const away = findReplaceable(players, guild);
+  if (away) replaceMember(players, guild, away, at);
+  removeApplicant(players, guild, id);
   guild.members[id] = { joined: at, position };
-  tellNews(guild, GuildNewsText.joined, nameOf(players, id), at);
+  addGuildLog(guild, GuildNewsText.joined, nameOf(players, id), at);
   const manager = players.get(id)?.record.GuildManager;
   if (!manager) return;
   for (const other of manager.ApplyGuildIds.keys()) {
-    const applied = openGuild(players, Number(other));
-    if (applied) withdraw(players, applied, id);
+    const applied = editGuild(players, Number(other));
+    if (applied) removeApplicant(players, applied, id);
   }
   Object.assign(manager, { GuildId: guild.id, JoinGuildTime: at });
 }
@@ -65,46 +65,46 @@ export function admit(
  * have founded, a player who was away for a week goes next, because nobody else would dismiss them: first
  * those who have hardly played, since a veteran may only be on holiday. Leaders stay.
  */
-function whoMakesRoom(players: Players, guild: Readonly<Guild>) {
+function findReplaceable(players: Players, guild: Readonly<Guild>) {
   if (!isFull(guild)) return undefined;
   const plain = memberIds(guild).filter((id) => guild.members[id].position === GuildPosition.Member);
   const joined = (id: number) => guild.members[id].joined;
   const [guest] = plain
-    .filter((id) => peopleOf(players).get(id)?.guildId === 0)
+    .filter((id) => playerDirectory(players).get(id)?.guildId === 0)
     .sort((one, other) => joined(other) - joined(one));
   if (guest || !isInhabitant(guild.founder)) return guest;
-  const lastSeen = (id: number) => Math.max(joined(id), players.faceOf(id)?.lastSeen ?? 0);
+  const lastSeen = (id: number) => Math.max(joined(id), players.summaryOf(id)?.lastSeen ?? 0);
   const away = plain
-    .filter((id) => !isInhabitant(id) && !players.present(id)?.isHere)
+    .filter((id) => !isInhabitant(id) && !players.findInMemory(id)?.isOnline)
     .filter((id) => seconds() - lastSeen(id) >= TIME_ONE_WEEK_SEC)
     .sort((one, other) => lastSeen(other) - lastSeen(one));
-  return farthestFirst(players, away).at(-1);
+  return sortByProgress(players, away).at(-1);
 }
 
 /** Dismisses a member without fault, who may join another guild immediately and gets a mail. */
-function makeRoom(players: Players, guild: Guild, id: number, at: number) {
-  dismiss(players, guild, id);
-  tellNews(guild, GuildNewsText.left, nameOf(players, id), at);
+function replaceMember(players: Players, guild: Guild, id: number, at: number) {
+  removeMember(players, guild, id);
+  addGuildLog(guild, GuildNewsText.left, nameOf(players, id), at);
   const player = players.get(id);
-  if (player) sendMail(player, PLACE_GIVEN_UP);
+  if (player) sendMail(player, SLOT_TAKEN_MAIL);
 }
 
 export const hasRoom = (players: Players, guild: Readonly<Guild>) =>
-  !isFull(guild) || whoMakesRoom(players, guild) !== undefined;
+  !isFull(guild) || findReplaceable(players, guild) !== undefined;
 
 /** Number of taken places, as players who look for a guild see it. */
-export const takenPlaces = (players: Players, guild: Readonly<Guild>) =>
-  memberIds(guild).length - Number(whoMakesRoom(players, guild) !== undefined);
+export const countTakenPlaces = (players: Players, guild: Readonly<Guild>) =>
+  memberIds(guild).length - Number(findReplaceable(players, guild) !== undefined);
 
 /** Removes a member. `wait` is the settings row of the time before they may join a guild again. */
-export function dismiss(players: Players, guild: Guild, id: number, wait?: GuildSetting) {
+export function removeMember(players: Players, guild: Guild, id: number, wait?: GuildSetting) {
   delete guild.members[id];
   const player = players.get(id);
   if (!player) return;
   const NextJoinTime = wait ? seconds() + setting(wait) : 0;
   Object.assign(player.record.GuildManager, { GuildId: 0, JoinGuildTime: 0, NextJoinTime });
-  const letter = wait && FAREWELLS[wait];
-  if (letter && !player.isHere) sendMail(player, letter);
+  const letter = wait && DISMISSAL_MAILS[wait];
+  if (letter && !player.isOnline) sendMail(player, letter);
 }
 
 /**
@@ -113,29 +113,36 @@ export function dismiss(players: Players, guild: Guild, id: number, wait?: Guild
  * dropped.
  */
 export function apply(players: Players, guild: Guild, id: number) {
-  const friends = players.shared.shelf("chatMembers").look(presidentOf(guild))?.friends ?? [];
+  const friends = players.shared.collection("chatMembers").read(presidentOf(guild))?.friends ?? [];
   const waiting = Object.keys(guild.applicants)
     .map(Number)
     .sort((one, other) => guild.applicants[one] - guild.applicants[other]);
   const strangers = [...waiting, id].filter((applicant) => !friends.includes(applicant));
   if (strangers.length > setting(GuildSetting.MostApplications)) {
-    const last = crowdsLast(players, strangers).at(-1) ?? id;
+    const last = sortCrowdsLast(players, strangers).at(-1) ?? id;
     if (last === id) return false;
-    withdraw(players, guild, last);
+    removeApplicant(players, guild, last);
   }
   guild.applicants[id] = seconds();
   players.get(id)?.record.GuildManager.ApplyGuildIds.add(guild.id, seconds());
   return true;
 }
 
-export function withdraw(players: Players, guild: Guild, id: number) {
+export function removeApplicant(players: Players, guild: Guild, id: number) {
   delete guild.applicants[id];
   players.get(id)?.record.GuildManager.ApplyGuildIds.remove(guild.id);
 }
 
 /** Admits or rejects an applicant, who may have found another guild. The last place may be taken, too. */
-export function answer(players: Players, guild: Guild, id: number, isWelcome: boolean, at = seconds()) {
+export function answerApplication(
+  players: Players,
+  guild: Guild,
+  id: number,
+  isWelcome: boolean,
+  at = seconds(),
+) {
   const hasGuild = (players.get(id)?.record.GuildManager.GuildId ?? 0) > 0;
-  if (isWelcome && !hasGuild && hasRoom(players, guild)) admit(players, guild, id, GuildPosition.Member, at);
-  else withdraw(players, guild, id);
+  if (isWelcome && !hasGuild && hasRoom(players, guild))
+    addMember(players, guild, id, GuildPosition.Member, at);
+  else removeApplicant(players, guild, id);
 }

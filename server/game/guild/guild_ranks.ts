@@ -1,12 +1,12 @@
 import { GameEntity } from "#scripts/entity/game_entity";
+import { encodeList } from "../encode_list";
 import type { Handlers } from "../handler";
-import { peopleOf } from "../inhabitants/people";
-import { listImage } from "../list_image";
+import { playerDirectory } from "../inhabitants/player_directory";
 import type { Players } from "../players";
-import { allGuilds, type Guild, levelOf, powerOf, presidentOf } from "./guild_book";
+import { allGuilds, type Guild, levelOf, powerOf, presidentOf } from "./guild_store";
 
 /** Number of guilds in the ranking. All others have no rank. */
-const LONGEST = 100;
+const MAX_LENGTH = 100;
 
 function entryOf(players: Players, guild: Readonly<Guild>, power: number) {
   const entry = Object.assign(new GameEntity.GuildFpRankInfo(), {
@@ -17,18 +17,18 @@ function entryOf(players: Players, guild: Readonly<Guild>, power: number) {
     GuildFp: Math.round(power),
     PresidentRoleId: presidentOf(guild),
   });
-  const president = peopleOf(players).find(entry.PresidentRoleId);
+  const president = playerDirectory(players).find(entry.PresidentRoleId);
   if (!president) return entry;
-  const { face } = president;
-  const { gloop, fashion, wing, seniorWing } = face.leader;
+  const { summary } = president;
+  const { gloop, fashion, wing, seniorWing } = summary.leader;
   return Object.assign(entry, {
-    PresidentName: face.name,
+    PresidentName: summary.name,
     PresidentBlopId: gloop,
-    PresidentUsingTitle: face.title,
-    ServerId: face.server,
+    PresidentUsingTitle: summary.title,
+    ServerId: summary.server,
     PresidentFashionId: fashion,
     PresidentWingId: wing,
-    PresidentMountId: face.mount,
+    PresidentMountId: summary.mount,
     PresidentSeniorWingId: seniorWing,
   });
 }
@@ -38,9 +38,9 @@ export const handlers: Handlers = {
     const ranked = allGuilds(players)
       .map((guild) => ({ guild, power: powerOf(players, guild) }))
       .sort((a, b) => b.power - a.power)
-      .slice(0, LONGEST);
+      .slice(0, MAX_LENGTH);
     const entries = ranked.map(({ guild, power }) => entryOf(players, guild, power).MsgWriteAll());
     const RankIndex = ranked.findIndex(({ guild }) => guild.id === record.GuildManager.GuildId) + 1;
-    return { RankInfo: listImage(entries), RankIndex };
+    return { RankInfo: encodeList(entries), RankIndex };
   },
 };

@@ -1,19 +1,19 @@
 import { TIME_ONE_DAY_SEC, TIME_ONE_HOUR_SEC } from "#scripts/client_core/time/time_const";
 import { midnightBefore, mondayMidnight, seconds } from "../days";
-import { diceOf } from "../inhabitants/dice";
-import type { Guild } from "./guild_book";
+import { seededRandom } from "../inhabitants/seeded_random";
+import type { Guild } from "./guild_store";
 
 const SIGN_IN_EXP = 20;
 /** Hour from which inhabitants are awake, until midnight. */
-export const MORNING = 6;
+export const WAKE_UP_HOUR = 6;
 /** Share of them who sign in on a day. */
-const DILIGENT = 0.8;
+const SIGN_IN_SHARE = 0.8;
 
 /** Returns when an inhabitant signs in on the day that begins at `day`, or undefined. */
 export function signInTime(id: number, day: number) {
-  const dice = diceOf("guild sign", id, day);
-  return dice() < DILIGENT
-    ? Math.round(day + TIME_ONE_HOUR_SEC * (MORNING + (24 - MORNING) * dice()))
+  const dice = seededRandom("guild sign", id, day);
+  return dice() < SIGN_IN_SHARE
+    ? Math.round(day + TIME_ONE_HOUR_SEC * (WAKE_UP_HOUR + (24 - WAKE_UP_HOUR) * dice()))
     : undefined;
 }
 

@@ -1,4 +1,4 @@
-import { encodeImage } from "#scripts/entity/image_codec";
+import { encodeSnapshot } from "#scripts/entity/snapshot_codec";
 import { GVGTimeNodeType } from "#scripts/game_data/rules/guild_war_rules";
 import { startOf, warSetting, warTime } from "#server/gvg/settings";
 import { BATTLE_PATH, ticketFor } from "#server/gvg/tickets";
@@ -6,16 +6,16 @@ import { warRoomOf } from "#server/gvg/war_room";
 import { seconds } from "../days";
 import type { Handlers } from "../handler";
 import type { Player } from "../player";
-import { happened } from "../quest_book";
-import { Code, Refusal } from "../refusal";
-import { findGuild, memberIds, powerOf } from "./guild_book";
-import { tellGuild } from "./guild_image";
+import { advanceQuests } from "../quest_progress";
+import { Code, RequestError } from "../request_error";
+import { pushGuildChanges } from "./guild_changes";
 import { signInsOf } from "./guild_sign_ins";
+import { findGuild, memberIds, powerOf } from "./guild_store";
 
 const { Signup, Preview, GVGEnd } = GVGTimeNodeType;
 
 function checkGuild({ record }: Player) {
-  if (record.GuildManager.GuildId <= 0) throw new Refusal(Code.NoGuild);
+  if (record.GuildManager.GuildId <= 0) throw new RequestError(Code.NoGuild);
 }
 
 /** Whether the members of the player's guild may sign up: it needs enough people, power and sign-ins. */
@@ -36,10 +36,11 @@ export const handlers: Handlers = {
     const { startTs, endTs } = warTime(Signup);
     const room = warRoomOf(player.players);
     const isOpen = startTs <= seconds() && seconds() < endTs;
-    if (!isOpen || room.hasSignedUp(player.id) || !isReady(player)) throw new Refusal(Code.WarSignUpClosed);
+    if (!isOpen || room.hasSignedUp(player.id) || !isReady(player))
+      throw new RequestError(Code.WarSignUpClosed);
     room.signUp(player.id);
-    happened(player.record, "gvg_sign");
-    tellGuild(player.players, player.record.GuildManager.GuildId);
+    advanceQuests(player.record, "gvg_sign");
+    pushGuildChanges(player.players, player.record.GuildManager.GuildId);
   },
 
   /** Browsers get no notifications. */
@@ -49,17 +50,17 @@ export const handlers: Handlers = {
   GVGEnter(player) {
     const isOpen = startOf(Preview) <= seconds() && seconds() <= startOf(GVGEnd);
     const war = isOpen ? warRoomOf(player.players).current() : undefined;
-    if (!war) throw new Refusal(Code.JustEnded);
-    if (!war.main.GVGPlayer.get(player.id)) throw new Refusal(Code.Locked);
+    if (!war) throw new RequestError(Code.JustEnded);
+    if (!war.main.GVGPlayer.get(player.id)) throw new RequestError(Code.Locked);
     return { Data: ticketFor(player), Url: player.host + BATTLE_PATH };
   },
 
   /** Returns the guilds that the player's guild meets this week. */
   GVGGetEnemy({ players }) {
     const war = warRoomOf(players).current();
-    if (!war) throw new Refusal(Code.NotServed);
+    if (!war) throw new RequestError(Code.NotServed);
     const { 3: guilds, 4: warId } = war.main.MsgWriteAll();
-    return { Data: encodeImage({ 3: guilds, 4: warId }) };
+    return { Data: encodeSnapshot({ 3: guilds, 4: warId }) };
   },
 
   GVGGetLastTimeRank({ players }) {
@@ -67,7 +68,7 @@ export const handlers: Handlers = {
     // The war may have ended this very second.
     room.current();
     const { results } = room;
-    if (!results) throw new Refusal(Code.NotServed);
+    if (!results) throw new RequestError(Code.NotServed);
     return { Data: results };
   },
 };

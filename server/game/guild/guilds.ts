@@ -1,7 +1,7 @@
 import { clock } from "#engine/clock";
 import { GameEntity } from "#scripts/entity/game_entity";
 import {
-  GUILD_ICONS,
+  GUILD_ICON_COUNT,
   GuildJoinType,
   GuildPosition,
   GuildSetting,
@@ -11,96 +11,99 @@ import {
 import { parseItems } from "#scripts/game_data/tables/items";
 import { give, pay } from "../bag";
 import { midnightBefore, seconds } from "../days";
+import { encodeList } from "../encode_list";
 import type { Handlers } from "../handler";
-import { shuffleWith } from "../inhabitants/dice";
-import { isInhabitant, peopleOf } from "../inhabitants/people";
-import { listImage } from "../list_image";
+import { isInhabitant, playerDirectory } from "../inhabitants/player_directory";
+import { shuffleWith } from "../inhabitants/seeded_random";
 import type { Player } from "../player";
 import type { Players } from "../players";
-import { Code, Refusal, whole } from "../refusal";
+import { Code, RequestError, requireInteger } from "../request_error";
 import { tables } from "../tables";
 import { isUnlocked } from "../unlocks";
-import {
-  allGuilds,
-  closeGuild,
-  findGuild,
-  foundGuild,
-  type Guild,
-  levelOf,
-  memberIds,
-  openGuild,
-  presidentOf,
-  tellNews,
-  touchedGuilds,
-} from "./guild_book";
 import { changeBoss, refillTickets } from "./guild_boss";
-import { followGuild, tellGuild, tellLateGuilds, wholeGuild } from "./guild_image";
+import { encodeGuild, pushDueGuildChanges, pushGuildChanges, trackGuildChanges } from "./guild_changes";
 import { noteGuildLevel } from "./guild_levels";
-import { beginGuild, catchUp } from "./guild_life";
 import {
-  admit,
+  addMember,
   apply,
-  dismiss,
+  countTakenPlaces,
   GuildNewsText,
   hasRoom,
   meetsCondition,
   nameOf,
-  takenPlaces,
-  withdraw,
+  removeApplicant,
+  removeMember,
 } from "./guild_members";
 import { signIn } from "./guild_sign_ins";
+import {
+  addGuildLog,
+  allGuilds,
+  createGuild,
+  editGuild,
+  findGuild,
+  type Guild,
+  levelOf,
+  memberIds,
+  presidentOf,
+  removeGuild,
+  storedGuilds,
+} from "./guild_store";
+import { advanceGuild, createInhabitantsGuild } from "./inhabitants_guilds";
 
 /** Maximum number of guilds in a list. */
-const RECOMMENDED = 12;
+const MAX_RECOMMENDED = 12;
 
 export function settle({ record, players }: Player) {
   const { GuildManager } = record;
-  for (const id of GuildManager.ApplyGuildIds.keys()) catchUp(players, Number(id));
+  for (const id of GuildManager.ApplyGuildIds.keys()) advanceGuild(players, Number(id));
   if (GuildManager.GuildId <= 0) return;
-  catchUp(players, GuildManager.GuildId);
+  advanceGuild(players, GuildManager.GuildId);
   refillTickets(record);
   const guild = findGuild(players, GuildManager.GuildId);
   if (guild) noteGuildLevel(record, levelOf(guild));
-  followGuild(players, GuildManager.GuildId);
+  trackGuildChanges(players, GuildManager.GuildId);
 }
 
 /**
  * Updates guilds that the player has left, so that they get their share of a boss that they fought there.
  * Maybe nobody else ever opens these guilds.
  */
-export function newDay({ id, players }: Player) {
-  for (const guild of touchedGuilds(players))
-    if (guild.bosses[guild.bossId]?.hits[id]) catchUp(players, guild.id);
+export function onNewDay({ id, players }: Player) {
+  for (const guild of storedGuilds(players))
+    if (guild.bosses[guild.bossId]?.hits[id]) advanceGuild(players, guild.id);
 }
 
-export const prepare = tellLateGuilds;
+export const prepare = pushDueGuildChanges;
 
 /** Returns the player's own guild for changes. */
-export function ownGuild({ record, players }: Player): Guild {
-  const guild = openGuild(players, record.GuildManager.GuildId);
-  if (!guild) throw new Refusal(Code.NoGuild);
+export function editOwnGuild({ record, players }: Player): Guild {
+  const guild = editGuild(players, record.GuildManager.GuildId);
+  if (!guild) throw new RequestError(Code.NoGuild);
   return guild;
 }
 
 function checkFree({ record }: Player) {
-  if (record.GuildManager.GuildId > 0) throw new Refusal(Code.HasGuild);
-  if (!isUnlocked(record, "Guild")) throw new Refusal(Code.Locked);
-  if (record.GuildManager.NextJoinTime > seconds()) throw new Refusal(Code.TooEarlyToJoin);
+  if (record.GuildManager.GuildId > 0) throw new RequestError(Code.HasGuild);
+  if (!isUnlocked(record, "Guild")) throw new RequestError(Code.Locked);
+  if (record.GuildManager.NextJoinTime > seconds()) throw new RequestError(Code.TooEarlyToJoin);
 }
 
 /** Reads an icon that a client has chosen. */
 export function readIcon(claim: unknown) {
-  const icon = whole(claim);
-  if (icon < 1 || icon > GUILD_ICONS) throw new Refusal(Code.IllegalParameter);
+  const icon = requireInteger(claim);
+  if (icon < 1 || icon > GUILD_ICON_COUNT) throw new RequestError(Code.IllegalParameter);
   return icon;
 }
 
 /** Reads the way to join that a client has chosen, and its condition. */
 export function readJoining(type: unknown, condition: unknown) {
-  const joining = { joinType: whole(type) as GuildJoinType, joinCondition: whole(condition) };
+  const joining = {
+    joinType: requireInteger(type) as GuildJoinType,
+    joinCondition: requireInteger(condition),
+  };
   const conditions = joinConditions(tables.GlobalConfigData.getString(GuildSetting.JoinConditions));
   const isKnown = conditions.some(({ id }) => id === joining.joinCondition);
-  if (!GuildJoinType[joining.joinType] || !isKnown) throw new Refusal(Code.IllegalParameter);
+  if (!GuildJoinType[joining.joinType] || !isKnown) throw new RequestError(Code.IllegalParameter);
   return joining;
 }
 
@@ -114,26 +117,26 @@ function recommendations(players: Players, guilds: readonly Readonly<Guild>[]) {
       GuildIcon: guild.icon,
       GuildLevel: levelOf(guild),
       JoinCondition: guild.joinCondition,
-      MemberCount: takenPlaces(players, guild),
+      MemberCount: countTakenPlaces(players, guild),
     });
     return entry.MsgWriteAll();
   });
-  return listImage(entries);
+  return encodeList(entries);
 }
 
 export const handlers: Handlers = {
   GuildMainInfo({ record, players }) {
     const { GuildId } = record.GuildManager;
-    catchUp(players, GuildId);
+    advanceGuild(players, GuildId);
     const guild = findGuild(players, GuildId);
-    if (!guild) throw new Refusal(Code.NoGuild);
-    return { Data: wholeGuild(players, guild) };
+    if (!guild) throw new RequestError(Code.NoGuild);
+    return { Data: encodeGuild(players, guild) };
   },
 
   GuildMainInfoOther({ players }, { GuildId }) {
-    const guild = findGuild(players, whole(GuildId));
-    if (!guild) throw new Refusal(Code.NoSuchGuild);
-    return { Data: wholeGuild(players, guild) };
+    const guild = findGuild(players, requireInteger(GuildId));
+    if (!guild) throw new RequestError(Code.NoSuchGuild);
+    return { Data: encodeGuild(players, guild) };
   },
 
   /**
@@ -143,20 +146,22 @@ export const handlers: Handlers = {
   GuildList({ record, players, id }) {
     const open = allGuilds(players).filter((guild) => hasRoom(players, guild));
     const isWelcome = open.some(({ founder }) => isInhabitant(founder));
-    const begun = isWelcome ? undefined : beginGuild(players, peopleOf(players).find(id)?.power ?? 0);
+    const begun = isWelcome
+      ? undefined
+      : createInhabitantsGuild(players, playerDirectory(players).find(id)?.power ?? 0);
     if (begun) open.push(begun);
     const isFitting = (guild: Readonly<Guild>) => Number(meetsCondition(record, guild));
     const isFree = (guild: Readonly<Guild>) =>
       isFitting(guild) * Number(guild.joinType === GuildJoinType.Free);
     const listed = shuffleWith(Math.random, open)
       .sort((a, b) => isFitting(b) - isFitting(a))
-      .slice(0, RECOMMENDED)
+      .slice(0, MAX_RECOMMENDED)
       .sort((a, b) => isFree(b) - isFree(a));
     return { Data: recommendations(players, listed) };
   },
 
   GuildSearch({ players }, { GuildId }) {
-    const guild = findGuild(players, whole(GuildId));
+    const guild = findGuild(players, requireInteger(GuildId));
     return { Data: recommendations(players, guild ? [guild] : []) };
   },
 
@@ -165,48 +170,49 @@ export const handlers: Handlers = {
     const { players, record, id } = player;
     const foundation = { icon: readIcon(IconId), ...readJoining(JoinType, JoinCondition), founder: id };
     pay(record, guildPrice());
-    admit(players, foundGuild(players, foundation), id, GuildPosition.President);
+    addMember(players, createGuild(players, foundation), id, GuildPosition.President);
   },
 
   /** Some guilds accept everybody immediately, others decide on each application. */
   GuildJoin(player, { GuildId }) {
     checkFree(player);
     const { players, record, id } = player;
-    const guild = openGuild(players, whole(GuildId));
-    if (!guild) throw new Refusal(Code.NoSuchGuild);
-    if (guild.applicants[id]) throw new Refusal(Code.AlreadyApplied);
-    if (!hasRoom(players, guild)) throw new Refusal(Code.GuildFull);
-    if (!meetsCondition(record, guild)) throw new Refusal(Code.NotWantedInGuild);
-    if (guild.joinType === GuildJoinType.Free) admit(players, guild, id);
-    else if (!apply(players, guild, id)) throw new Refusal(Code.NotWantedInGuild);
-    tellGuild(players, guild.id);
+    const guild = editGuild(players, requireInteger(GuildId));
+    if (!guild) throw new RequestError(Code.NoSuchGuild);
+    if (guild.applicants[id]) throw new RequestError(Code.AlreadyApplied);
+    if (!hasRoom(players, guild)) throw new RequestError(Code.GuildFull);
+    if (!meetsCondition(record, guild)) throw new RequestError(Code.NotWantedInGuild);
+    if (guild.joinType === GuildJoinType.Free) addMember(players, guild, id);
+    else if (!apply(players, guild, id)) throw new RequestError(Code.NotWantedInGuild);
+    pushGuildChanges(players, guild.id);
   },
 
   GuildLeave(player) {
     const { players, id } = player;
-    const guild = ownGuild(player);
-    if (presidentOf(guild) === id) throw new Refusal(Code.PresidentMustStay);
-    dismiss(players, guild, id, GuildSetting.WaitAfterLeaving);
-    tellNews(guild, GuildNewsText.left, nameOf(players, id));
-    tellGuild(players, guild.id);
+    const guild = editOwnGuild(player);
+    if (presidentOf(guild) === id) throw new RequestError(Code.PresidentMustStay);
+    removeMember(players, guild, id, GuildSetting.WaitAfterLeaving);
+    addGuildLog(guild, GuildNewsText.left, nameOf(players, id));
+    pushGuildChanges(players, guild.id);
   },
 
   GuildDisband(player) {
     const { players, id } = player;
-    const guild = ownGuild(player);
-    if (presidentOf(guild) !== id) throw new Refusal(Code.NoSuchRight);
+    const guild = editOwnGuild(player);
+    if (presidentOf(guild) !== id) throw new RequestError(Code.NoSuchRight);
     // Pays members who have defeated a boss today, because the guild won't exist tomorrow.
     changeBoss(players, guild);
-    for (const applicant of Object.keys(guild.applicants)) withdraw(players, guild, Number(applicant));
-    for (const member of memberIds(guild)) dismiss(players, guild, member, GuildSetting.WaitAfterClosing);
-    closeGuild(players, guild.id);
+    for (const applicant of Object.keys(guild.applicants)) removeApplicant(players, guild, Number(applicant));
+    for (const member of memberIds(guild))
+      removeMember(players, guild, member, GuildSetting.WaitAfterClosing);
+    removeGuild(players, guild.id);
   },
 
   GuildSign(player) {
     const { record } = player;
-    const guild = ownGuild(player);
+    const guild = editOwnGuild(player);
     if (record.GuildManager.SignTime >= 1000 * midnightBefore(seconds()))
-      throw new Refusal(Code.AlreadySignedIn);
+      throw new RequestError(Code.AlreadySignedIn);
     const rewards = growthAt(tables.GuildGrowConfigData, levelOf(guild))?.Reward ?? [];
     signIn(guild);
     record.GuildManager.SignTime = clock.now();

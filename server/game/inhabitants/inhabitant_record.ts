@@ -1,4 +1,4 @@
-import { isBossStage } from "#scripts/battle/facts/fight_const";
+import { isBossStage } from "#scripts/battle/definitions/fight_const";
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import type { GamePlayerProp } from "#scripts/entity/player_prop_records";
@@ -10,13 +10,13 @@ import { derive as deriveSkills } from "../growth/skills";
 import type { Players } from "../players";
 import { refreshProperties } from "../properties";
 import { loaded, tables } from "../tables";
-import { type Dice, diceOf, pickWith } from "./dice";
-import { type Look, numbersIn } from "./looks";
+import { type Appearance, numbersIn } from "./appearance";
+import { pickRandomWith, type RandomSource, seededRandom } from "./seeded_random";
 
 /** Inhabitants have wings from this step of the robots' table on. */
-const WINGS_FROM = 24;
+const FIRST_STEP_WITH_WINGS = 24;
 /** They ride from this step on. */
-const MOUNTS_FROM = 30;
+const FIRST_STEP_WITH_MOUNT = 30;
 
 const goods = (ID: number, Level: number) =>
   Object.assign(new GameEntity.GameGoods(), { ID, Level, Count: 1 });
@@ -32,9 +32,9 @@ export interface Identity {
 }
 
 /** Makes up everything that an inhabitant with this look and strength owns. */
-export function recordOf(identity: Identity, look: Look, players: Players): GamePlayer {
+export function recordOf(identity: Identity, look: Appearance, players: Players): GamePlayer {
   const record = new GameEntity.GamePlayer();
-  const dice = diceOf("record", identity.id);
+  const dice = seededRandom("record", identity.id);
   record.PlayerUid = identity.id;
   record.AccountUid = identity.id;
   record.ServerId = 1;
@@ -54,7 +54,7 @@ export function recordOf(identity: Identity, look: Look, players: Players): Game
   return record;
 }
 
-function equip({ EquipManager, PartnerManager, SkillManager }: GamePlayer, look: Look) {
+function equip({ EquipManager, PartnerManager, SkillManager }: GamePlayer, look: Appearance) {
   for (const [id, level] of look.Equips.map(numbersIn)) EquipManager.Equips.add(id, goods(id, level));
   const [weapon = 0, armor = 0] = look.Equips.map((text) => numbersIn(text)[0]);
   Object.assign(EquipManager, { WeaponPos: weapon, ArmorPos: armor });
@@ -69,7 +69,7 @@ function equip({ EquipManager, PartnerManager, SkillManager }: GamePlayer, look:
 }
 
 /** Adds the look's gloops. Returns the first one, which leads. */
-function bringGloops(record: GamePlayer, look: Look) {
+function bringGloops(record: GamePlayer, look: Appearance) {
   const lineup: number[] = [];
   for (const [ID, Level, Star, ArtifactId] of look.Gloops.map(numbersIn)) {
     lineup.push(ID);
@@ -82,30 +82,30 @@ function bringGloops(record: GamePlayer, look: Look) {
   return lineup[0];
 }
 
-function dress(record: GamePlayer, leader: number, { name, step }: Identity, dice: Dice) {
+function dress(record: GamePlayer, leader: number, { name, step }: Identity, dice: RandomSource) {
   const { StringPropMgr, DecorateManager, GloopManager, WingsManager, MountMgr } = record;
   StringPropMgr.nick = name;
-  StringPropMgr.gloop_image = String(pickWith(dice, GloopManager.keys()));
+  StringPropMgr.gloop_image = String(pickRandomWith(dice, GloopManager.keys()));
   const decorations = Object.values(tables.DecorationConfigData.getAll());
   const ofType = (type: number) => decorations.filter((row) => row.type === type && row.isShow);
-  if (dice() < 0.6) DecorateManager.UsingAvatar = pickWith(dice, ofType(1)).ID;
-  if (dice() < 0.4) DecorateManager.UsingTitle = pickWith(dice, ofType(2)).ID;
+  if (dice() < 0.6) DecorateManager.UsingAvatar = pickRandomWith(dice, ofType(1)).ID;
+  if (dice() < 0.4) DecorateManager.UsingTitle = pickRandomWith(dice, ofType(2)).ID;
 
   const costume = (loaded.FashionConfigData ?? []).find((row) => row.HeroID === leader);
   const gloop = GloopManager.get(leader);
   if (costume && gloop && dice() < 0.5) gloop.FashionId = costume.ID;
-  if (step >= WINGS_FROM) {
+  if (step >= FIRST_STEP_WITH_WINGS) {
     const groups = new Set((loaded.WingsAttributeConfigData ?? []).map((row) => row.WingsGroupId));
-    const wing = pickWith(dice, [...groups]);
+    const wing = pickRandomWith(dice, [...groups]);
     WingsManager.Wings.add(wing, goods(wing, 1 + Math.floor(dice() * 5)));
     WingsManager.GloopToWing.add(leader, wing);
     WingsManager.WingToGloop.add(wing, leader);
   }
-  if (step < MOUNTS_FROM) return;
+  if (step < FIRST_STEP_WITH_MOUNT) return;
   const mounts = new Set((loaded.BaseMountConfigData ?? []).map((row) => row.BaseMountItemId));
   // Some care for their mounts more than others, and not everybody rides the best one.
-  const rank = Math.min(mounts.size, 1 + Math.floor((step - MOUNTS_FROM) / 4 + 4 * dice()));
-  const mount = pickWith(dice, [...mounts].slice(0, rank));
+  const rank = Math.min(mounts.size, 1 + Math.floor((step - FIRST_STEP_WITH_MOUNT) / 4 + 4 * dice()));
+  const mount = pickRandomWith(dice, [...mounts].slice(0, rank));
   MountMgr.MountSkins.add(mount, goods(mount, 1));
   Object.assign(MountMgr, { BattleMountId: mount, MountLevel: 1, MountTier: rank });
 }
@@ -122,14 +122,16 @@ function giveStrength(record: GamePlayer, props: readonly string[], power: numbe
 }
 
 /** Health of the bosses that people beat in time, per point of fighting power. Measured with players. */
-const BEATEN = 50;
+const BOSS_HEALTH_PER_POWER = 50;
 /** Health of a boss, per unit of its stage's `HPPower`. */
-const BOSS_HEALTH = 260;
+const BOSS_HEALTH_FACTOR = 260;
 
 const bossStages = tables.FieldStateData.findConfigsByType(AppConst.MainFieldType).filter(isBossStage);
 
 /** Returns how far somebody with this power has come on the main line. */
 function stageFor(power: number) {
-  const ahead = bossStages.findIndex((stage) => stage.HPPower * BOSS_HEALTH > BEATEN * power);
+  const ahead = bossStages.findIndex(
+    (stage) => stage.HPPower * BOSS_HEALTH_FACTOR > BOSS_HEALTH_PER_POWER * power,
+  );
   return (bossStages.at(ahead) ?? bossStages[0]).ID;
 }

@@ -1,7 +1,7 @@
-import { diceOf, pickWith, shuffleWith } from "./dice";
+import { pickRandomWith, seededRandom, shuffleWith } from "./seeded_random";
 
 /** Maximum length, as for the names of players. */
-const LONGEST = 12;
+const MAX_LENGTH = 12;
 
 const words = (text: string) => text.split(" ");
 
@@ -19,17 +19,18 @@ const chineseFirsts = words("小 大 软软 困困 圆圆 爱吃的 会飞的 �
 const chineseSeconds = words("团子 萝卜 蘑菇 豆包 年糕 松果 云朵 饭团 汤圆 橡果 布丁 南瓜 星星 面包");
 
 const joined = (first: readonly string[], second: readonly string[]) =>
-  first.flatMap((start) => second.map((end) => start + end)).filter((name) => name.length <= LONGEST);
+  first.flatMap((start) => second.map((end) => start + end)).filter((name) => name.length <= MAX_LENGTH);
 
-const latin = shuffleWith(diceOf("names"), [...joined(firsts, seconds), ...alone]);
-const chinese = shuffleWith(diceOf("names"), joined(chineseFirsts, chineseSeconds));
+const latin = shuffleWith(seededRandom("names"), [...joined(firsts, seconds), ...alone]);
+const chinese = shuffleWith(seededRandom("names"), joined(chineseFirsts, chineseSeconds));
 
 /** Returns a name as players type it, a different one for each number below 560. */
 export const nameOf = (index: number) =>
   index % 4 === 3 ? chinese[(index - 3) / 4] : latin[index - Math.floor((index + 1) / 4)];
 
 /** Returns the name of a new player. Without one, they would all look the same to others. */
-export const firstNameOf = (id: number) => `${pickWith(diceOf("nickname", id), seconds)}${10 + (id % 90)}`;
+export const defaultNameOf = (id: number) =>
+  `${pickRandomWith(seededRandom("nickname", id), seconds)}${10 + (id % 90)}`;
 
 export const guildNames = words(
   "MossyHollow 团子联盟 TurnipClub NightOwls 萝卜大队 RoundTable PebbleCreek AcornGuard 森林茶会 SunnyMeadow " +

@@ -7,8 +7,8 @@ import { lineupOf } from "../fights/lineups";
 import { propertyNames, propValue } from "../properties";
 import { vipLevelOf } from "../shop/vip_level";
 import { tables } from "../tables";
-import { diceOf, pickWith } from "./dice";
-import { isInhabitant, type Person } from "./people";
+import { isInhabitant, type Person } from "./player_directory";
+import { pickRandomWith, seededRandom } from "./seeded_random";
 
 /** Line-ups on every card, even if the player never chose one, because it can be opened from these fights. */
 const SHOWN_LINEUPS = [AppConst.ArenaPVPType, AppConst.WorldBossType];
@@ -54,7 +54,7 @@ export function cardOf({ id, name, record }: Person, guild?: CardGuild) {
 /** Returns the land of an inhabitant, or 0 for a player, because only the player's client can tell. */
 function homeOf(id: number) {
   const lands = Object.values(tables.ProvinceConfigData.getAll());
-  return isInhabitant(id) ? pickWith(diceOf("home", id), lands).ID : 0;
+  return isInhabitant(id) ? pickRandomWith(seededRandom("home", id), lands).ID : 0;
 }
 
 /** Adds only what is worn, by slot. */

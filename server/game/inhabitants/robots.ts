@@ -6,14 +6,15 @@ import { loaded } from "../tables";
  */
 const robots = loaded.RobotInfoConfigData ?? [];
 /** Factor by which each robot is stronger than the one before. */
-const STEP = 1.6;
+const STEP_FACTOR = 1.6;
 
 export type Robot = (typeof robots)[number];
 
 /** Returns the fighting power at a step of the table, also between two steps and beyond both ends. */
-export const powerAt = (step: number) => robots[0].Fp * STEP ** (step - 1);
+export const powerAt = (step: number) => robots[0].Fp * STEP_FACTOR ** (step - 1);
 
-export const stepOf = (power: number) => 1 + Math.log(Math.max(1, power) / robots[0].Fp) / Math.log(STEP);
+export const stepOf = (power: number) =>
+  1 + Math.log(Math.max(1, power) / robots[0].Fp) / Math.log(STEP_FACTOR);
 
 /** Returns the robot that is nearest to a step, and how far away it is. */
 export function robotAt(step: number) {

@@ -1,6 +1,6 @@
 import type { GamePlayer } from "#scripts/entity/game_player";
 import type { GameMineManager, MineItem } from "#scripts/entity/mine_records";
-import { SlotType } from "#scripts/entity/wire_rules";
+import { SlotType } from "#scripts/entity/server_constants";
 import {
   isPickaxe,
   MINE_COLUMNS,
@@ -11,22 +11,22 @@ import {
   ORE,
 } from "#scripts/game_data/rules/mine_rules";
 import type { ItemCount } from "#scripts/game_data/tables/items";
-import { countOf, give, pay, stackOf } from "../bag";
+import { countOf, getOrCreateStack, give, pay } from "../bag";
 import { contentsOf } from "../boxes";
 import { dugCookies } from "../celebration/cookie_factory";
 import { scoreOres } from "../contests/mine_championship";
 import { seconds } from "../days";
 import { researchValue } from "../growth/research";
 import type { Handlers } from "../handler";
-import { happened } from "../quest_book";
-import { Code, Refusal, whole } from "../refusal";
+import { advanceQuests } from "../quest_progress";
+import { Code, RequestError, requireInteger } from "../request_error";
 import { setting, tables } from "../tables";
 import { isUnlocked } from "../unlocks";
 import { digForHome } from "./mine_region";
 import { growMine } from "./mine_rows";
 
 /** Rows of `GlobalConfigData`. */
-const [SECONDS_PER_PICKAXE, MOST_PICKAXES] = [5000, 5001];
+const [SECONDS_PER_PICKAXE_ROW, MAX_PICKAXES_ROW] = [5000, 5001];
 const STARTING_TOOLS: readonly (readonly [tool: MineTool, count: number])[] = [
   [MineTool.Pickaxe, 5002],
   [MineTool.Drill, 5003],
@@ -41,9 +41,9 @@ const TOOLS_PER_AD: Record<number, readonly [tool: MineTool, count: number]> = {
 export const MINE_ADS = Object.keys(TOOLS_PER_AD).map(Number);
 
 /** Rows above the view that stay in the record, because they are still visible while the view moves. */
-const ROWS_KEPT = 8;
+const ROWS_KEPT_ABOVE = 8;
 /** The same for notes about rooms. That of the first room is at the top of the mine, far above it. */
-const NOTES_KEPT = 30;
+const MAX_ROOM_NOTES = 30;
 
 export function toolsForAd(record: GamePlayer, _argument: number, placement: number) {
   const [itemId, count] = TOOLS_PER_AD[placement];
@@ -53,23 +53,23 @@ export function toolsForAd(record: GamePlayer, _argument: number, placement: num
 /** Adds the pickaxes that are due, and returns the state of their timer. */
 function refill(record: GamePlayer) {
   const mine = record.MineManager;
-  const cd = Math.ceil(setting(SECONDS_PER_PICKAXE) / (1 + researchValue(record, "PickaxeChargeSpeed")));
-  const TieGaoMax = setting(MOST_PICKAXES) + researchValue(record, "PickaxeLimit");
+  const cd = Math.ceil(setting(SECONDS_PER_PICKAXE_ROW) / (1 + researchValue(record, "PickaxeChargeSpeed")));
+  const TieGaoMax = setting(MAX_PICKAXES_ROW) + researchValue(record, "PickaxeLimit");
   const missing = Math.max(0, TieGaoMax - countOf(record, MineTool.Pickaxe));
   const grown = Math.floor((seconds() - mine.LastRefreshTime) / cd);
-  if (missing > 0 && grown > 0) stackOf(record, MineTool.Pickaxe).Count += Math.min(missing, grown);
+  if (missing > 0 && grown > 0) getOrCreateStack(record, MineTool.Pickaxe).Count += Math.min(missing, grown);
   // When the rack is full, the timer starts again with the next pickaxe that is taken.
   mine.LastRefreshTime = grown >= missing ? seconds() : mine.LastRefreshTime + grown * cd;
   return { cd, cdLeft: mine.LastRefreshTime + cd - seconds(), TieGaoMax };
 }
 
 function enter(record: GamePlayer) {
-  if (!isUnlocked(record, "TerritoryMine")) throw new Refusal(Code.Locked);
+  if (!isUnlocked(record, "TerritoryMine")) throw new RequestError(Code.Locked);
   const mine = record.MineManager;
   if (mine.DeepEnd > 0) return mine;
   growMine(mine);
   for (const cell of mine.Items.values())
-    if (cell.SlotType === SlotType.Blank && cell.Y === 1) open(mine, cell);
+    if (cell.SlotType === SlotType.Blank && cell.Y === 1) lightCell(mine, cell);
   mine.LastRefreshTime = seconds();
   give(
     record,
@@ -79,7 +79,7 @@ function enter(record: GamePlayer) {
 }
 
 /** Lights a cell and everything next to it, through rooms to their far ends. */
-function open(mine: GameMineManager, cell: MineItem) {
+function lightCell(mine: GameMineManager, cell: MineItem) {
   cell.Bright = 1;
   mine.Deep = Math.max(mine.Deep, cell.Y);
   if (cell.SlotType !== SlotType.Blank) return;
@@ -90,12 +90,12 @@ function open(mine: GameMineManager, cell: MineItem) {
     [0, -1],
   ]) {
     const next = mine.Items.get(mineKey(cell.X + dx, cell.Y + dy));
-    if (next && !next.Bright) open(mine, next);
+    if (next && !next.Bright) lightCell(mine, next);
   }
 }
 
 /** Gives the player an ore or what is in a chest. Research increases the amount of ore. */
-function payFor(record: GamePlayer, boxId: number): ItemCount {
+function giveBoxContents(record: GamePlayer, boxId: number): ItemCount {
   const [{ itemId, count }] = contentsOf(record, boxId, 1);
   const share = itemId === ORE ? 1 + researchValue(record, "OreObtainAmount") : 1;
   const reward = { itemId, count: Math.round(count * share) };
@@ -106,7 +106,7 @@ function payFor(record: GamePlayer, boxId: number): ItemCount {
 type Found = Record<number, [itemId: number, count: number]>;
 
 function take(record: GamePlayer, cell: MineItem, boxId: number, found: Found) {
-  const { itemId, count } = payFor(record, boxId);
+  const { itemId, count } = giveBoxContents(record, boxId);
   found[mineKey(cell.X, cell.Y)] = [itemId, count];
   cell.OreType = 0;
   cell.BoxId = 0;
@@ -123,25 +123,25 @@ function hit(record: GamePlayer, cell: MineItem, force: number, found: Found) {
   const { boxID = 0, showType = 0 } = tables.MineOreData.getOne(cell.OreType) ?? {};
   if (showType === CHEST) cell.BoxId = boxID;
   else if (boxID) take(record, cell, boxID, found);
-  open(record.MineManager, cell);
+  lightCell(record.MineManager, cell);
   return true;
 }
 
 /** Removes the rows above the view. Unopened finds there go to the player, because nobody can go back up. */
-function leaveRows(record: GamePlayer, found: Found) {
+function removePassedRows(record: GamePlayer, found: Found) {
   const mine = record.MineManager;
   const { first } = mineRowsInView(mine.Deep);
   for (const cell of mine.Items.values()) {
     if (cell.Y < first && cell.BoxId && cell.Bright) take(record, cell, cell.BoxId, found);
-    if (cell.Y < first - ROWS_KEPT) mine.Items.remove(mineKey(cell.X, cell.Y));
+    if (cell.Y < first - ROWS_KEPT_ABOVE) mine.Items.remove(mineKey(cell.X, cell.Y));
   }
   for (const mold of mine.Molds.values())
-    if (mold.Y < first - NOTES_KEPT) mine.Molds.remove(mineKey(mold.X, mold.Y));
+    if (mold.Y < first - MAX_ROOM_NOTES) mine.Molds.remove(mineKey(mold.X, mold.Y));
 }
 
 function litCell(mine: GameMineManager, x: number, y: number) {
   const cell = x <= MINE_COLUMNS ? mine.Items.get(mineKey(x, y)) : undefined;
-  if (!cell?.Bright) throw new Refusal(Code.IllegalParameter);
+  if (!cell?.Bright) throw new RequestError(Code.IllegalParameter);
   return cell;
 }
 
@@ -157,15 +157,16 @@ export const handlers: Handlers = {
   MineDig(player, { Deep, X, ItemType }) {
     const { record } = player;
     const mine = enter(record);
-    const [tool, x, y] = [whole(ItemType), whole(X), whole(Deep)];
+    const [tool, x, y] = [requireInteger(ItemType), requireInteger(X), requireInteger(Deep)];
     const cell = litCell(mine, x, y);
     const isSolid = ({ SlotType: slot }: MineItem) => slot !== SlotType.Blank;
     // All tools but pickaxes need a free cell.
-    if (!(tool in MineTool) || (isSolid(cell) && !isPickaxe(tool))) throw new Refusal(Code.IllegalParameter);
+    if (!(tool in MineTool) || (isSolid(cell) && !isPickaxe(tool)))
+      throw new RequestError(Code.IllegalParameter);
     const cells = mineReach(tool, y, mine.Deep).flatMap(
       ([dx, dy]) => mine.Items.get(mineKey(x + dx, y + dy)) ?? [],
     );
-    if (!cells.some(isSolid)) throw new Refusal(Code.NothingToHit);
+    if (!cells.some(isSolid)) throw new RequestError(Code.NothingToHit);
     refill(record);
     pay(record, [{ itemId: tool, count: 1 }]);
     const MineRewardData: Found = {};
@@ -174,11 +175,11 @@ export const handlers: Handlers = {
       .map((each) => ({ each, key: mineKey(each.X, each.Y), ore: each.OreType }))
       .filter(({ each }) => hit(record, each, force, MineRewardData));
     const ores = broken.map(({ ore }) => ore);
-    happened(record, "destroy_mine_lattice", ores.length);
+    advanceQuests(record, "destroy_mine_lattice", ores.length);
     scoreOres(player, ores);
     digForHome(player, ores.length);
     growMine(mine);
-    leaveRows(record, MineRewardData);
+    removePassedRows(record, MineRewardData);
     const { cd, cdLeft } = refill(record);
     return {
       cd,
@@ -192,8 +193,8 @@ export const handlers: Handlers = {
   },
 
   MineGetItem({ record }, { Deep, X }) {
-    const cell = litCell(enter(record), whole(X), whole(Deep));
-    if (cell.SlotType !== SlotType.Blank || !cell.BoxId) throw new Refusal(Code.NotServed);
+    const cell = litCell(enter(record), requireInteger(X), requireInteger(Deep));
+    if (cell.SlotType !== SlotType.Blank || !cell.BoxId) throw new RequestError(Code.NotServed);
     const found: Found = {};
     take(record, cell, cell.BoxId, found);
     return { MineReward: Object.values(found)[0] };

@@ -6,11 +6,11 @@ import { give } from "../bag";
 import { midnightBefore, seconds, secondsAt } from "../days";
 import { isRunningFor } from "../events/event_times";
 import type { Handlers } from "../handler";
-import { diceOf } from "../inhabitants/dice";
-import { followEvent } from "../leftovers";
+import { seededRandom } from "../inhabitants/seeded_random";
 import type { Player } from "../player";
-import { Code, Refusal, rowNamed, whole } from "../refusal";
+import { Code, RequestError, requireInteger, requireRow } from "../request_error";
 import { tables } from "../tables";
+import { updateEventRun } from "../unclaimed_rewards";
 import { isUnlocked } from "../unlocks";
 
 /** Number of blocks that players have dug for a land: in a run of the event, and since a midnight. */
@@ -22,13 +22,13 @@ interface LandCount {
   midnight: number;
 }
 
-declare module "../shared_book" {
-  interface SharedSlots {
+declare module "../shared_store" {
+  interface SharedValues {
     homeLands: Record<number, LandCount>;
   }
 }
 
-const RANKING = 1000;
+const RANKING_ID = 1000;
 enum Milestone {
   Own = 1,
   Nation = 2,
@@ -38,7 +38,7 @@ enum Milestone {
  * Minimum number of blocks that a land's inhabitants dig per hour, and how many more it may be. In a run they
  * reach the last milestone.
  */
-const [SLOWEST, SPREAD] = [1000, 700];
+const [MIN_BLOCKS_PER_HOUR, EXTRA_BLOCKS_PER_HOUR] = [1000, 700];
 
 const [event] = tables.ActivityConfigData.getCfgsByType("KuangShanACT") ?? [];
 const lands = () => Object.values(tables.ProvinceConfigData.getAll());
@@ -51,7 +51,7 @@ const runOf = ({ record }: Player) => record.RegionMgr.Version || secondsAt(even
 export function settle(player: Player) {
   const { RegionMgr } = player.record;
   if (!isUnlocked(player.record, "MineRegionRank")) return;
-  followEvent(player, event, {
+  updateEventRun(player, event, {
     edition: runOf(player),
     collect: () => takeMilestones(player),
     begin(run) {
@@ -87,13 +87,13 @@ export function digForHome(player: Player, blocks: number) {
   RegionMgr.MineCount += blocks;
   RegionMgr.DayMineCount += blocks;
   if (!RegionMgr.ID) return;
-  const counts = player.players.shared.open("homeLands", () => ({}));
+  const counts = player.players.shared.edit("homeLands", () => ({}));
   const midnight = midnightBefore(seconds());
   const { all, today } = dugFor(player, RegionMgr.ID);
   counts[RegionMgr.ID] = { run: runOf(player), all: all + blocks, today: today + blocks, midnight };
 }
 
-export function newDay({ record }: Player) {
+export function onNewDay({ record }: Player) {
   record.RegionMgr.DayMineCount = 0;
 }
 
@@ -104,7 +104,7 @@ function dugFor(player: Player, land: number) {
     all = 0,
     today = 0,
     midnight = 0,
-  } = player.players.shared.look("homeLands")?.[land] ?? {};
+  } = player.players.shared.read("homeLands")?.[land] ?? {};
   return {
     all: isSameRun(run, runOf(player)) ? all : 0,
     today: midnight === midnightBefore(seconds()) ? today : 0,
@@ -115,7 +115,8 @@ function dugFor(player: Player, land: number) {
 function countsOf(player: Player, land: number) {
   const begin = runOf(player);
   const now = Math.min(seconds(), begin + event.RunTime * TIME_ONE_MIN_SEC);
-  const perSecond = (SLOWEST + SPREAD * diceOf("home land", land)()) / TIME_ONE_HOUR_SEC;
+  const perSecond =
+    (MIN_BLOCKS_PER_HOUR + EXTRA_BLOCKS_PER_HOUR * seededRandom("home land", land)()) / TIME_ONE_HOUR_SEC;
   const since = (time: number) => Math.floor(Math.max(0, now - Math.max(begin, time)) * perSecond);
   const own = dugFor(player, land);
   return { all: since(begin) + own.all, today: since(midnightBefore(seconds())) + own.today };
@@ -129,11 +130,11 @@ function nation(player: Player) {
 
 export const handlers: Handlers = {
   Up_Load_City({ record }, { City }) {
-    record.RegionMgr.ID = rowNamed(tables.ProvinceConfigData, City).ID;
+    record.RegionMgr.ID = requireRow(tables.ProvinceConfigData, City).ID;
   },
 
   Get_Rank_List(player, { ID }) {
-    if (whole(ID) !== RANKING) throw new Refusal(Code.IllegalParameter);
+    if (requireInteger(ID) !== RANKING_ID) throw new RequestError(Code.IllegalParameter);
     const entries = lands().map(({ ID: land }) => [land, [countsOf(player, land).all, 0, land]]);
     const { all, today } = nation(player);
     return { RankInfo: Object.fromEntries(entries), MaxMineCount: all, TodayCount: today };
@@ -141,12 +142,12 @@ export const handlers: Handlers = {
 
   Get_Rank_Mine_Reward(player, { ID }) {
     const { record } = player;
-    const milestone = rowNamed(tables.KuangShanACTConfigData, ID);
-    if (!isOn(player)) throw new Refusal(Code.JustEnded);
+    const milestone = requireRow(tables.KuangShanACTConfigData, ID);
+    if (!isOn(player)) throw new RequestError(Code.JustEnded);
     const { claimed, reached } = stateOf(player, milestone);
-    if (claimed.get(milestone.ID)) throw new Refusal(Code.AlreadyClaimed);
+    if (claimed.get(milestone.ID)) throw new RequestError(Code.AlreadyClaimed);
     // The next run has begun, and has reset the counters.
-    if (reached < milestone.Depth) throw new Refusal(Code.JustEnded);
+    if (reached < milestone.Depth) throw new RequestError(Code.JustEnded);
     claimed.add(milestone.ID, 1);
     return { Rewards: give(record, parseItems(milestone.Reward)) };
   },

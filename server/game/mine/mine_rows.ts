@@ -1,14 +1,14 @@
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { GameMineManager, MineItem } from "#scripts/entity/mine_records";
-import { SlotType } from "#scripts/entity/wire_rules";
+import { SlotType } from "#scripts/entity/server_constants";
 import { MINE_COLUMNS, mineKey } from "#scripts/game_data/rules/mine_rules";
-import { between, pick, pickByWeight } from "../chance";
+import { pickByWeight, pickRandom, randomInteger } from "../random";
 import { setting, tables } from "../tables";
 
 /** Row of `GlobalConfigData`. */
-const ROWS_AT_A_TIME = 5006;
+const ROWS_AT_A_TIME_ROW = 5006;
 /** If there are fewer rows than this below the player, new ones are made. */
-const ROWS_AHEAD = 12;
+const MIN_ROWS_AHEAD = 12;
 
 const STONE_HITS = 3;
 const COPPER = 1;
@@ -18,7 +18,7 @@ const CHEST = 18;
 const GOLDEN_CHEST = 19;
 
 /** Weights by the ore's row in the table: near the surface, and at the depth where all are richest. */
-const ORES: readonly (readonly [ore: number, above: number, below: number])[] = [
+const ORE_WEIGHTS: readonly (readonly [ore: number, above: number, below: number])[] = [
   [COPPER, 60, 24],
   [SILVER, 14, 26],
   [3, 4, 16],
@@ -39,12 +39,12 @@ const ORES: readonly (readonly [ore: number, above: number, below: number])[] = 
   [GOLDEN_CHEST, 0.1, 1],
 ];
 /** That depth, in rows. */
-const RICHEST = 300;
+const RICHEST_DEPTH = 300;
 /** Share of stones: few near the surface, and every fourth block at the richest depth. */
-const stoneShare = (y: number) => 0.08 + 0.17 * Math.min(1, y / RICHEST);
+const stoneShare = (y: number) => 0.08 + 0.17 * Math.min(1, y / RICHEST_DEPTH);
 
 /** The entrance, as somebody has left it: blank, soil, stone, copper and silver. */
-const ENTRANCE = ["c.  .c", "..  s.", ".    .", "c.  ..", ".   .c", ".s#.c."];
+const ENTRANCE_ROWS = ["c.  .c", "..  s.", ".    .", "c.  ..", ".   .c", ".s#.c."];
 
 /** Number of rows and columns of a room, by its picture. */
 const ROOM_SIZES: Record<string, readonly [rows: number, columns: number]> = {
@@ -58,7 +58,7 @@ const FIRST_ROOM = { mold: 1, x: 2, y: 16 };
 /** Whether a room appears again and again. */
 const isCommon = (mold: number) => mold > 100 && mold < 200;
 /** Minimum and maximum number of rows from one room to the next. */
-const ROOMS_APART: readonly [least: number, most: number] = [11, 17];
+const ROOM_DISTANCE: readonly [least: number, most: number] = [11, 17];
 const ROOM_FINDS = [CHEST, CHEST, CHEST, BOMB_ON_GROUND, BOMB_ON_GROUND, GOLDEN_CHEST];
 /** At the richest depth, dynamite is rarer, because good diggers would never run out of it. */
 const DEEP_ROOM_FINDS = [CHEST, CHEST, CHEST, CHEST, BOMB_ON_GROUND, GOLDEN_CHEST];
@@ -70,21 +70,21 @@ const soil = (OreType = 0) => ({ SlotType: SlotType.Soil, HP: 1, OreType });
 const stone = (OreType = 0) => ({ SlotType: SlotType.Stone, HP: STONE_HITS, OreType });
 
 /** Returns a free cell with something to pick up. */
-const find = (OreType: number) => ({
+const pickupCell = (OreType: number) => ({
   SlotType: SlotType.Blank,
   OreType,
   BoxId: tables.MineOreData.getField(OreType, "boxID") ?? 0,
 });
 
 function anyOre(y: number) {
-  if (between(0, 1)) return 0;
-  const share = Math.min(1, y / RICHEST);
-  return pickByWeight(ORES, ([, above, below]) => above + (below - above) * share)[0];
+  if (randomInteger(0, 1)) return 0;
+  const share = Math.min(1, y / RICHEST_DEPTH);
+  return pickByWeight(ORE_WEIGHTS, ([, above, below]) => above + (below - above) * share)[0];
 }
 
 function makeRow(mine: GameMineManager, y: number) {
   for (let x = 1; x <= MINE_COLUMNS; x++) {
-    const isStone = between(1, 1000) <= stoneShare(y) * 1000;
+    const isStone = randomInteger(1, 1000) <= stoneShare(y) * 1000;
     put(mine, x, y, isStone ? stone(anyOre(y)) : soil(anyOre(y)));
   }
 }
@@ -97,19 +97,24 @@ function makeEntrance(mine: GameMineManager) {
     c: soil(COPPER),
     s: soil(SILVER),
   };
-  for (const [row, line] of ENTRANCE.entries())
+  for (const [row, line] of ENTRANCE_ROWS.entries())
     for (const [column, sign] of [...line].entries()) put(mine, column + 1, row + 1, blocks[sign]);
-  mine.DeepEnd = ENTRANCE.length;
+  mine.DeepEnd = ENTRANCE_ROWS.length;
 }
 
 /** Hollows out a room, with something to find on every other tile. */
 function digRoom(mine: GameMineManager, icon: string, left: number, top: number) {
   const [rows, columns] = ROOM_SIZES[icon];
-  const finds = top < RICHEST ? ROOM_FINDS : DEEP_ROOM_FINDS;
+  const finds = top < RICHEST_DEPTH ? ROOM_FINDS : DEEP_ROOM_FINDS;
   for (let row = 0; row < rows; row++)
     for (let column = 0; column < columns; column++) {
       const isFind = (row + column) % 2 === 1;
-      put(mine, left + column, top + row, isFind ? find(pick(finds)) : { SlotType: SlotType.Blank });
+      put(
+        mine,
+        left + column,
+        top + row,
+        isFind ? pickupCell(pickRandom(finds)) : { SlotType: SlotType.Blank },
+      );
     }
 }
 
@@ -119,9 +124,9 @@ function noteRoom(mine: GameMineManager, moldId: number, X: number, Y: number) {
 
 function makeRooms(mine: GameMineManager, from: number, to: number) {
   const rooms = Object.values(tables.MineMoldData.getAll()).filter(({ ID }) => isCommon(ID));
-  for (let y = from + between(...ROOMS_APART); y < to; y += between(...ROOMS_APART)) {
-    const { ID, moldIcon } = pick(rooms);
-    const x = between(1, MINE_COLUMNS - ROOM_SIZES[moldIcon][1] + 1);
+  for (let y = from + randomInteger(...ROOM_DISTANCE); y < to; y += randomInteger(...ROOM_DISTANCE)) {
+    const { ID, moldIcon } = pickRandom(rooms);
+    const x = randomInteger(1, MINE_COLUMNS - ROOM_SIZES[moldIcon][1] + 1);
     digRoom(mine, moldIcon, x, y);
     noteRoom(mine, ID, x, y);
   }
@@ -129,11 +134,11 @@ function makeRooms(mine: GameMineManager, from: number, to: number) {
 
 /** Adds rows when the player comes near the end of the mine. */
 export function growMine(mine: GameMineManager) {
-  if (mine.Deep + ROWS_AHEAD <= mine.DeepEnd) return;
+  if (mine.Deep + MIN_ROWS_AHEAD <= mine.DeepEnd) return;
   const isNew = mine.DeepEnd === 0;
   if (isNew) makeEntrance(mine);
   const from = mine.DeepEnd + 1;
-  mine.DeepEnd += setting(ROWS_AT_A_TIME);
+  mine.DeepEnd += setting(ROWS_AT_A_TIME_ROW);
   for (let y = from; y <= mine.DeepEnd; y++) makeRow(mine, y);
   if (isNew) {
     const { mold, x, y } = FIRST_ROOM;

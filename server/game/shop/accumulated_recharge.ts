@@ -4,10 +4,10 @@ import { give } from "../bag";
 import { seconds } from "../days";
 import { isRunningFor } from "../events/event_times";
 import type { Handlers } from "../handler";
-import { followEvent } from "../leftovers";
 import type { Player } from "../player";
-import { Code, Refusal, whole } from "../refusal";
+import { Code, RequestError, requireInteger } from "../request_error";
 import { tables } from "../tables";
+import { updateEventRun } from "../unclaimed_rewards";
 import { isUnlocked } from "../unlocks";
 import { priceOf, sumOf } from "./prices";
 import { bringsCoins } from "./products";
@@ -17,8 +17,8 @@ const { AccumulateRechargeConfigData, ActivityConfigData } = tables;
 const steps = Object.values(AccumulateRechargeConfigData.getAll());
 
 /** States of the steps that were reached. */
-const READY = 0;
-const TAKEN = 1;
+const CLAIMABLE = 0;
+const CLAIMED = 1;
 
 /** The event for new players and the one for all others: their rows in the table, and their progress. */
 const events = [
@@ -40,7 +40,7 @@ export function settle(player: Player) {
     if (!row) continue;
     // In older versions, sums ended some cents below a step that should have been reached.
     add(0, act, progress);
-    followEvent(player, row, {
+    updateEventRun(player, row, {
       edition: Number(progress.Version),
       collect: () => collect(progress),
       begin(edition) {
@@ -55,8 +55,8 @@ export function settle(player: Player) {
 
 function collect({ ReceiveInfos }: Progress) {
   return steps.flatMap(({ ID, content }) => {
-    if (ReceiveInfos.get(ID) !== READY) return [];
-    ReceiveInfos.add(ID, TAKEN);
+    if (ReceiveInfos.get(ID) !== CLAIMABLE) return [];
+    ReceiveInfos.add(ID, CLAIMED);
     return parseItems(content);
   });
 }
@@ -69,7 +69,7 @@ function add(price: number, act: number, progress: Progress) {
   progress.PeriodPay = Math.ceil(Number((10 * (progress.PeriodPay + price)).toFixed(1))) / 10;
   for (const { ID, activetyID, count, us_count } of steps) {
     const isReached = activetyID === act && progress.PeriodPay >= sumOf({ count, us_count });
-    if (isReached && progress.ReceiveInfos.get(ID) === undefined) progress.ReceiveInfos.add(ID, READY);
+    if (isReached && progress.ReceiveInfos.get(ID) === undefined) progress.ReceiveInfos.add(ID, CLAIMABLE);
   }
 }
 
@@ -87,15 +87,15 @@ export function noteEventGift(record: GamePlayer, act: number) {
 
 export const handlers: Handlers = {
   RechargeActGetReward({ record }, { ActId, TaskId }) {
-    const event = events.find(({ act }) => act === whole(ActId));
-    const step = AccumulateRechargeConfigData.getOne(whole(TaskId));
-    if (!event || step?.activetyID !== event.act) throw new Refusal(Code.IllegalParameter);
+    const event = events.find(({ act }) => act === requireInteger(ActId));
+    const step = AccumulateRechargeConfigData.getOne(requireInteger(TaskId));
+    if (!event || step?.activetyID !== event.act) throw new RequestError(Code.IllegalParameter);
     const { ReceiveInfos } = event.progressOf(record);
     const mark = ReceiveInfos.get(step.ID);
-    if (!isOpen(record, event.act)) throw new Refusal(Code.JustEnded);
-    if (mark === undefined) throw new Refusal(Code.Locked);
-    if (mark !== READY) throw new Refusal(Code.AlreadyClaimed);
-    ReceiveInfos.add(step.ID, TAKEN);
+    if (!isOpen(record, event.act)) throw new RequestError(Code.JustEnded);
+    if (mark === undefined) throw new RequestError(Code.Locked);
+    if (mark !== CLAIMABLE) throw new RequestError(Code.AlreadyClaimed);
+    ReceiveInfos.add(step.ID, CLAIMED);
     return { Rewards: give(record, parseItems(step.content)) };
   },
 };

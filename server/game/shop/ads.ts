@@ -1,12 +1,12 @@
 import { clock } from "#engine/clock";
 import type { GamePlayer } from "#scripts/entity/game_player";
-import { encodeImage } from "#scripts/entity/image_codec";
+import { encodeSnapshot } from "#scripts/entity/snapshot_codec";
 import { parseItems } from "#scripts/game_data/tables/items";
 import type { ClientProtocols } from "#scripts/protocol/client_protocols";
-import type { WrittenFields } from "#scripts/protocol/message_fields";
+import type { ResponseInput } from "#scripts/protocol/message_fields";
 import { give } from "../bag";
 import { AD_PLACEMENTS, drawForAd } from "../draws/draws";
-import { FARM_SHARE } from "../farm/farm_wheel";
+import { FARM_SHARE_AD } from "../farm/farm_wheel";
 import { TICKET_ADS } from "../fights/dungeon_tickets";
 import { FLY_BOX_ADS, openFlyBox } from "../fights/fly_boxes";
 import { payExtraReward } from "../fights/idle_rewards";
@@ -16,18 +16,18 @@ import { EXPERIENCE_CRYSTAL } from "../items";
 import { claimMail } from "../mail";
 import { MINE_ADS, toolsForAd } from "../mine/mine";
 import type { Player } from "../player";
-import { happened } from "../quest_book";
+import { advanceQuests } from "../quest_progress";
 import { claimQuest } from "../quests";
-import { Code, Refusal, whole } from "../refusal";
+import { Code, RequestError, requireInteger } from "../request_error";
 import { setting, tables } from "../tables";
-import { BLESSING_ADS, bless, blessingsDue, gainFavour } from "./blessings";
+import { BLESSING_ADS, blessingsDue, gainFavor, renewBlessing } from "./blessings";
 
-type Paid = WrittenFields<typeof ClientProtocols.ADSGetReward>["Rewards"];
+type Paid = ResponseInput<typeof ClientProtocols.ADSGetReward>["Rewards"];
 
 /** Pays for an ad or a share. Returns `Rewards` in the form that the placement's windows read. */
 type Reward = (record: GamePlayer, argument: number, placement: number) => Paid;
 
-const [VIDEO_MAIL, SHARE_MAIL] = [171, 172];
+const [VIDEO_MAIL_AD, SHARE_MAIL_AD] = [171, 172];
 /** `ADSModel` of placements that play a video. The others share the game. */
 const VIDEO = 1;
 const shareTheMine: Reward = (record, _argument, placement) =>
@@ -36,7 +36,7 @@ const claimMailByAd: Reward = (record, mailId, placement) => claimMail(record, m
 
 /** Quests that need no ad are refused, because it must not count as watched. */
 const claimQuestByAd: Reward = (record, id) => {
-  if (!tables.TaskConfigData.getField(id, "advertising")) throw new Refusal(Code.IllegalParameter);
+  if (!tables.TaskConfigData.getField(id, "advertising")) throw new RequestError(Code.IllegalParameter);
   return claimQuest(record, id);
 };
 
@@ -49,9 +49,9 @@ const rewards: Record<number, Reward> = {
   175: shareTheMine,
   ...Object.fromEntries(MINE_ADS.map((placement): [number, Reward] => [placement, toolsForAd])),
   // Sharing the farm only allows more turns of its wheel.
-  [FARM_SHARE]: () => ({}),
-  [VIDEO_MAIL]: claimMailByAd,
-  [SHARE_MAIL]: claimMailByAd,
+  [FARM_SHARE_AD]: () => ({}),
+  [VIDEO_MAIL_AD]: claimMailByAd,
+  [SHARE_MAIL_AD]: claimMailByAd,
   ...Object.fromEntries(
     TICKET_ADS.map(({ placement, itemId }): [number, Reward] => [
       placement,
@@ -65,11 +65,11 @@ const rewards: Record<number, Reward> = {
     ]),
   ),
   ...Object.fromEntries(FLY_BOX_ADS.map((placement): [number, Reward] => [placement, openFlyBox])),
-  ...Object.fromEntries(BLESSING_ADS.map((placement): [number, Reward] => [placement, bless])),
+  ...Object.fromEntries(BLESSING_ADS.map((placement): [number, Reward] => [placement, renewBlessing])),
 };
 
 /** Undefined if the placement may pay now. */
-function objection(record: GamePlayer, placement: number): Code | undefined {
+function refusalCode(record: GamePlayer, placement: number): Code | undefined {
   const row = tables.ADSConfigData.getOne(placement);
   if (!row || !rewards[placement]) return Code.IllegalParameter;
   const info = record.ADSManager.ADSInfos.get(placement);
@@ -91,36 +91,36 @@ export function countAd(record: GamePlayer, placement: number) {
   info.DayTimes++;
   info.LastTime = clock.now();
   record.ADSManager.LastADSTime = info.LastTime;
-  if (tables.ADSConfigData.getField(placement, "ADSModel") === VIDEO) gainFavour(record);
-  happened(record, "watch_ad_count");
+  if (tables.ADSConfigData.getField(placement, "ADSModel") === VIDEO) gainFavor(record);
+  advanceQuests(record, "watch_ad_count");
   return info;
 }
 
 export const handlers: Handlers = {
   ADSCheck({ record }, claims) {
-    const ADSType = whole(claims.ADSType);
-    return { ADSType, result: objection(record, ADSType) === undefined };
+    const ADSType = requireInteger(claims.ADSType);
+    return { ADSType, result: refusalCode(record, ADSType) === undefined };
   },
 
   ADSGetReward({ record }, { ADSType, argument_1 }) {
-    const placement = whole(ADSType);
-    const code = objection(record, placement);
-    if (code !== undefined) throw new Refusal(code);
-    const argument = whole(argument_1 ?? 0);
+    const placement = requireInteger(ADSType);
+    const code = refusalCode(record, placement);
+    if (code !== undefined) throw new RequestError(code);
+    const argument = requireInteger(argument_1 ?? 0);
     const Rewards = rewards[placement](record, argument, placement);
     const info = countAd(record, placement);
-    return { Rewards, ADSInfo: encodeImage(info.MsgWriteAll()), argument_1: argument };
+    return { Rewards, ADSInfo: encodeSnapshot(info.MsgWriteAll()), argument_1: argument };
   },
 };
 
 /** "Auto Blessing" does what its owner would do: the blessings keep growing, and count for quests. */
 export function settle({ record }: Player) {
   for (const placement of blessingsDue(record)) {
-    bless(record, 0, placement);
+    renewBlessing(record, 0, placement);
     countAd(record, placement);
   }
 }
 
-export function newDay({ record }: Player) {
+export function onNewDay({ record }: Player) {
   for (const info of record.ADSManager.ADSInfos.values()) info.DayTimes = 0;
 }

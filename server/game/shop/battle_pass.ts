@@ -1,30 +1,30 @@
 import { clock } from "#engine/clock";
 import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import type { GamePlayer } from "#scripts/entity/game_player";
-import { PASS_SEASON, passThemeAt } from "#scripts/game_data/rules/pass_themes";
+import { PASS_SEASON_SECONDS, passThemeAt } from "#scripts/game_data/rules/pass_themes";
 import { type ItemCount, parseItems } from "#scripts/game_data/tables/items";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { AppConst } from "#scripts/protocol/app_const";
 import { countOf, give } from "../bag";
 import { withChosen } from "../boxes";
-import { nextDay, nextWeek, seconds, secondsAt } from "../days";
-import { sellAnew } from "../events/event_products";
+import { dayEnd, nextWeek, seconds, secondsAt } from "../days";
+import { resetPurchaseCounts } from "../events/event_products";
 import type { Handlers } from "../handler";
-import { sendLeftovers } from "../leftovers";
 import type { Player } from "../player";
-import { openPool, type Quest } from "../quest_book";
-import { Code, Refusal, whole } from "../refusal";
+import { type Quest, restartQuestPool } from "../quest_progress";
+import { Code, RequestError, requireInteger } from "../request_error";
 import { tables } from "../tables";
+import { mailUnclaimedRewards } from "../unclaimed_rewards";
 import type { PurchaseEffect } from "./purchase_effects";
 
 type Theme = TableRow<"BattlePassBaseConfigData">;
 
 const { DayTask, WeekTask } = AppConst.BPTaskPoolID;
-const SEASON = 1000 * PASS_SEASON;
+const SEASON_MS = 1000 * PASS_SEASON_SECONDS;
 /** Level at which a season starts, so that players find something to claim on its first day. */
 const FIRST_LEVEL = 1;
 /** Number of levels that the first pass of a season brings. */
-const PASS_LEVELS = 10;
+const FIRST_PASS_LEVELS = 10;
 
 const themes = Object.values(tables.BattlePassBaseConfigData.getAll()).sort((a, b) => a.ID - b.ID);
 
@@ -49,32 +49,32 @@ export function settle(player: Player) {
     const next = nextTheme(record);
     if (next) begin(player, next);
     // The old season continues until there is a new theme.
-    else while (pass.EndTime <= clock.now()) pass.EndTime += SEASON;
+    else while (pass.EndTime <= clock.now()) pass.EndTime += SEASON_MS;
   }
   countExperience(record);
 }
 
-export function newDay({ record }: Player) {
-  openPool(record, DayTask);
-  record.timeManger.battlePassDayTaskTime = nextDay() / 1000;
+export function onNewDay({ record }: Player) {
+  restartQuestPool(record, DayTask);
+  record.timeManger.battlePassDayTaskTime = dayEnd() / 1000;
 }
 
-export function newWeek({ record }: Player) {
-  openPool(record, WeekTask);
+export function onNewWeek({ record }: Player) {
+  restartQuestPool(record, WeekTask);
   record.timeManger.battlePassWeekTaskTime = nextWeek() / 1000;
 }
 
 function begin(player: Player, theme: Theme) {
   const { ID, lockItem, advanceItem, SeniorItem } = theme;
   const { record } = player;
-  sendLeftovers(player, unclaimed(record));
+  mailUnclaimedRewards(player, unclaimed(record));
   // Themes return, but a pass is for a single season.
   for (const pass of [advanceItem, SeniorItem]) record.BagManager.remove(pass);
-  sellAnew(record, passesOf(theme), seconds());
+  resetPurchaseCounts(record, passesOf(theme), seconds());
   const pass = record.BattlePassMgr;
   pass.BattlePassId = ID;
-  pass.StartTime = nextDay() - TIME_ONE_DAY_MSEC;
-  pass.EndTime = pass.StartTime + SEASON;
+  pass.StartTime = dayEnd() - TIME_ONE_DAY_MSEC;
+  pass.EndTime = pass.StartTime + SEASON_MS;
   pass.extraCount = 0;
   for (const map of [pass.BattlePassItems, pass.Exps]) map.clear();
   pass.Exps.open(lockItem, { ID: lockItem, Level: FIRST_LEVEL });
@@ -119,7 +119,7 @@ export const mayClaim = (record: GamePlayer, { poolId }: Quest) => poolId !== We
 const passesOf = ({ productID, SeniorproductID }: Theme) => [productID, SeniorproductID];
 
 /** Returns the same pass of the current season, because the season may change while somebody pays for one. */
-export function passOfNow(record: GamePlayer, productId: string) {
+export function currentPass(record: GamePlayer, productId: string) {
   const paid = productId && themes.find((theme) => passesOf(theme).includes(productId));
   const theme = themeOf(record);
   return paid && theme ? passesOf(theme)[passesOf(paid).indexOf(productId)] : productId;
@@ -129,7 +129,7 @@ export function passOfNow(record: GamePlayer, productId: string) {
 export const raiseByPass: PurchaseEffect = ({ record }, { productId }) => {
   const theme = themeOf(record);
   if (!theme || !passesOf(theme).includes(productId)) return;
-  if (!hasPass(record)) gain(record, PASS_LEVELS * theme.Exp);
+  if (!hasPass(record)) gain(record, FIRST_PASS_LEVELS * theme.Exp);
 };
 
 // Rewards
@@ -169,17 +169,17 @@ function unclaimed(record: GamePlayer): ItemCount[] {
 export const handlers: Handlers = {
   Get_Battle_pass_Rewards({ record }, { ID, Type, ItemId }) {
     const theme = themeOf(record);
-    const row = tables.BattlePassRewardConfigData.getOne(whole(ID));
-    const track = tracks[whole(Type)];
-    if (!row || !track || !row[track.reward]) throw new Refusal(Code.IllegalParameter);
-    if (row.bp !== theme?.ID) throw new Refusal(Code.JustEnded);
+    const row = tables.BattlePassRewardConfigData.getOne(requireInteger(ID));
+    const track = tracks[requireInteger(Type)];
+    if (!row || !track || !row[track.reward]) throw new RequestError(Code.IllegalParameter);
+    if (row.bp !== theme?.ID) throw new RequestError(Code.JustEnded);
     const level = progressOf(record, theme)?.Level ?? 0;
-    if (level < row.Level || !track.isOpen(record, theme)) throw new Refusal(Code.Locked);
+    if (level < row.Level || !track.isOpen(record, theme)) throw new RequestError(Code.Locked);
     if (record.BattlePassMgr.BattlePassItems.get(row.ID)?.[track.flag]) {
-      throw new Refusal(Code.AlreadyClaimed);
+      throw new RequestError(Code.AlreadyClaimed);
     }
     const reward = row[track.reward];
-    const chosen = whole(ItemId ?? 0);
+    const chosen = requireInteger(ItemId ?? 0);
     // A box with a choice stays closed, unless the player has already chosen.
     const items = chosen ? withChosen(record, reward, chosen) : parseItems(reward);
     record.BattlePassMgr.BattlePassItems.open(row.ID)[track.flag] = 1;
@@ -191,9 +191,9 @@ export const handlers: Handlers = {
     const progress = theme && progressOf(record, theme);
     const pass = record.BattlePassMgr;
     if (!progress || progress.Level < theme.levellimit || progress.Count < theme.ExtraExp) {
-      throw new Refusal(Code.NotServed);
+      throw new RequestError(Code.NotServed);
     }
-    if (pass.extraCount >= theme.advancedCount) throw new Refusal(Code.AlreadyClaimed);
+    if (pass.extraCount >= theme.advancedCount) throw new RequestError(Code.AlreadyClaimed);
     progress.Count -= theme.ExtraExp;
     pass.extraCount += 1;
     return { Rewards: give(record, parseItems(theme.advancedReward)) };
@@ -206,7 +206,7 @@ export const handlers: Handlers = {
     const next = nextTheme(record);
     const level = (theme && progressOf(record, theme)?.Level) ?? 0;
     // The season has ended by itself while the player was asked whether to leave it.
-    if (!theme || !next || level < theme.levellimit) throw new Refusal(Code.NotServed);
+    if (!theme || !next || level < theme.levellimit) throw new RequestError(Code.NotServed);
     begin(player, next);
   },
 };

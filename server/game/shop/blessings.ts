@@ -2,8 +2,8 @@ import type { GamePlayer } from "#scripts/entity/game_player";
 import { countOf } from "../bag";
 import { type Bonus, parseBonuses } from "../bonus";
 import { seconds } from "../days";
-import { happened } from "../quest_book";
-import { Code, Refusal } from "../refusal";
+import { advanceQuests } from "../quest_progress";
+import { Code, RequestError } from "../request_error";
 import { tables } from "../tables";
 
 /** Ad placements that grant blessings 1, 2 and 3. */
@@ -15,11 +15,11 @@ const rowOf = ({ ID, Level }: { ID: number; Level: number }) =>
   tables.BlessingConfigData.getOne(100 * ID + Level);
 
 /** Renews a blessing that has run out. It grows each time. */
-export function bless(record: GamePlayer, _argument: number, placement: number) {
+export function renewBlessing(record: GamePlayer, _argument: number, placement: number) {
   const blessing = record.BlessMgr.CurrBless.get(BLESSING_ADS.indexOf(placement) + 1);
   const row = blessing && rowOf(blessing);
-  if (!row) throw new Refusal(Code.IllegalParameter);
-  if (blessing.ExpireTime > seconds()) throw new Refusal(Code.Wait);
+  if (!row) throw new RequestError(Code.IllegalParameter);
+  if (blessing.ExpireTime > seconds()) throw new RequestError(Code.Wait);
   blessing.GetTime = seconds();
   blessing.ExpireTime = seconds() + row.Duration * 60;
   blessing.Exp++;
@@ -27,7 +27,7 @@ export function bless(record: GamePlayer, _argument: number, placement: number) 
     blessing.Exp = 0;
     blessing.Level++;
   }
-  happened(record, "receive_blessings");
+  advanceQuests(record, "receive_blessings");
   return {};
 }
 
@@ -46,7 +46,7 @@ export function blessingsDue(record: GamePlayer) {
 }
 
 /** Counts a watched ad towards a lasting bonus. On the highest level, the bar stays full. */
-export function gainFavour({ BlessMgr: { Vip } }: GamePlayer) {
+export function gainFavor({ BlessMgr: { Vip } }: GamePlayer) {
   const needed = tables.VIPConfigData.getField(Vip.Level, "Count") ?? 0;
   Vip.Count++;
   if (Vip.Count < needed) return;

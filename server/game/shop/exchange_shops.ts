@@ -1,29 +1,29 @@
 import { clock } from "#engine/clock";
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { GamePlayer } from "#scripts/entity/game_player";
-import { encodeImage } from "#scripts/entity/image_codec";
 import type { GameShopManager } from "#scripts/entity/shop_records";
-import { CELEBRATION } from "#scripts/game_data/rules/celebration";
+import { encodeSnapshot } from "#scripts/entity/snapshot_codec";
+import { CELEBRATION_ROW } from "#scripts/game_data/rules/celebration";
 import { GuildSetting } from "#scripts/game_data/rules/guild_rules";
 import { leftOnShelf } from "#scripts/game_data/rules/possessions";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { give, pay } from "../bag";
-import { partRun } from "../celebration/celebration";
-import { enterFactory } from "../celebration/cookie_factory";
-import { placeByWeight } from "../chance";
-import { nextDay, nextWeek } from "../days";
+import { runningPart } from "../celebration/celebration";
+import { requireOpenFactory } from "../celebration/cookie_factory";
+import { dayEnd, nextWeek } from "../days";
 import type { Handlers } from "../handler";
-import { Code, Refusal, whole } from "../refusal";
+import { indexByWeight } from "../random";
+import { Code, RequestError, requireInteger } from "../request_error";
 import { setting, tables } from "../tables";
 import { isUnlocked } from "../unlocks";
 
 const { ExchangeGoodsConfigData: goods, ExchangeStoreConfigData: stores } = tables;
 
 /** Whether a player may enter a shop, by its row. Shops of the celebration open with it. */
-const doors: Record<number, ((record: GamePlayer) => boolean) | undefined> = {
+const canEnter: Record<number, ((record: GamePlayer) => boolean) | undefined> = {
   1: (record) => isUnlocked(record, "ExchangeShop") && setting(GuildSetting.ShopSwitch) > 0,
   2: (record) => isUnlocked(record, "Artifact"),
-  3: enterFactory,
+  3: requireOpenFactory,
   5: (record) => isUnlocked(record, "LandFarmCrop"),
   101: (record) => isUnlocked(record, "Welfare"),
   102: (record) => isUnlocked(record, "ultimateAdventurer2"),
@@ -31,54 +31,55 @@ const doors: Record<number, ((record: GamePlayer) => boolean) | undefined> = {
 };
 
 /** When a shop is restocked next, by the kind of refresh. */
-const refreshes: Record<number, (() => number) | undefined> = { 1: nextDay, 2: nextWeek };
+const refreshes: Record<number, (() => number) | undefined> = { 1: dayEnd, 2: nextWeek };
 
 /**
  * Price factors of the goods. Festival items always cost the same, and so do goods that are never restocked,
  * because one lucky day would make them cheap forever.
  */
-const DISCOUNTS = [1, 0.8, 0.5];
+const PRICE_FACTORS = [1, 0.8, 0.5];
 /** Percentage of goods with each factor. */
-const CHANCES = [80, 15, 5];
+const DISCOUNT_CHANCES = [80, 15, 5];
 /** Maximum number per purchase, so that a response doesn't take forever. */
-const MOST = 100_000;
+const MAX_PER_PURCHASE = 100_000;
 
 type Store = TableRow<"ExchangeStoreConfigData">;
 
-const isFestive = ({ actId }: Store) => actId === CELEBRATION;
+const isFestive = ({ actId }: Store) => actId === CELEBRATION_ROW;
 const isForGood = ({ refreshType }: Store) => refreshType === 0;
 
 /** When a shop is restocked next in milliseconds, or 0 for never. Throws if the player may not enter. */
-function nextFilling(record: GamePlayer, store: Store) {
+function nextRestock(record: GamePlayer, store: Store) {
   if (isFestive(store)) {
-    const run = partRun(record, store.actChildId);
-    if (!run) throw new Refusal(Code.EventOver);
+    const run = runningPart(record, store.actChildId);
+    if (!run) throw new RequestError(Code.EventOver);
     return run.end * 1000;
   }
-  if (!doors[store.ID]?.(record)) throw new Refusal(Code.Locked);
+  if (!canEnter[store.ID]?.(record)) throw new RequestError(Code.Locked);
   return refreshes[store.refreshType]?.() ?? 0;
 }
 
 function enter(record: GamePlayer, claim: unknown) {
-  const id = whole(claim);
+  const id = requireInteger(claim);
   const store = stores.getOne(id);
-  if (!store) throw new Refusal(Code.Locked);
-  const nextRefresh = nextFilling(record, store);
+  if (!store) throw new RequestError(Code.Locked);
+  const nextRefresh = nextRestock(record, store);
   const known = record.ShopMgr.get(id);
   if (known && (known.NextRefreshTime === 0 || clock.now() < known.NextRefreshTime))
-    return fill(known, store);
+    return addMissingGoods(known, store);
 
-  const shop = fill(new GameEntity.GameShopManager(), store);
+  const shop = addMissingGoods(new GameEntity.GameShopManager(), store);
   shop.NextRefreshTime = nextRefresh;
   record.ShopMgr.add(id, shop);
   return shop;
 }
 
 /** Adds missing goods, because the tables may have new ones, and some shops are never restocked. */
-function fill(shop: GameShopManager, store: Store) {
+function addMissingGoods(shop: GameShopManager, store: Store) {
   for (const GoodsId of store.goodsID) {
     if (shop.CircleStats.get(GoodsId)) continue;
-    const RandomDiscount = isFestive(store) || isForGood(store) ? 1 : DISCOUNTS[placeByWeight(CHANCES)];
+    const RandomDiscount =
+      isFestive(store) || isForGood(store) ? 1 : PRICE_FACTORS[indexByWeight(DISCOUNT_CHANCES)];
     shop.CircleStats.open(GoodsId, { GoodsId, RandomDiscount });
   }
   return shop;
@@ -87,7 +88,9 @@ function fill(shop: GameShopManager, store: Store) {
 type Shop = ReturnType<typeof enter>;
 
 const shelves = ({ CircleStats }: Shop) =>
-  encodeImage(Object.fromEntries(CircleStats.keys().map((id) => [id, CircleStats.get(id)?.MsgWriteAll()])));
+  encodeSnapshot(
+    Object.fromEntries(CircleStats.keys().map((id) => [id, CircleStats.get(id)?.MsgWriteAll()])),
+  );
 
 export const handlers: Handlers = {
   ShopMainInfo({ record }, { ShopId }) {
@@ -96,16 +99,17 @@ export const handlers: Handlers = {
   },
 
   ShopExchange({ record }, { ShopId, GoodsId, ExcahngeCount }) {
-    const id = whole(GoodsId);
-    const seen = record.ShopMgr.get(whole(ShopId))?.CircleStats.get(id);
+    const id = requireInteger(GoodsId);
+    const seen = record.ShopMgr.get(requireInteger(ShopId))?.CircleStats.get(id);
     const shop = enter(record, ShopId);
-    const count = whole(ExcahngeCount);
+    const count = requireInteger(ExcahngeCount);
     const stock = shop.CircleStats.get(id);
     const cost = goods.getCostItem(id);
-    if (!stock || !cost || count < 1 || count > MOST) throw new Refusal(Code.IllegalParameter);
+    if (!stock || !cost || count < 1 || count > MAX_PER_PURCHASE)
+      throw new RequestError(Code.IllegalParameter);
     // The shop may have been restocked since. Nobody pays more than the price that they have seen.
-    if (seen && seen.RandomDiscount < stock.RandomDiscount) throw new Refusal(Code.Wait);
-    if (count > leftOnShelf(tables, record, id, stock.CircleBuyCount)) throw new Refusal(Code.SoldOut);
+    if (seen && seen.RandomDiscount < stock.RandomDiscount) throw new RequestError(Code.Wait);
+    if (count > leftOnShelf(tables, record, id, stock.CircleBuyCount)) throw new RequestError(Code.SoldOut);
     pay(record, [{ itemId: cost.itemId, count: count * goods.getPrice(id, stock.RandomDiscount) }]);
     stock.CircleBuyCount += count;
     const items = goods.getExchangeItems(id).map((item) => ({ ...item, count: item.count * count }));

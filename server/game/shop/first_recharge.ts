@@ -6,7 +6,7 @@ import { addUp, give } from "../bag";
 import { seconds } from "../days";
 import type { Handlers } from "../handler";
 import type { Player } from "../player";
-import { Code, Refusal, text, whole } from "../refusal";
+import { Code, RequestError, requireInteger, requireText } from "../request_error";
 import { tables } from "../tables";
 import { boughtOf, products, productsOf } from "./products";
 
@@ -15,8 +15,8 @@ type Tier = InstanceType<typeof GameEntity.MultiRechargeItem>;
 const rewards = Object.values(tables.MultiRechargeConfigData.getAll());
 
 /** Stores with the tiers. Each game server sells them from one of these. */
-const SHELVES = [11, 14];
-const DAYS = [1, 2, 3];
+const STORE_IDS = [11, 14];
+const PAYING_DAYS = [1, 2, 3];
 
 const rowId = (productId: string) => products.getOne(productId)?.ID ?? 0;
 const tiersOf = (record: GamePlayer) => record.ActivityManager.MultiRechargeMgr.MultiRechargeItems;
@@ -41,28 +41,28 @@ export const handlers: Handlers = {
   },
 
   Get_Muilt_Recharge_Rewards({ record }, { ProId, Day }) {
-    const productId = text(ProId);
-    const day = whole(Day);
+    const productId = requireText(ProId);
+    const day = requireInteger(Day);
     const tier = tiersOf(record).get(rowId(productId));
-    if (!tier || !DAYS.includes(day)) throw new Refusal(Code.IllegalParameter);
-    if (!isDue(tier, day)) throw new Refusal(Code.Wait);
-    if (isTaken(tier, day)) throw new Refusal(Code.AlreadyClaimed);
+    if (!tier || !PAYING_DAYS.includes(day)) throw new RequestError(Code.IllegalParameter);
+    if (!isDue(tier, day)) throw new RequestError(Code.Wait);
+    if (isTaken(tier, day)) throw new RequestError(Code.AlreadyClaimed);
     return { Rewards: take(record, productId, tier, day) };
   },
 
   Get_All_Muilt_Recharge_Rewards({ record }) {
     const taken = shelfOf(record.ServerId).flatMap(({ productId }) => {
       const tier = tiersOf(record).get(rowId(productId));
-      const days = tier ? DAYS.filter((day) => isDue(tier, day) && !isTaken(tier, day)) : [];
+      const days = tier ? PAYING_DAYS.filter((day) => isDue(tier, day) && !isTaken(tier, day)) : [];
       return days.map((day) => take(record, productId, tier as Tier, day));
     });
-    if (taken.length === 0) throw new Refusal(Code.AlreadyClaimed);
+    if (taken.length === 0) throw new RequestError(Code.AlreadyClaimed);
     return { Rewards: addUp(taken) };
   },
 };
 
 function shelfOf(server: number) {
-  const rows = SHELVES.flatMap(productsOf);
+  const rows = STORE_IDS.flatMap(productsOf);
   const own = rows.filter(({ serverGroup: [first = 0, last = server] }) => server >= first && server <= last);
   return own.sort((a, b) => a.priority - b.priority);
 }
@@ -77,7 +77,7 @@ function isOffered(record: GamePlayer, condition: string) {
 
 function newTier() {
   const tier = new GameEntity.MultiRechargeItem();
-  for (const day of DAYS) tier.ReceiveDays.add(day - 1, 0);
+  for (const day of PAYING_DAYS) tier.ReceiveDays.add(day - 1, 0);
   return tier;
 }
 

@@ -1,13 +1,13 @@
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { GamePlayer } from "#scripts/entity/game_player";
-import { encodeImage } from "#scripts/entity/image_codec";
+import { encodeSnapshot } from "#scripts/entity/snapshot_codec";
 import { groupRows } from "#scripts/game_data/tables/config_data";
 import { parseItems } from "#scripts/game_data/tables/items";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { give } from "../bag";
 import type { Handlers } from "../handler";
 import type { Player } from "../player";
-import { Code, Refusal, whole } from "../refusal";
+import { Code, RequestError, requireInteger } from "../request_error";
 import { tables } from "../tables";
 import { isMet } from "../unlocks";
 import { boughtOf } from "./products";
@@ -41,16 +41,16 @@ export const handlers: Handlers = {
     return {
       CurChapter: level.number,
       CurMineChapter: mine.number,
-      ChapterManagerData: encodeImage(level.chapter.MsgWriteAll()),
-      MineChapterManagerData: encodeImage(mine.chapter.MsgWriteAll()),
+      ChapterManagerData: encodeSnapshot(level.chapter.MsgWriteAll()),
+      MineChapterManagerData: encodeSnapshot(mine.chapter.MsgWriteAll()),
     };
   },
 
   TakeGuide({ record }, { Id }) {
-    const row = tables.GuideBookConfigData.getOne(whole(Id));
+    const row = tables.GuideBookConfigData.getOne(requireInteger(Id));
     const step = row && record.chapterMgr.get(row.chapter)?.taskStats.get(row.taskId);
-    if (step?.Status === State.Taken) throw new Refusal(Code.AlreadyClaimed);
-    if (!row || step?.Status !== State.Ready) throw new Refusal(Code.IllegalParameter);
+    if (step?.Status === State.Taken) throw new RequestError(Code.AlreadyClaimed);
+    if (!row || step?.Status !== State.Ready) throw new RequestError(Code.IllegalParameter);
     step.Status = State.Taken;
     return { Awards: give(record, parseItems(row.content)) };
   },

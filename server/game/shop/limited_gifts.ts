@@ -17,7 +17,7 @@ const features = new Map(
 );
 
 declare module "../player" {
-  interface Notes {
+  interface ServerState {
     /** Number of fights that were lost today, by kind of fight. */
     defeats?: Record<number, number>;
   }
@@ -25,13 +25,13 @@ declare module "../player" {
 
 const STAGE = 1;
 const DATES = 4;
-const STARS = [5, 6, 7];
+const STAR_CONDITIONS = [5, 6, 7];
 const FRAGMENTS = 8;
 const ITEMS = 9;
 const DEFEATS = 10;
 const JOURNEY = 20;
 /** Kinds of offers whose condition is only reached once. */
-const STEPS = [STAGE, ...STARS, JOURNEY];
+const ONE_TIME_CONDITIONS = [STAGE, ...STAR_CONDITIONS, JOURNEY];
 
 /** First stage with an offer of its own. Before that, players get none. */
 const firstStage = Math.min(
@@ -42,15 +42,15 @@ const held = (record: GamePlayer, itemId: number) => record.BagManager.get(itemI
 
 const datesOf = ({ condition }: Row) => condition.split(",").map(secondsAt);
 
-type Moment = (player: Player, row: Row) => boolean;
+type OfferCondition = (player: Player, row: Row) => boolean;
 
-const hasStars: Moment = ({ record }, { condition }) =>
+const hasStars: OfferCondition = ({ record }, { condition }) =>
   record.GloopManager.values().reduce((sum, { Star }) => sum + Star, 0) >= Number(condition);
 
 /** Conditions for an offer, by its kind. */
-const moments: Record<number, Moment | undefined> = {
+const offerConditions: Record<number, OfferCondition | undefined> = {
   [STAGE]: ({ record }, { condition }) => record.MaxProgress >= Number(condition),
-  ...Object.fromEntries(STARS.map((type) => [type, hasStars])),
+  ...Object.fromEntries(STAR_CONDITIONS.map((type) => [type, hasStars])),
   /** This many floors were won, in this run or an earlier one. */
   [JOURNEY]: ({ record: { DungeonMgr } }, { condition }) => {
     const { Records, MaxRecords } = DungeonMgr;
@@ -58,9 +58,9 @@ const moments: Record<number, Moment | undefined> = {
     return Math.max(won, MaxRecords.get(AppConst.WestJourneyId) ?? 0) >= Number(condition);
   },
   /** "2,1,0" means the first defeat of the day in fights of kind 2. */
-  [DEFEATS]: ({ notes }, { condition }) => {
+  [DEFEATS]: ({ serverState }, { condition }) => {
     const [kind, count] = condition.split(",").map(Number);
-    return (notes.defeats?.[kind] ?? 0) >= count;
+    return (serverState.defeats?.[kind] ?? 0) >= count;
   },
   [DATES]: (_player, row) => {
     const [begin, end] = datesOf(row);
@@ -91,24 +91,24 @@ export function settle(player: Player) {
   const { record } = player;
   if (record.MaxProgress < firstStage) return;
   for (const row of rows) {
-    const isDue = mayOffer(record, row) && moments[row.type]?.(player, row);
+    const isDue = mayOffer(record, row) && offerConditions[row.type]?.(player, row);
     if (isDue && features.get(row.ID)?.every((key) => isUnlocked(record, key))) offer(record, row);
   }
 }
 
-export function newDay({ notes }: Player) {
-  notes.defeats = {};
+export function onNewDay({ serverState }: Player) {
+  serverState.defeats = {};
 }
 
-export function noteDefeat({ notes }: Player, kind: number) {
-  notes.defeats = { ...notes.defeats, [kind]: (notes.defeats?.[kind] ?? 0) + 1 };
+export function noteDefeat({ serverState }: Player, kind: number) {
+  serverState.defeats = { ...serverState.defeats, [kind]: (serverState.defeats?.[kind] ?? 0) + 1 };
 }
 
 function mayOffer(record: GamePlayer, { ID, type, CD, productId }: Row) {
   const product = products.getOne(productId);
   if (!product || isSoldOut(record, product)) return false;
   const last = record.TimeLimitMgr.get(ID);
-  return !last || (!STEPS.includes(type) && seconds() >= last.ExpireTime + CD);
+  return !last || (!ONE_TIME_CONDITIONS.includes(type) && seconds() >= last.ExpireTime + CD);
 }
 
 function offer(record: GamePlayer, row: Row) {

@@ -4,16 +4,16 @@ import type { GamePlayer } from "#scripts/entity/game_player";
 import { parseItems } from "#scripts/game_data/tables/items";
 import { give } from "../bag";
 import { type Bonus, parseBonuses } from "../bonus";
-import { dayStart, nextDay, seconds } from "../days";
+import { dayEnd, dayStart, seconds } from "../days";
 import type { Handlers } from "../handler";
-import { Code, Refusal, whole } from "../refusal";
+import { Code, RequestError, requireInteger } from "../request_error";
 import { tables } from "../tables";
 
 type Held = InstanceType<typeof GameEntity.PrivilegeItem>;
 
 const FOREVER = -1;
 /** Number of days that a card lasts, by type. All others last forever. */
-const DAYS: Record<number, number | undefined> = { 2: 7, 3: 30 };
+const DAYS_BY_CARD_TYPE: Record<number, number | undefined> = { 2: 7, 3: 30 };
 /** This card pays as often as its row says, and then no more. */
 const GLOOP_CARD = 100;
 
@@ -25,7 +25,7 @@ const isOver = ({ ExpirtionTime }: Held) => ExpirtionTime !== FOREVER && Expirti
 export function startCard(record: GamePlayer, productId: string) {
   const card = cards.find((row) => row.productId === productId);
   if (!card) return;
-  const days = DAYS[card.type];
+  const days = DAYS_BY_CARD_TYPE[card.type];
   const known = record.PrivilegeMgr.get(card.type);
   const held = new GameEntity.PrivilegeItem();
   const isRunning = known !== undefined && !isOver(known);
@@ -47,14 +47,14 @@ export function passingBonuses(record: GamePlayer): Bonus[] {
 
 export const handlers: Handlers = {
   Get_Privilege_Rewards({ record }, { typeId }) {
-    const type = whole(typeId);
+    const type = requireInteger(typeId);
     const held = record.PrivilegeMgr.get(type);
     const card = cards.find((row) => row.type === type);
-    if (!card) throw new Refusal(Code.IllegalParameter);
-    if (!held || isOver(held)) throw new Refusal(Code.NotServed);
+    if (!card) throw new RequestError(Code.IllegalParameter);
+    if (!held || isOver(held)) throw new RequestError(Code.NotServed);
     const isPaidOut = type === GLOOP_CARD && held.LeftRewardCnt <= 0;
-    if (isPaidOut || seconds() < held.NextGetRewardTime) throw new Refusal(Code.AlreadyClaimed);
-    held.NextGetRewardTime = nextDay() / 1000;
+    if (isPaidOut || seconds() < held.NextGetRewardTime) throw new RequestError(Code.AlreadyClaimed);
+    held.NextGetRewardTime = dayEnd() / 1000;
     if (type === GLOOP_CARD) held.LeftRewardCnt -= 1;
     return { Rewards: give(record, parseItems(card.content)) };
   },

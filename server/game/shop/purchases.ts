@@ -8,9 +8,9 @@ import type { GameService } from "../game_service";
 import type { Handlers } from "../handler";
 import { GEM, TOKEN_COIN } from "../items";
 import type { Player } from "../player";
-import { Code, Refusal, text } from "../refusal";
+import { Code, RequestError, requireText } from "../request_error";
 import { loaded } from "../tables";
-import { passOfNow } from "./battle_pass";
+import { currentPass } from "./battle_pass";
 import { priceOf } from "./prices";
 import { boughtOf, bringsCoins, isSoldOut, type Product, products } from "./products";
 import { purchaseEffects } from "./purchase_effects";
@@ -23,12 +23,12 @@ const tokenBonuses = new ConfigData(loaded.ProductsDBConfigData, "productId");
  * Number of remembered orders. The store repeats an order until it gets a response, and sells nothing else on
  * the same device in the meantime.
  */
-const ORDERS_KEPT = 50;
+const MAX_ORDERS = 50;
 
 /** Returns the function that delivers what was paid for in the store, and notifies the client immediately. */
 export function creditPurchases(service: GameService): CreditPurchase {
   const keep = (player: Player) => {
-    service.players.renew(player);
+    service.players.rewriteRecord(player);
     if (!service.players.commit()) throw new Error("a purchase could not be saved");
   };
   const credit: CreditPurchase = ({ userId, product: wanted, order }) => {
@@ -36,8 +36,8 @@ export function creditPurchases(service: GameService): CreditPurchase {
     if (!player) return false;
     // If nothing can be saved, nothing may be sold: this fails before anything is delivered.
     keep(player);
-    const { notes } = player;
-    if (order && notes.orders?.includes(order)) return true;
+    const { serverState } = player;
+    if (order && serverState.orders?.includes(order)) return true;
     service.bringUpToDate(player);
     const product = productFor(player, wanted);
     if (!product || isSoldOut(player.record, product)) return false;
@@ -45,9 +45,9 @@ export function creditPurchases(service: GameService): CreditPurchase {
     const Items = deliver(player, product);
     countPayment(player.record, product, Items[GEM]);
     const news = { ProductId: product.productId, Items };
-    if (player.isHere) player.push("ShopRechargeNotify", news);
-    else notes.unheard = withLatest(notes.unheard, news);
-    if (order) notes.orders = withLatest(notes.orders, order);
+    if (player.isOnline) player.push("ShopRechargeNotify", news);
+    else serverState.unheard = withLatest(serverState.unheard, news);
+    if (order) serverState.orders = withLatest(serverState.orders, order);
     keep(player);
     service.deliver();
     return true;
@@ -57,17 +57,17 @@ export function creditPurchases(service: GameService): CreditPurchase {
       return credit(purchase);
     } catch (error) {
       // The store sends the order again, and must not find it delivered.
-      service.players.forgetTurn();
+      service.players.rollBackTurn();
       throw error;
     }
   };
 }
 
 const withLatest = <Entry>(kept: readonly Entry[] = [], latest: Entry) =>
-  [...kept, latest].slice(-ORDERS_KEPT);
+  [...kept, latest].slice(-MAX_ORDERS);
 
 declare module "../player" {
-  interface Notes {
+  interface ServerState {
     /** The store's numbers of the orders that were delivered last. */
     orders?: string[];
     /** Deliveries while the player was away, until their client is notified. */
@@ -78,23 +78,23 @@ declare module "../player" {
 export const handlers: Handlers = {
   /** Some stores wait for a parent or a bank, and the player is away when the payment arrives. */
   AfterLogin(player) {
-    for (const news of player.notes.unheard ?? []) player.push("ShopRechargeNotify", news);
-    delete player.notes.unheard;
+    for (const news of player.serverState.unheard ?? []) player.push("ShopRechargeNotify", news);
+    delete player.serverState.unheard;
   },
 
   GameTokenBuyProduct(player, { ProductId }) {
     const { record } = player;
-    const product = productFor(player, text(ProductId));
+    const product = productFor(player, requireText(ProductId));
     // Coins can't be bought with coins.
-    if (!product || bringsCoins(product)) throw new Refusal(Code.IllegalParameter);
-    if (isSoldOut(record, product)) throw new Refusal(Code.SoldOut);
+    if (!product || bringsCoins(product)) throw new RequestError(Code.IllegalParameter);
+    if (isSoldOut(record, product)) throw new RequestError(Code.SoldOut);
     pay(record, [{ itemId: TOKEN_COIN, count: coinsFor(priceOf(product)) }]);
     return { ProductId: product.productId, Items: deliver(player, product) };
   },
 };
 
-export const newDay = ({ record }: Player) => renew(record, "perday");
-export const newWeek = ({ record }: Player) => renew(record, "perweek");
+export const onNewDay = ({ record }: Player) => renew(record, "perday");
+export const onNewWeek = ({ record }: Player) => renew(record, "perweek");
 
 function renew(record: GamePlayer, cycle: string) {
   for (const bought of record.ProductMgr.values()) {
@@ -106,7 +106,7 @@ function renew(record: GamePlayer, cycle: string) {
 const coinsFor = (price: number) => Math.ceil(Number((100 * price).toFixed(6)));
 
 /** Returns the product that the player gets for this ID. */
-const productFor = ({ record }: Player, productId: string) => products.getOne(passOfNow(record, productId));
+const productFor = ({ record }: Player, productId: string) => products.getOne(currentPass(record, productId));
 
 function deliver(player: Player, product: Product): Rewards {
   const { record } = player;

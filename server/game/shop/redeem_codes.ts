@@ -2,10 +2,10 @@ import type { ItemCount } from "#scripts/game_data/tables/items";
 import { give } from "../bag";
 import type { Handlers } from "../handler";
 import { COIN, GEM } from "../items";
-import { text } from "../refusal";
+import { requireText } from "../request_error";
 
 declare module "../player" {
-  interface Notes {
+  interface ServerState {
     /** Codes that have already paid this player. */
     redeemedCodes?: string[];
   }
@@ -28,12 +28,12 @@ const codes: Record<string, ItemCount[] | undefined> = {
 const UNKNOWN_CODE = 5780;
 
 export const handlers: Handlers = {
-  CDK({ record, notes }, { Code }) {
-    const code = text(Code).trim().toUpperCase();
+  CDK({ record, serverState }, { Code }) {
+    const code = requireText(Code).trim().toUpperCase();
     const worth = Object.hasOwn(codes, code) ? codes[code] : undefined;
-    notes.redeemedCodes ??= [];
-    if (!worth || notes.redeemedCodes.includes(code)) return { Code: UNKNOWN_CODE };
-    notes.redeemedCodes.push(code);
+    serverState.redeemedCodes ??= [];
+    if (!worth || serverState.redeemedCodes.includes(code)) return { Code: UNKNOWN_CODE };
+    serverState.redeemedCodes.push(code);
     return { Rewards: give(record, worth) };
   },
 };

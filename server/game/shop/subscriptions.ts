@@ -1,13 +1,13 @@
 import { clock } from "#engine/clock";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import type { Handlers } from "../handler";
-import { rowNamed, whole, wholes } from "../refusal";
+import { requireInteger, requireIntegers, requireRow } from "../request_error";
 import { tables } from "../tables";
 
 /** Stores which notifications the player wants, and when they were asked. This server doesn't send any. */
 function subscribe({ subscribeMgr }: GamePlayer, ids: readonly unknown[], claimedState: unknown) {
-  const state = Number(whole(claimedState) > 0);
-  for (const { ID } of ids.map((id) => rowNamed(tables.SubscribeConfigData, id))) {
+  const state = Number(requireInteger(claimedState) > 0);
+  for (const { ID } of ids.map((id) => requireRow(tables.SubscribeConfigData, id))) {
     const subscription = subscribeMgr.open(ID);
     subscription.state = state;
     // Players who have just declined aren't asked again for a while, either.
@@ -21,6 +21,6 @@ export const handlers: Handlers = {
   },
 
   ReportSubscribeMulti({ record }, { Id, State }) {
-    subscribe(record, wholes(Id), State);
+    subscribe(record, requireIntegers(Id), State);
   },
 };

@@ -5,26 +5,25 @@ import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { countOf, give, pay } from "../bag";
 import { type Bonus, parseBonuses } from "../bonus";
 import { withChoices } from "../boxes";
-import { addToMark, markOf } from "../day_marks";
-import { nextDay } from "../days";
+import { addToDailyCounter, dailyCounter } from "../daily_counters";
+import { dayEnd } from "../days";
 import type { Handlers } from "../handler";
 import type { Player } from "../player";
-import { Code, Refusal, whole } from "../refusal";
+import { Code, RequestError, requireInteger } from "../request_error";
 import { tables } from "../tables";
 import { isUnlocked } from "../unlocks";
 import { VIP_EXPERIENCE, vipLevelOf } from "./vip_level";
 
 declare module "../player" {
-  interface Notes {
+  interface ServerState {
     /** End of the latest day on which the player came, in milliseconds. */
     lastDayEnd?: number;
   }
 }
 
 /** IDs of daily counters. */
-const [GIFT, EXPERIENCE] = [1010, 1011];
-/** Experience per yuan of a product's price. */
-const PER_YUAN = 10;
+const [GIFT_COUNTER, EXPERIENCE_COUNTER] = [1010, 1011];
+const EXPERIENCE_PER_YUAN = 10;
 
 const levels = Object.values(tables.NewVIPData.getAll());
 const dailyExperience = Object.values(tables.NewVIPpointData.getAll());
@@ -32,22 +31,22 @@ const dailyExperience = Object.values(tables.NewVIPpointData.getAll());
 /** Returns the VIP experience for a purchase, or 0 if the product already contains some. */
 export function experienceFor({ price, content }: TableRow<"ProductsConfigData">): ItemCount {
   const isListed = parseItems(content).some(({ itemId }) => itemId === VIP_EXPERIENCE);
-  return { itemId: VIP_EXPERIENCE, count: isListed ? 0 : Math.round(price * PER_YUAN) };
+  return { itemId: VIP_EXPERIENCE, count: isListed ? 0 : Math.round(price * EXPERIENCE_PER_YUAN) };
 }
 
 export const passingBonuses = (record: GamePlayer): Bonus[] => parseBonuses(vipLevelOf(record).Privilege);
 
 /** Counts the days in a row. A day may be an hour longer or shorter when clocks change. */
-export function newDay({ record: { NewVipMgr }, notes }: Player) {
-  const end = nextDay();
-  const isInARow = end - (notes.lastDayEnd ?? 0) < 1.5 * TIME_ONE_DAY_MSEC;
+export function onNewDay({ record: { NewVipMgr }, serverState }: Player) {
+  const end = dayEnd();
+  const isInARow = end - (serverState.lastDayEnd ?? 0) < 1.5 * TIME_ONE_DAY_MSEC;
   NewVipMgr.ContinueLoginDays = isInARow ? NewVipMgr.ContinueLoginDays + 1 : 1;
-  notes.lastDayEnd = end;
+  serverState.lastDayEnd = end;
 }
 
 export const handlers: Handlers = {
   NewVipGetExp({ record }) {
-    claimToday(record, EXPERIENCE);
+    claimToday(record, EXPERIENCE_COUNTER);
     const days = record.NewVipMgr.ContinueLoginDays;
     const row = dailyExperience.find(({ Day: [first, last] }) => first <= days && days <= last);
     const AddExp = row ? row.VIPpointReward * row.VIPpoint : 0;
@@ -57,17 +56,17 @@ export const handlers: Handlers = {
 
   NewVipGetDailyReward({ record }, { Selects }) {
     const gift = withChoices(record, vipLevelOf(record).DailyRewards, Selects);
-    claimToday(record, GIFT);
+    claimToday(record, GIFT_COUNTER);
     return { Rewards: give(record, gift) };
   },
 
   NewVipGetReward({ record }, claims) {
-    const level = whole(claims.Level);
+    const level = requireInteger(claims.Level);
     const row = levels.find(({ Level }) => Level === level);
-    if (!row || level > vipLevelOf(record).Level) throw new Refusal(Code.IllegalParameter);
+    if (!row || level > vipLevelOf(record).Level) throw new RequestError(Code.IllegalParameter);
     const { RewardTimes } = record.NewVipMgr;
     const bought = RewardTimes.get(level) ?? 0;
-    if (bought >= row.Cyclecount) throw new Refusal(Code.AlreadyClaimed);
+    if (bought >= row.Cyclecount) throw new RequestError(Code.AlreadyClaimed);
     const gift = withChoices(record, row.VipGift, claims.Selects);
     pay(record, parseItems(row.VipGiftConsume.slice(0, 1)));
     RewardTimes.add(level, bought + 1);
@@ -76,7 +75,7 @@ export const handlers: Handlers = {
 };
 
 function claimToday(record: GamePlayer, counter: number) {
-  if (!isUnlocked(record, "ShopIcon")) throw new Refusal(Code.Locked);
-  if (markOf(record, counter)) throw new Refusal(Code.AlreadyClaimed);
-  addToMark(record, counter);
+  if (!isUnlocked(record, "ShopIcon")) throw new RequestError(Code.Locked);
+  if (dailyCounter(record, counter)) throw new RequestError(Code.AlreadyClaimed);
+  addToDailyCounter(record, counter);
 }

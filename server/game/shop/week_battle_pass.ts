@@ -6,25 +6,25 @@ import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { give } from "../bag";
 import { nextWeek } from "../days";
 import type { Handlers } from "../handler";
-import { sendLeftovers } from "../leftovers";
 import type { Player } from "../player";
-import type { Quest } from "../quest_book";
-import { Code, Refusal, rowNamed } from "../refusal";
+import type { Quest } from "../quest_progress";
+import { Code, RequestError, requireRow } from "../request_error";
 import { loaded, tables } from "../tables";
+import { mailUnclaimedRewards } from "../unclaimed_rewards";
 import type { PurchaseEffect } from "./purchase_effects";
 
 type Step = TableRow<"WeekBattelPassData">;
 
 /** Row of `GlobalConfigData` that names the product of the pass. */
-const PRODUCT = 8000031;
+const PRODUCT_ROW = 8000031;
 /** Pools of the daily and weekly quests, which share a page with the pass. */
 const POOLS: readonly number[] = [1, 82];
 
 const steps = new ConfigData(loaded.WeekBattelPassData);
 
-export function newWeek(player: Player) {
+export function onNewWeek(player: Player) {
   const pass = player.record.WeekBattlePassMgr;
-  sendLeftovers(player, unclaimed(pass));
+  mailUnclaimedRewards(player, unclaimed(pass));
   pass.Score = 0;
   pass.IsPaid = 0;
   for (const claims of [pass.FreeRewardMap, pass.PayRewardMap]) claims.clear();
@@ -45,7 +45,7 @@ export function scoreQuest({ WeekBattlePassMgr }: GamePlayer, { poolId }: Quest)
 }
 
 export const openPaidRewards: PurchaseEffect = ({ record }, { productId }) => {
-  if (productId === tables.GlobalConfigData.getOne(PRODUCT)?.Value) record.WeekBattlePassMgr.IsPaid = 1;
+  if (productId === tables.GlobalConfigData.getOne(PRODUCT_ROW)?.Value) record.WeekBattlePassMgr.IsPaid = 1;
 };
 
 /** The week may have ended just now, and with it everything that was reached and paid for. */
@@ -55,15 +55,15 @@ export const handlers: Handlers = {
   },
 
   WeekBattlePassTakePaidReward({ record }, { CfgId }) {
-    if (!record.WeekBattlePassMgr.IsPaid) throw new Refusal(Code.JustEnded);
+    if (!record.WeekBattlePassMgr.IsPaid) throw new RequestError(Code.JustEnded);
     return take(record, record.WeekBattlePassMgr.PayRewardMap, CfgId, ({ Reward }) => Reward);
   },
 };
 
 function take(record: GamePlayer, claims: GameMap, claim: unknown, rewardsOf: (step: Step) => string[]) {
-  const step = rowNamed(steps, claim);
-  if (record.WeekBattlePassMgr.Score < step.BpScore) throw new Refusal(Code.JustEnded);
-  if (claims.get(step.ID)) throw new Refusal(Code.AlreadyClaimed);
+  const step = requireRow(steps, claim);
+  if (record.WeekBattlePassMgr.Score < step.BpScore) throw new RequestError(Code.JustEnded);
+  if (claims.get(step.ID)) throw new RequestError(Code.AlreadyClaimed);
   claims.add(step.ID, 1);
   return { Rewards: give(record, parseItems(rewardsOf(step))) };
 }

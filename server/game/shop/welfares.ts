@@ -6,13 +6,13 @@ import { give } from "../bag";
 import { dayStart, seconds } from "../days";
 import type { Handlers } from "../handler";
 import type { Player } from "../player";
-import { Code, Refusal, whole } from "../refusal";
+import { Code, RequestError, requireInteger } from "../request_error";
 import { tables } from "../tables";
 import { startCard } from "./privilege_cards";
 import { boughtOf, bringsCoins, type Product, products, productsOf } from "./products";
 
 /** The store with bundles and specials. */
-const STORE = 5;
+const STORE_ID = 5;
 const steps = Object.values(tables.AccumulateChargeConfigData.getAll());
 
 /** Place of each bundle in the store, and of the daily specials that come with it. */
@@ -22,12 +22,12 @@ const BUNDLES = [
 ];
 const BUNDLE_DAYS = 7;
 /** Number of dollars from which a day counts as one with a payment. */
-const DAILY_PAYMENT = 0.99;
+const MIN_DAILY_PAYMENT = 0.99;
 /** The last round starts again whenever it is over. */
 const LAST_ROUND = 1;
 
 const at = (place: number): Product[] =>
-  productsOf(STORE)
+  productsOf(STORE_ID)
     .filter(({ labelID }) => labelID === place)
     .flatMap(({ productId }) => products.getOne(productId) ?? []);
 
@@ -47,12 +47,12 @@ function countPayment({ accumulateMgr }: GamePlayer, { us_price }: Product) {
   const before = accumulateMgr.todayPay;
   accumulateMgr.todayPay = Number((before + us_price).toFixed(2));
   accumulateMgr.todayPayRefresh = seconds();
-  if (before >= DAILY_PAYMENT || accumulateMgr.todayPay < DAILY_PAYMENT) return;
+  if (before >= MIN_DAILY_PAYMENT || accumulateMgr.todayPay < MIN_DAILY_PAYMENT) return;
   accumulateMgr.payDays += 1;
   accumulateMgr.lastAccumulate = seconds();
 }
 
-export function newDay({ record }: Player) {
+export function onNewDay({ record }: Player) {
   record.accumulateMgr.todayPay = 0;
   startRound(record);
   for (const { productId } of BUNDLES.flatMap(({ bundle }) => at(bundle))) {
@@ -77,23 +77,23 @@ function startRound({ accumulateMgr }: GamePlayer) {
 export const handlers: Handlers = {
   /** Claims a daily special, for which the player needs its bundle. */
   TakeDaily({ record }, { Id }) {
-    const id = whole(Id);
+    const id = requireInteger(Id);
     const special = specialsOf(record).find(({ ID }) => ID === id);
-    if (!special) throw new Refusal(Code.NotServed);
+    if (!special) throw new RequestError(Code.NotServed);
     const { Stats } = record.welfareManager;
-    if ((Stats.get(id)?.LastTake ?? 0) >= dayStart()) throw new Refusal(Code.AlreadyClaimed);
+    if ((Stats.get(id)?.LastTake ?? 0) >= dayStart()) throw new RequestError(Code.AlreadyClaimed);
     Stats.add(id, taken(id));
     return { Awards: give(record, parseItems(special.content)) };
   },
 
   /** Claims the gift for a number of days with a payment. */
   TakeAccumulate({ record }, { Id }) {
-    const id = whole(Id);
+    const id = requireInteger(Id);
     const { Stats, round, payDays } = record.accumulateMgr;
     const reached = steps.filter((row) => row.round === round).slice(0, payDays);
     const step = reached.find(({ ID }) => ID === id);
-    if (!step) throw new Refusal(Code.IllegalParameter);
-    if (Stats.get(id)) throw new Refusal(Code.AlreadyClaimed);
+    if (!step) throw new RequestError(Code.IllegalParameter);
+    if (Stats.get(id)) throw new RequestError(Code.AlreadyClaimed);
     Stats.add(id, taken(id));
     return { Awards: give(record, parseItems(step.content)) };
   },

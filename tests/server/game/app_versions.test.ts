@@ -3,12 +3,12 @@ import { GameDataServer } from "#scripts/game_data/gamedata_server";
 import { handlers as versions } from "#server/game/account/app_versions";
 import { handlers as servers } from "#server/game/account/game_servers";
 import { countOf } from "#server/game/bag";
-import { newcomer } from "./newcomer";
+import { createNewPlayer } from "./new_player";
 
 const GEM = 11011001;
 
 it("pays each version of the app once", () => {
-  const player = newcomer();
+  const player = createNewPlayer();
   const before = countOf(player.record, GEM);
   const claim = (version: number) => versions.GetVersionRewards?.(player, { version }, []);
   expect(() => claim(21)).toThrow("IllegalParameter");
@@ -20,7 +20,7 @@ it("pays each version of the app once", () => {
 });
 
 it("lists the only server in the client's format", () => {
-  const player = newcomer();
+  const player = createNewPlayer();
   const { CurOpenServerId, ServerList } = servers.MultiServerList?.(player, { UserId: 7 }, []) ?? {};
   expect(CurOpenServerId).toBe(1);
   GameDataServer.serverMap.MsgReadFromBuffer(ServerList as Uint8Array);

@@ -3,10 +3,10 @@ import { fakeClock } from "#engine/clock";
 import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import { emptyWorld } from "../../support/empty_world";
 import "#scripts/client_core/main";
-import { ClientCallBack, hearing } from "#scripts/battle/client/client_callback";
-import type { FightUnit } from "#scripts/battle/facts/battle_types";
-import { EFightInfo } from "#scripts/battle/facts/fight_enum";
-import type { FightInfo } from "#scripts/battle/facts/fight_info";
+import { ClientCallBack, listenerFor } from "#scripts/battle/client/client_callback";
+import type { FightUnit } from "#scripts/battle/definitions/battle_types";
+import { EFightInfo } from "#scripts/battle/definitions/fight_enum";
+import type { FightInfo } from "#scripts/battle/definitions/fight_info";
 import { GloopWithHp } from "#scripts/entity/guild_war_records";
 import { playerProp } from "#scripts/entity/player_props";
 import { ReplayFight } from "#scripts/fight/replay_fight";
@@ -21,24 +21,24 @@ import {
   fightStage,
 } from "#server/game/fights/arranged_fights";
 import { setLineup } from "#server/game/fights/lineups";
-import { type Person, peopleOf } from "#server/game/inhabitants/people";
+import { type Person, playerDirectory } from "#server/game/inhabitants/player_directory";
 import { powerAt } from "#server/game/inhabitants/robots";
 import { fighter, GLOOPS } from "../../battle/fighter";
 
 const { ArenaPVPType, GuildGVGType, FarmStealType, WorldBossType, GuildBossType, DungeonTypeLampId } =
   AppConst;
-const SIXTY_DAYS = 60 * TIME_ONE_DAY_MSEC;
+const SIXTY_DAYS_MS = 60 * TIME_ONE_DAY_MSEC;
 /** The gloop with this skill. */
 const SOCK_PARADE = 19010038;
 
 /** A world with inhabitants of any strength. */
 const time = fakeClock();
 afterAll(time.restore);
-const people = peopleOf(emptyWorld());
-time.advance(SIXTY_DAYS);
+const people = playerDirectory(emptyWorld());
+time.advance(SIXTY_DAYS_MS);
 
 /** Returns an inhabitant with about this power, a different one for each `salt`. */
-const someone = (power: number, salt: number) => people.around(power, 6, salt)[salt % 6] as Person;
+const inhabitantNear = (power: number, salt: number) => people.around(power, 6, salt)[salt % 6] as Person;
 
 interface Seen {
   /** Health, by unit. */
@@ -66,7 +66,7 @@ function watch(report: FightInfo[]): Seen {
     add(seen.taken, to, amount);
   };
   const before = ClientCallBack.client_recall;
-  ClientCallBack.client_recall = hearing({
+  ClientCallBack.client_recall = listenerFor({
     AddUnit(_client, unit) {
       units.set(unit._unit_id, unit);
       seen.hp.set(unit._unit_id, unit._props.Hp);
@@ -115,7 +115,7 @@ describe("a duel", () => {
     ["the guild war", GuildGVGType],
     ["the farm", FarmStealType],
   ])("in %s looks the same in its replay", (_, kind) => {
-    const fight = fightDuel(kind, someone(1e8, 1).record, someone(1e8, 4).record, { seed: 5 });
+    const fight = fightDuel(kind, inhabitantNear(1e8, 1).record, inhabitantNear(1e8, 4).record, { seed: 5 });
     const [loser] = fight.isWon ? [1] : [0];
     expect(fight.left[loser].every(([, percent]) => percent === 0)).toBe(true);
     expect(fight.PlayerInfo.LineupGloopIds?.length).toBe(fight.Statistisc[1].length + waiting(fight, 0));
@@ -127,7 +127,7 @@ describe("a duel", () => {
     record.GVGMgr.Energy = 100;
     for (const [place, Hp] of [0, 90, 40].entries())
       record.GVGMgr.GVGBattleArray.add(place, Object.assign(new GloopWithHp(), { ID: GLOOPS[place], Hp }));
-    const { left, isWon } = fightDuel(GuildGVGType, record, someone(100, 1).record, { seed: 1 });
+    const { left, isWon } = fightDuel(GuildGVGType, record, inhabitantNear(100, 1).record, { seed: 1 });
     const [front, waiting] = left[0];
     expect([isWon, front[0], front[1] <= 90, waiting]).toEqual([true, GLOOPS[1], true, [GLOOPS[2], 40]]);
   });
@@ -178,7 +178,7 @@ describe("a duel", () => {
   });
 
   it("is the same for the same seed, whatever was fought in between, and changes nothing else", () => {
-    const [own, other] = [fighter(300).record, someone(1e5, 2).record];
+    const [own, other] = [fighter(300).record, inhabitantNear(1e5, 2).record];
     const before = own.MsgWriteAll();
     let heard = 0;
     const real = ClientCallBack.client_recall;
@@ -196,7 +196,10 @@ describe("a duel", () => {
     (step) => {
       const power = powerAt(step);
       const bouts = Array.from({ length: 16 }, (_, seed) => {
-        const [strong, weak] = [someone(4 * power, seed).record, someone(power, seed + 7).record];
+        const [strong, weak] = [
+          inhabitantNear(4 * power, seed).record,
+          inhabitantNear(power, seed + 7).record,
+        ];
         const attacks = seed % 2 === 0;
         const sides = attacks ? ([strong, weak] as const) : ([weak, strong] as const);
         return fightDuel(ArenaPVPType, ...sides, { seed }).isWon === attacks;
@@ -205,8 +208,8 @@ describe("a duel", () => {
       for (let seed = 0; seed < 8; seed++) {
         const { duration } = fightDuel(
           ArenaPVPType,
-          someone(power, seed).record,
-          someone(power, seed + 3).record,
+          inhabitantNear(power, seed).record,
+          inhabitantNear(power, seed + 3).record,
           { seed },
         );
         expect(duration).toBeGreaterThan(8000);
@@ -235,7 +238,7 @@ describe("against the monsters of a stage", () => {
   });
 
   it.each([
-    ["the world boss", "a new player", WorldBossType, 360100101, someone(1e10, 1).record, 1e9],
+    ["the world boss", "a new player", WorldBossType, 360100101, inhabitantNear(1e10, 1).record, 1e9],
     ["the world boss", "hits beyond its health", WorldBossType, 360100101, fighter(1e20).record, 1e20],
     ["the guild's boss", "hits beyond its health", GuildBossType, 370101001, fighter(1e20).record, 1e20],
   ])(
@@ -249,7 +252,7 @@ describe("against the monsters of a stage", () => {
   );
 
   it("journeys and mount trials are fought in rounds, up to the first defeat", () => {
-    const strong = fightJourney(someone(1e15, 1).record, 3, 1);
+    const strong = fightJourney(inhabitantNear(1e15, 1).record, 3, 1);
     expect([strong.isWon, strong.FightInfo.length]).toEqual([true, 3]);
     for (const round of strong.rounds) expectToAgree(round);
     const weak = fightMountTrial(fighter(5).record, 3, 1);

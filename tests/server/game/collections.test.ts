@@ -1,13 +1,13 @@
 import { expect, it } from "vitest";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { addGloop } from "#server/game/bag";
-import { settle } from "#server/game/upkeep";
-import { ask, newcomer } from "./newcomer";
+import { settle } from "#server/game/settle";
+import { ask, createNewPlayer } from "./new_player";
 
 const SWORDS = [11031001, 11031002, 11031003];
 
 it("raises a unit of the book to the level that its items allow, when the book is unlocked", () => {
-  const player = newcomer();
+  const player = createNewPlayer();
   const { record } = player;
   const own = (ID: number, Level: number) =>
     record.EquipManager.Equips.add(ID, Object.assign(new GameEntity.GameGoods(), { ID, Level }));
@@ -32,7 +32,7 @@ it("raises a unit of the book to the level that its items allow, when the book i
 });
 
 it("raises a bond by the levels of its gloops, if the player owns all of them", () => {
-  const player = newcomer();
+  const player = createNewPlayer();
   const { record } = player;
   const enhance = () => ask(player, "GloopCollectionEnhance", { UnitID: 2 }).Code;
   addGloop(record, 19010002);

@@ -1,5 +1,5 @@
 import { FieldBeginInfo } from "#scripts/entity/fight_records";
-import { encodeImage } from "#scripts/entity/image_codec";
+import { encodeSnapshot } from "#scripts/entity/snapshot_codec";
 import { pack } from "#scripts/protocol/message_pack";
 
 let moment = 0;
@@ -11,6 +11,6 @@ export function fightCheck(stage: number, won = true, { kills = 1, coins = 0 } =
   begin.FightLevel = 1;
   begin.RandomSeed = 42;
   begin.StartTime = ++moment;
-  const report = pack({ 0: encodeImage(begin.MsgWriteAll()) });
+  const report = pack({ 0: encodeSnapshot(begin.MsgWriteAll()) });
   return [won ? 1 : 2, stage, kills, coins, 0, report];
 }

@@ -3,38 +3,38 @@ import { fakeClock } from "#engine/clock";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { fightingPower } from "#scripts/game_data/rules/fighting_power";
 import { AppConst } from "#scripts/protocol/app_const";
-import { addGloop, give, stackOf } from "#server/game/bag";
-import { seedChance } from "#server/game/chance";
+import { addGloop, getOrCreateStack, give } from "#server/game/bag";
 import { AD_PLACEMENTS } from "#server/game/draws/draws";
 import { lineupOf, setLineup } from "#server/game/fights/lineups";
 import { propValue, refreshProperties } from "#server/game/properties";
+import { seedRandom } from "#server/game/random";
+import { settle } from "#server/game/settle";
 import { loaded, tables } from "#server/game/tables";
-import { settle } from "#server/game/upkeep";
-import { ask, newcomer, openSummons } from "./newcomer";
+import { ask, createNewPlayer, openSummons } from "./new_player";
 
 let clock: ReturnType<typeof fakeClock>;
 beforeEach(() => {
   clock = fakeClock();
-  seedChance(1);
+  seedRandom(1);
 });
 afterEach(() => {
   clock.restore();
-  seedChance();
+  seedRandom();
 });
 
 const [COIN, GEM, CRYSTAL, CROWN] = [11011002, 11011001, 11012001, 11012002];
 const [DOLLOP, TONK] = [19010001, 19010002];
 
 it("sells as many levels of a property as the coins allow", () => {
-  const player = newcomer();
+  const player = createNewPlayer();
   const { record } = player;
-  stackOf(record, COIN).Count = 20;
+  getOrCreateStack(record, COIN).Count = 20;
   const upgrade = (PropName: string, Count: number) =>
     ask(player, "PropUpgrade", { PropName, Count, CoinTotal: 0 }).Code;
   // The levels cost 3, 8 and 16.
   expect(upgrade("AttackProp", 50)).toBe(0);
   expect(record.AttackProp).toMatchObject({ Level: 3, Value: 18, BaseVal: 18 });
-  expect(stackOf(record, COIN).Count).toBe(9);
+  expect(getOrCreateStack(record, COIN).Count).toBe(9);
   expect(upgrade("AttackProp", 50)).toBe(501);
   expect(upgrade("TripleShotsProp", 1)).toBe(500);
   expect(upgrade("BossDmgProp", 1)).toBe(1001);
@@ -42,14 +42,14 @@ it("sells as many levels of a property as the coins allow", () => {
   expect(upgrade("AttackProp", -1)).toBe(3);
   record.CritProp.Level = 1001;
   expect(upgrade("CritProp", 1)).toBe(1002);
-  expect(stackOf(record, COIN).Count).toBe(9);
+  expect(getOrCreateStack(record, COIN).Count).toBe(9);
 });
 
 it("feeds a gloop up to its maximum level, which stars raise, and so strengthens the player", () => {
-  const player = newcomer();
+  const player = createNewPlayer();
   const { record } = player;
   addGloop(record, TONK);
-  stackOf(record, CRYSTAL).Count = 10_000;
+  getOrCreateStack(record, CRYSTAL).Count = 10_000;
   const tonk = record.GloopManager.get(TONK);
   expect(fightingPower(record)).toBeCloseTo(10 + 100);
 
@@ -57,38 +57,38 @@ it("feeds a gloop up to its maximum level, which stars raise, and so strengthens
   expect(tonk).toMatchObject({ Level: 2, Exp: 20 });
   ask(player, "GloopUpgrade", { GloopId: TONK, Count: 99_999 });
   expect(tonk?.Level).toBe(100);
-  expect(stackOf(record, 11022001).Count).toBe(99);
-  expect(stackOf(record, CRYSTAL).Count).toBeGreaterThan(5000);
+  expect(getOrCreateStack(record, 11022001).Count).toBe(99);
+  expect(getOrCreateStack(record, CRYSTAL).Count).toBeGreaterThan(5000);
   expect(ask(player, "GloopUpgrade", { GloopId: TONK, Count: 1 }).Code).toBe(1002);
   // Bonuses of 20%, 40% and 80% in the same area.
   expect(record.AttackProp.Value).toBeCloseTo(10 * 2.4);
   expect(fightingPower(record)).toBeCloseTo(24 * 1.2 + 120);
 
   expect(ask(player, "GloopPromote", { GloopId: TONK }).Code).toBe(501);
-  stackOf(record, CROWN).Count = 20;
+  getOrCreateStack(record, CROWN).Count = 20;
   expect(ask(player, "GloopPromote", { GloopId: TONK }).Code).toBe(0);
-  expect(stackOf(record, CROWN).Count).toBe(0);
+  expect(getOrCreateStack(record, CROWN).Count).toBe(0);
   expect(record.AttackProp.Value).toBeCloseTo(10 * 2.4 * 1.35);
   expect(ask(player, "GloopPromote", { GloopId: TONK }).Code).toBe(500);
   ask(player, "GloopUpgrade", { GloopId: TONK, Count: 99_999 });
   expect(tonk?.Level).toBe(120);
-  expect(stackOf(record, 11022002).Count).toBe(20);
+  expect(getOrCreateStack(record, 11022002).Count).toBe(20);
 });
 
 it("activates a gloop with its fragments, once", () => {
-  const player = newcomer();
+  const player = createNewPlayer();
   expect(ask(player, "GloopActivate", { GloopId: TONK }).Code).toBe(501);
-  stackOf(player.record, 11062002).Count = 25;
+  getOrCreateStack(player.record, 11062002).Count = 25;
   expect(ask(player, "GloopActivate", { GloopId: TONK }).Code).toBe(0);
   expect(ask(player, "GloopActivate", { GloopId: TONK }).Code).toBe(9999);
-  expect(stackOf(player.record, 11062002).Count).toBe(15);
+  expect(getOrCreateStack(player.record, 11062002).Count).toBe(15);
   // A gloop that the player already owns is converted to fragments.
   expect(give(player.record, [{ itemId: 11061002, count: 1 }])).toEqual({ 11061002: 1 });
-  expect(stackOf(player.record, 11062002).Count).toBe(25);
+  expect(getOrCreateStack(player.record, 11062002).Count).toBe(25);
 });
 
 it("the first gloop only defends the land alone if the player chose that, not if an older page proposed it", () => {
-  const player = newcomer();
+  const player = createNewPlayer();
   const { record } = player;
   addGloop(record, TONK);
   const land = (...gloops: number[]) => {
@@ -99,14 +99,14 @@ it("the first gloop only defends the land alone if the player chose that, not if
   const usual = [DOLLOP, TONK];
   setLineup(record, AppConst.MainFieldType, usual);
   expect(land(DOLLOP)).toEqual([DOLLOP]);
-  player.notes.hasChosenTeams = undefined;
+  player.serverState.hasChosenTeams = undefined;
   expect(land(DOLLOP)).toEqual(usual);
-  player.notes.hasChosenTeams = undefined;
+  player.serverState.hasChosenTeams = undefined;
   expect(land(TONK)).toEqual([TONK]);
 });
 
 it("accepts only owned gloops and unlocked slots in a line-up", () => {
-  const player = newcomer();
+  const player = createNewPlayer();
   const { record } = player;
   addGloop(record, TONK);
   const line = (Type: number, BlopIds: string) => ask(player, "SetBattleLineup", { Type, BlopIds }).Code;
@@ -134,20 +134,20 @@ it("accepts only owned gloops and unlocked slots in a line-up", () => {
 });
 
 it("summons gear for tickets first and gems for the rest", () => {
-  const player = newcomer();
+  const player = createNewPlayer();
   const { record } = player;
   const draw = (drawType: unknown, drawMode: string) => ask(player, "Draw_Card", { drawType, drawMode });
   expect([draw("1", "min_draw").Code, ask(player, "ADSGetReward", { ADSType: 15 }).Code]).toEqual([500, 500]);
   openSummons(player);
   expect(draw("1", "min_draw").Code).toBe(501);
-  stackOf(record, GEM).Count = 2000;
-  stackOf(record, 11024102).Count = 12;
+  getOrCreateStack(record, GEM).Count = 2000;
+  getOrCreateStack(record, 11024102).Count = 12;
 
   const { Rewards } = draw("1", "min_draw");
   expect(Object.keys(Rewards)).toHaveLength(11);
-  expect([stackOf(record, 11024102).Count, stackOf(record, GEM).Count]).toEqual([2, 2000]);
+  expect([getOrCreateStack(record, 11024102).Count, getOrCreateStack(record, GEM).Count]).toEqual([2, 2000]);
   draw("1", "max_draw");
-  expect([stackOf(record, 11024102).Count, stackOf(record, GEM).Count]).toEqual([0, 600]);
+  expect([getOrCreateStack(record, 11024102).Count, getOrCreateStack(record, GEM).Count]).toEqual([0, 600]);
   expect(record.DrawManager.get(1)).toMatchObject({ level: 2, exp: 11, drawCardCount: 46 });
 
   const pieces = record.EquipManager.Equips.values();
@@ -170,9 +170,9 @@ it("summons gear for tickets first and gems for the rest", () => {
 });
 
 it("guarantees a good item in the first free summon and the first large summon of each kind", () => {
-  const player = newcomer();
+  const player = createNewPlayer();
   openSummons(player);
-  stackOf(player.record, GEM).Count = 10_000;
+  getOrCreateStack(player.record, GEM).Count = 10_000;
   for (const pool of [1, 2, 3]) {
     const free = ask(player, "ADSGetReward", { ADSType: AD_PLACEMENTS[pool] });
     const big = ask(player, "Draw_Card", { drawType: pool, drawMode: "max_draw" });
@@ -186,15 +186,15 @@ it("guarantees a good item in the first free summon and the first large summon o
 });
 
 it("sells no pack of token coins for token coins", () => {
-  const player = newcomer();
-  stackOf(player.record, 11011007).Count = 100_000;
+  const player = createNewPlayer();
+  getOrCreateStack(player.record, 11011007).Count = 100_000;
   const packs = ["DB6", "DB648", "DB1998"].map((name) => `H5_P20551_${name}`);
   for (const ProductId of packs) expect(ask(player, "GameTokenBuyProduct", { ProductId }).Code).toBe(3);
-  expect(stackOf(player.record, 11011007).Count).toBe(100_000);
+  expect(getOrCreateStack(player.record, 11011007).Count).toBe(100_000);
 });
 
 it("opens boxes by their kind, and leaves a choice to the player", () => {
-  const player = newcomer();
+  const player = createNewPlayer();
   const { record } = player;
   const open = (itemId: number, count = 1) => give(record, [{ itemId, count }]);
   expect(open(11080211, 2)).toEqual({ 11011001: 400, 11011003: 20 });
@@ -214,7 +214,7 @@ it("opens boxes by their kind, and leaves a choice to the player", () => {
 });
 
 it("adds up the bonuses of gear by area, as the client does", () => {
-  const player = newcomer();
+  const player = createNewPlayer();
   const { record } = player;
   give(record, [
     { itemId: 11031001, count: 1 },
@@ -236,7 +236,7 @@ it("adds up the bonuses of gear by area, as the client does", () => {
 });
 
 it("every property bonus in the tables has an effect, even on its own", () => {
-  const { record } = newcomer();
+  const { record } = createNewPlayer();
   // The inhabitants' table contains their own values, not bonuses.
   const { RobotInfoConfigData: _, ...promising } = loaded;
   const texts = JSON.stringify(promising).match(/"[A-Z][A-Za-z]*Prop:\d[^"]*"/g) ?? [];

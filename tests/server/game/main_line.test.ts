@@ -1,10 +1,10 @@
 import { afterEach, beforeEach, expect, it } from "vitest";
 import { fakeClock } from "#engine/clock";
 import type { Player } from "#server/game/player";
+import { settle } from "#server/game/settle";
 import { stages } from "#server/game/tables";
-import { settle } from "#server/game/upkeep";
 import { fightCheck } from "./fights";
-import { ask, newcomer } from "./newcomer";
+import { ask, createNewPlayer } from "./new_player";
 
 let clock: ReturnType<typeof fakeClock>;
 beforeEach(() => {
@@ -23,7 +23,7 @@ const grow = (player: Player) => {
 const place = ({ record }: Player) => [record.CurProgress, record.CurProgressLoop, record.MaxProgress];
 
 it("leads to the boss and past it, and after a defeat repeats the stages before it until the player calls it", () => {
-  const player = newcomer();
+  const player = createNewPlayer();
   const path = [];
   for (const won of [true, true, true, true, true, true, false, true, true, true, true]) {
     fight(player, won);
@@ -49,7 +49,7 @@ it("leads to the boss and past it, and after a defeat repeats the stages before 
 });
 
 it("refuses victories over bosses that are far too strong, and accepts them when the player has grown", () => {
-  const player = newcomer();
+  const player = createNewPlayer();
   const { record } = player;
   const claimVictories = () => {
     for (let fights = 0; fights < 60; fights++) {
@@ -72,7 +72,7 @@ it.each([
   ["never had a blessing", 0, false],
   ["had one in a fight that is reported late", 1, true],
 ])("judges a victory over a boss by the strength of a player who %s", (_who, ExpireTime, isBelieved) => {
-  const player = newcomer();
+  const player = createNewPlayer();
   const { record } = player;
   for (const blessing of record.BlessMgr.CurrBless.values())
     Object.assign(blessing, { Level: 30, ExpireTime });
@@ -83,7 +83,7 @@ it.each([
 });
 
 it("accepts only possible numbers of coins, kills, fights and stages", () => {
-  const player = newcomer();
+  const player = createNewPlayer();
   const { record } = player;
   const seed = record.RandomSeed;
   fight(player, true, { kills: 1000, coins: 1e12 });
@@ -107,17 +107,17 @@ it("accepts only possible numbers of coins, kills, fights and stages", () => {
 });
 
 it("accepts victories soon after a clock that was ahead has been corrected", () => {
-  const player = newcomer();
-  const HOUR = 3_600_000;
-  clock.shiftWall(HOUR);
+  const player = createNewPlayer();
+  const HOUR_MS = 3_600_000;
+  clock.shiftWallClock(HOUR_MS);
   fight(player);
-  clock.shiftWall(-HOUR);
+  clock.shiftWallClock(-HOUR_MS);
   fight(player);
   expect(fight(player).Code).toBe(0);
 });
 
 it("sends a mail at certain stages, each once", () => {
-  const player = newcomer();
+  const player = createNewPlayer();
   const letters = () => player.record.MailMgr.Mails.values().map((mail) => mail.ConfId);
   expect(letters()).toEqual([1]);
   player.record.CurProgress = 220101105;

@@ -3,7 +3,7 @@ import { WebSocket } from "ws";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { pruneTo } from "#scripts/entity/prune";
 import { ClientProtocols, ClientProtocolsProto, type MessageName } from "#scripts/protocol/client_protocols";
-import { orderFields, readAnswer, splitFrames, writeFrame } from "#scripts/protocol/frame_codec";
+import { orderFields, readResponse, splitFrames, writeFrame } from "#scripts/protocol/frame_codec";
 import { pack } from "#scripts/protocol/message_pack";
 
 // biome-ignore lint/suspicious/noExplicitAny: a test knows what it asked for
@@ -28,7 +28,7 @@ export class PlayerClient {
   }
 
   /** Waits for a response or a push. For a refused one-way message, wait for `ErrorMsg`. */
-  next(name: MessageName): Promise<Answer> {
+  nextMessage(name: MessageName): Promise<Answer> {
     return new Promise((resolve) => {
       this.waiting.push({ name, resolve });
     });
@@ -45,7 +45,7 @@ export class PlayerClient {
 
   ask(name: MessageName, fields: object = {}) {
     this.send(name, fields);
-    return this.next(name);
+    return this.nextMessage(name);
   }
 
   async close() {
@@ -61,7 +61,7 @@ export class PlayerClient {
     const messages = splitFrames(data).frames.map((frame) => {
       const info = ClientProtocolsProto[-frame.id];
       if (!info) throw new Error(`unknown message ${frame.id}`);
-      return { name: info.className as MessageName, answer: readAnswer(info, frame.body) as Answer };
+      return { name: info.className as MessageName, answer: readResponse(info, frame.body) as Answer };
     });
     this.heard.push(messages.map(({ name }) => name));
     for (const { name, answer } of messages) {

@@ -9,57 +9,57 @@ import {
 import { GameEntity } from "#scripts/entity/game_entity";
 import { leftOnShelf } from "#scripts/game_data/rules/possessions";
 import { unpack } from "#scripts/protocol/message_pack";
-import { countOf, give, pay, stackOf } from "#server/game/bag";
-import { seedChance } from "#server/game/chance";
+import { countOf, getOrCreateStack, give, pay } from "#server/game/bag";
 import { sendMail } from "#server/game/mail";
-import { happened } from "#server/game/quest_book";
-import { Refusal } from "#server/game/refusal";
+import { advanceQuests } from "#server/game/quest_progress";
+import { seedRandom } from "#server/game/random";
+import { RequestError } from "#server/game/request_error";
+import { settle, startDayIfDue } from "#server/game/settle";
 import { tables } from "#server/game/tables";
 import { isUnlocked } from "#server/game/unlocks";
-import { settle, startDayIfDue } from "#server/game/upkeep";
-import { comeTo } from "../../gear/open_gear";
-import { ask, newcomer, openSummons } from "./newcomer";
+import { setMainProgress } from "../../gear/open_gear";
+import { ask, createNewPlayer, openSummons } from "./new_player";
 
 /** Coins per minute at the first stage, with the bonus of the first VIP level. */
-const RATE = 110 * 1.05;
+const COINS_PER_MINUTE = 110 * 1.05;
 
 /** On a Wednesday. */
-const NOON = new Date(2026, 11, 23, 12).getTime();
+const NOON_MS = new Date(2026, 11, 23, 12).getTime();
 
 let clock: ReturnType<typeof fakeClock>;
 beforeEach(() => {
-  clock = fakeClock(NOON);
-  seedChance(1);
+  clock = fakeClock(NOON_MS);
+  seedRandom(1);
 });
 afterEach(() => {
   clock.restore();
-  seedChance();
+  seedRandom();
 });
 
 const [GEM, COIN] = [11011001, 11011002];
 /** A feature that unlocks on the server's third day. */
-const PACTS = "ContractPos1";
+const PACTS_UNLOCK = "ContractPos1";
 
 const texts = new URL("../../../assets/resources/ClientConfig/texts.tsv", import.meta.url);
 /** The name that clients show for the game itself, in each language. */
-const [, ...OF_THE_GAME] = /^i18n_12667\t.*$/m.exec(readFileSync(texts, "utf8"))?.[0].split("\t") ?? [];
+const [, ...SYSTEM_NAMES] = /^i18n_12667\t.*$/m.exec(readFileSync(texts, "utf8"))?.[0].split("\t") ?? [];
 
 it("leads from one main quest to the next, and pays each once", () => {
-  const player = newcomer();
+  const player = createNewPlayer();
   const quests = player.record.GameSimpleTaskManager;
   const claim = (TaskId: number) => ask(player, "TaskGetReward", { TaskId });
   expect(claim(51010001)).toEqual({ Code: 1052 });
-  happened(player.record, "kill_enemy_count", 9);
+  advanceQuests(player.record, "kill_enemy_count", 9);
   expect(quests.get(51010001)).toMatchObject({
     count: 5,
-    finishTime: NOON / 1000,
+    finishTime: NOON_MS / 1000,
   });
   expect(claim(51010001)).toEqual({ Code: 0, Rewards: { [GEM]: 100 } });
   expect(claim(51010001)).toEqual({ Code: 9999 });
 
   // This quest requires a level, while the daily one counts levels since its start.
   player.record.AttackProp.Level = 4;
-  stackOf(player.record, COIN).Count = 1000;
+  getOrCreateStack(player.record, COIN).Count = 1000;
   ask(player, "PropUpgrade", { PropName: "AttackProp", Count: 1, CoinTotal: 0 });
   expect(quests.get(51010002)?.count).toBe(5);
   expect(quests.get(51001003)?.count).toBe(1);
@@ -80,7 +80,7 @@ it("leads from one main quest to the next, and pays each once", () => {
 });
 
 it("claims the completed ones of several quests, and only counts events that clients may report", () => {
-  const player = newcomer();
+  const player = createNewPlayer();
   const claim = (TaskIds: string) => ask(player, "TasksGetReward", { TaskIds });
   expect(claim("51001002,51001013")).toEqual({ Code: 1052 });
   expect(ask(player, "Up_Task", { typeId: "share_game" }).Code).toBe(0);
@@ -95,7 +95,7 @@ it("claims the completed ones of several quests, and only counts events that cli
 });
 
 it("pays mails once: by a tap, by an ad, or all together", () => {
-  const player = newcomer();
+  const player = createNewPlayer();
   const { Mails } = player.record.MailMgr;
   for (const letter of [101, 103, 2]) sendMail(player, letter);
   const claim = (MailId: number) => ask(player, "Get_Mail_Rewards", { MailId });
@@ -111,7 +111,7 @@ it("pays mails once: by a tap, by an ad, or all together", () => {
   const watched = [Vip.Level, Vip.Count];
   sendMail(player, 103);
   // One mail is claimed already, the other one needs another ad, and the quest needs none.
-  happened(player.record, "kill_enemy_count", 9);
+  advanceQuests(player.record, "kill_enemy_count", 9);
   const others = [
     [171, 3],
     [172, 5],
@@ -135,7 +135,7 @@ it("pays mails once: by a tap, by an ad, or all together", () => {
 });
 
 it("adds an expired mail's rewards to the bag, unless they required an ad", () => {
-  const player = newcomer();
+  const player = createNewPlayer();
   const { MailMgr, BagManager, DecorateManager } = player.record;
   const [TITLE, COSTUME, PICKS, CHEST] = [11142004, 11170004, 11070001, 12000108];
   const claimed = MailMgr.counter + 1;
@@ -153,65 +153,65 @@ it("adds an expired mail's rewards to the bag, unless they required an ad", () =
 });
 
 it("sends a mail at some stages, each once", () => {
-  const player = newcomer();
+  const player = createNewPlayer();
   player.record.MaxProgress = 220101106;
   for (let looks = 0; looks < 2; looks++) settle(player);
   expect(player.record.MailMgr.Mails.values().map(({ ConfId }) => ConfId)).toEqual([1, 101]);
 });
 
 it("starts a mail's expiry time when an absent player returns", () => {
-  const player = newcomer();
+  const player = createNewPlayer();
   const { Mails } = player.record.MailMgr;
-  player.isHere = false;
+  player.isOnline = false;
   sendMail(player, 101);
   clock.advance(60 * TIME_ONE_DAY_MSEC);
-  player.isHere = true;
+  player.isOnline = true;
   startDayIfDue(player);
   settle(player);
   expect(Mails.values().map(({ ConfId, ExpireTime }) => [ConfId, ExpireTime])).toContainEqual([
     101,
-    NOON + 67 * TIME_ONE_DAY_MSEC,
+    NOON_MS + 67 * TIME_ONE_DAY_MSEC,
   ]);
   expect(ask(player, "Get_Mail_Rewards", { MailId: 2 }).Rewards).toEqual({ [GEM]: 500 });
 });
 
 it("collects coins for up to twelve hours, and keeps the progress of unfinished chests", () => {
-  const player = newcomer();
+  const player = createNewPlayer();
   const collect = () => {
     const { Rewards, Count } = ask(player, "Get_Hook_Reward");
     const stacks = Object.values(unpack(Rewards) as Record<string, { 0: number; 1: number }>);
     const coins = stacks.find((stack) => stack[0] === COIN)?.[1] ?? 0;
     return [Count, coins, stacks.length - Number(coins > 0)];
   };
-  expect(collect()).toEqual([Math.floor(RATE), 0, 0]);
+  expect(collect()).toEqual([Math.floor(COINS_PER_MINUTE), 0, 0]);
   clock.advance(40 * TIME_ONE_MIN_MSEC);
-  expect(collect()).toEqual([Math.floor(RATE), 40 * RATE, 0]);
+  expect(collect()).toEqual([Math.floor(COINS_PER_MINUTE), 40 * COINS_PER_MINUTE, 0]);
   clock.advance(40 * TIME_ONE_MIN_MSEC);
-  expect(collect()).toEqual([Math.floor(RATE), 40 * RATE, 1]);
+  expect(collect()).toEqual([Math.floor(COINS_PER_MINUTE), 40 * COINS_PER_MINUTE, 1]);
   clock.advance(2 * TIME_ONE_MIN_MSEC);
-  expect(collect()).toEqual([Math.floor(RATE), 2 * RATE, 0]);
+  expect(collect()).toEqual([Math.floor(COINS_PER_MINUTE), 2 * COINS_PER_MINUTE, 0]);
   clock.advance(100 * TIME_ONE_HOUR_MSEC);
   const [, coins, pieces] = collect();
-  expect(coins).toBe(12 * 60 * RATE);
+  expect(coins).toBe(12 * 60 * COINS_PER_MINUTE);
   expect(pieces).toBeGreaterThan(5);
   expect(pieces).toBeLessThan(13);
   expect(player.record.GameSimpleTaskManager.get(51001005)?.count).toBe(1);
   // The machine's clock was ahead.
-  clock.shiftWall(-50 * TIME_ONE_HOUR_MSEC);
+  clock.shiftWallClock(-50 * TIME_ONE_HOUR_MSEC);
   collect();
   clock.advance(40 * TIME_ONE_MIN_MSEC);
-  expect(collect()[1]).toBe(40 * RATE);
+  expect(collect()[1]).toBe(40 * COINS_PER_MINUTE);
 });
 
 it("pays for ads as often as their placement allows", () => {
-  const player = newcomer();
+  const player = createNewPlayer();
   const { record } = player;
   const check = (ADSType: number) => ask(player, "ADSCheck", { ADSType }).result;
   const watch = (ADSType: number) => ask(player, "ADSGetReward", { ADSType, argument_1: 0 });
 
   const preview = unpack(ask(player, "Preview_Extra_Hook_Reward").Rewards);
-  expect(preview).toMatchObject({ [COIN]: { 1: 120 * RATE }, 12000101: { 1: 2 } });
-  expect(watch(11).Rewards).toContainEqual([COIN, 120 * RATE]);
+  expect(preview).toMatchObject({ [COIN]: { 1: 120 * COINS_PER_MINUTE }, 12000101: { 1: 2 } });
+  expect(watch(11).Rewards).toContainEqual([COIN, 120 * COINS_PER_MINUTE]);
   expect([check(11), watch(11).Code]).toEqual([false, 1451]);
   clock.advance(TIME_ONE_HOUR_MSEC);
   expect(check(11)).toBe(true);
@@ -233,7 +233,7 @@ it.each([
   ["another level", { Level: 9, Count: 449 }, { Level: 10, Count: 0 }],
   ["a full bar at the highest level", { Level: 10, Count: 500 }, { Level: 10, Count: 500 }],
 ])("an ad brings %s", (_name, before, after) => {
-  const player = newcomer();
+  const player = createNewPlayer();
   const { Vip } = player.record.BlessMgr;
   Object.assign(Vip, before);
   ask(player, "ADSGetReward", { ADSType: 18, argument_1: 0 });
@@ -241,7 +241,7 @@ it.each([
 });
 
 it("gives blessings for twenty minutes, stronger ones each time", () => {
-  const player = newcomer();
+  const player = createNewPlayer();
   const bless = () => ask(player, "ADSGetReward", { ADSType: 152 }).Code;
   expect(bless()).toBe(0);
   expect(player.record.AttackProp.Value).toBeCloseTo(30);
@@ -254,7 +254,7 @@ it("gives blessings for twenty minutes, stronger ones each time", () => {
 });
 
 it("blesses automatically if the player has bought that, which still advances quests and blessings", () => {
-  const player = newcomer();
+  const player = createNewPlayer();
   const { GameSimpleTaskManager: quests, BlessMgr } = player.record;
   const RECEIVE_BLESSINGS = 51010067;
   quests.add(RECEIVE_BLESSINGS, Object.assign(new GameEntity.GameSimpleTask(), { ID: RECEIVE_BLESSINGS }));
@@ -262,7 +262,7 @@ it("blesses automatically if the player has bought that, which still advances qu
   const look = () => ask(player, "VipFlag");
   look();
   expect(state()).toEqual([0, 0]);
-  stackOf(player.record, 11090002).Count = 1;
+  getOrCreateStack(player.record, 11090002).Count = 1;
   look();
   look();
   expect(state()).toEqual([2, 3]);
@@ -272,14 +272,14 @@ it("blesses automatically if the player has bought that, which still advances qu
 });
 
 it("starts a day at four o'clock, and a week on Monday", () => {
-  const player = newcomer();
+  const player = createNewPlayer();
   const { record } = player;
   const mark = () => record.CycleManager.get("1_501")?.CurrValue;
   const done = (id: number) => record.GameSimpleTaskManager.get(id)?.count;
   ask(player, "PopQueueSetMap", { Type: 1, QueueId: 501 });
   ask(player, "Up_Task", { typeId: "share_game" });
   ask(player, "TaskGetReward", { TaskId: 51001013 });
-  happened(record, "all_summon", 5);
+  advanceQuests(record, "all_summon", 5);
   const WEEKLY = 51082003;
   clock.advance(16 * TIME_ONE_HOUR_MSEC - 1);
   ask(player, "VipFlag");
@@ -299,27 +299,31 @@ it("starts a day at four o'clock, and a week on Monday", () => {
 });
 
 it("unlocks a feature at the start of a certain day of the server, at whatever hour the server was opened", () => {
-  const { record } = newcomer();
+  const { record } = createNewPlayer();
   record.MaxProgress = 220301001;
   clock.advance(36 * TIME_ONE_HOUR_MSEC - 1);
-  expect(isUnlocked(record, PACTS)).toBe(false);
+  expect(isUnlocked(record, PACTS_UNLOCK)).toBe(false);
   clock.advance(1);
-  expect(isUnlocked(record, PACTS), "unlocked on the server's third day").toBe(true);
+  expect(isUnlocked(record, PACTS_UNLOCK), "unlocked on the server's third day").toBe(true);
 });
 
 it("stores names, settings and the guide's progress only if they are valid", () => {
-  const player = newcomer();
+  const player = createNewPlayer();
   const { record } = player;
   const rename = (nick: unknown) => ask(player, "SetStringProp", { PropList: { nick } }).Code;
   expect([rename(""), rename("a name without an end"), rename(7)]).toEqual([3, 3, 3]);
   for (const unseen of ["\u200b\u3164", "\u2800", "Bo\nb", "Bo\u2028b"]) expect(rename(unseen)).toBe(3);
-  expect(OF_THE_GAME).toHaveLength(4);
-  for (const name of [...OF_THE_GAME, "SYS\u200btem", "[系统]"]) expect(rename(name)).toBe(11);
+  expect(SYSTEM_NAMES).toHaveLength(4);
+  for (const name of [...SYSTEM_NAMES, "SYS\u200btem", "[系统]"]) expect(rename(name)).toBe(11);
   expect([rename(" Bob "), rename("Rob")]).toEqual([0, 501]);
-  stackOf(record, GEM).Count = 5000;
-  expect([rename("Rob"), stackOf(record, GEM).Count, record.StringPropMgr.nick]).toEqual([0, 0, "Rob"]);
+  getOrCreateStack(record, GEM).Count = 5000;
+  expect([rename("Rob"), getOrCreateStack(record, GEM).Count, record.StringPropMgr.nick]).toEqual([
+    0,
+    0,
+    "Rob",
+  ]);
   for (const nick of ["小团子", "👩‍👩‍👧", "Zoë ❤️", "Systema", "Rob"]) {
-    stackOf(record, GEM).Count = 5000;
+    getOrCreateStack(record, GEM).Count = 5000;
     expect([rename(nick), record.StringPropMgr.nick]).toEqual([0, nick]);
   }
 
@@ -340,7 +344,7 @@ it("stores names, settings and the guide's progress only if they are valid", () 
 });
 
 it("converts further copies of permanent items to gems, and reports the actual rewards", () => {
-  const player = newcomer();
+  const player = createNewPlayer();
   const { record } = player;
   const [COSTUME, FRAME, TITLE_OF_A_MONTH, CHOICE] = [11170001, 11141001, 11142006, 12000120];
   const get = (itemId: number, count = 1) => {
@@ -355,8 +359,8 @@ it("converts further copies of permanent items to gems, and reports the actual r
 
   // A shop doesn't sell a box that can't contain anything new.
   const [BARGAINS, BOX, TICKETS, BARGAIN_COIN] = [101, 43, 45, 11024001];
-  comeTo(record, 220301011, 51010045);
-  stackOf(record, BARGAIN_COIN).Count = 100;
+  setMainProgress(record, 220301011, 51010045);
+  getOrCreateStack(record, BARGAIN_COIN).Count = 100;
   const buy = (GoodsId = BOX) =>
     ask(player, "ShopExchange", { ShopId: BARGAINS, GoodsId, ExcahngeCount: 1 }).Code;
   for (const id of tables.BoxConfigData.getOne(CHOICE)?.rewards ?? [])
@@ -370,7 +374,7 @@ it("converts further copies of permanent items to gems, and reports the actual r
 });
 
 it("sells copies of senior mounts and wings until those have all their stars", () => {
-  const { record } = newcomer();
+  const { record } = createNewPlayer();
   const [HONEY_BEAR, CRIMSON_WINGS] = [11180203, 11230001];
   const [GOODS_OF_STABLE, GOODS_OF_ADVENTURERS] = [62, 51];
   const left = (star: number) => {
@@ -386,7 +390,7 @@ it("sells copies of senior mounts and wings until those have all their stars", (
 });
 
 it("doesn't sell wings, or a choice of wings or mounts, when all of these are at their maximum", () => {
-  const { record } = newcomer();
+  const { record } = createNewPlayer();
   const [DRAGON_WINGS, WING_CHOICE, MOUNT_CHOICE] = [52, 163, 54];
   const isSold = () =>
     [DRAGON_WINGS, WING_CHOICE, MOUNT_CHOICE].map((goods) => leftOnShelf(tables, record, goods, 0) !== 0);
@@ -399,16 +403,16 @@ it("doesn't sell wings, or a choice of wings or mounts, when all of these are at
 });
 
 it("never takes more of an item than the player has, even if a price contains it twice", () => {
-  const { record } = newcomer();
-  stackOf(record, GEM).Count = 5;
+  const { record } = createNewPlayer();
+  getOrCreateStack(record, GEM).Count = 5;
   const price = [3, 3].map((count) => ({ itemId: GEM, count }));
-  expect(() => pay(record, price)).toThrow(Refusal);
+  expect(() => pay(record, price)).toThrow(RequestError);
   expect(countOf(record, GEM)).toBe(5);
-  stackOf(record, GEM).Count = 6;
+  getOrCreateStack(record, GEM).Count = 6;
   pay(record, price);
   expect(countOf(record, GEM)).toBe(0);
   // As with a mistake in a table.
   const unreadable = [{ itemId: GEM, count: Number.NaN }];
-  expect(() => pay(record, unreadable)).toThrow(Refusal);
+  expect(() => pay(record, unreadable)).toThrow(RequestError);
   expect(give(record, unreadable)).toEqual({});
 });

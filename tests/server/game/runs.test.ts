@@ -9,18 +9,18 @@ import { give } from "#server/game/bag";
 import { seconds } from "#server/game/days";
 import type { Player } from "#server/game/player";
 import { loaded } from "#server/game/tables";
-import { comeTo } from "../../gear/open_gear";
-import { ask, newcomer } from "./newcomer";
+import { setMainProgress } from "../../gear/open_gear";
+import { ask, createNewPlayer } from "./new_player";
 
 /** A time zone with daylight saving time. */
-const ZONE = "Europe/Berlin";
+const TIME_ZONE = "Europe/Berlin";
 const usual = process.env.TZ;
 
 let clock: ReturnType<typeof fakeClock>;
 let player: Player;
 
 beforeEach(() => {
-  process.env.TZ = ZONE;
+  process.env.TZ = TIME_ZONE;
 });
 afterEach(() => {
   clock.restore();
@@ -30,8 +30,8 @@ afterEach(() => {
 /** Creates a player with all features, who logs in at a local time. */
 function comeAt(date: string) {
   clock = fakeClock(Date.parse(date));
-  player = newcomer();
-  comeTo(player.record, 220301011, 51010045);
+  player = createNewPlayer();
+  setMainProgress(player.record, 220301011, 51010045);
   // The server's first days are over.
   player.record.UgcManager.serverOpenTime = Date.parse(date) - 30 * TIME_ONE_DAY_MSEC;
   ask(player, "VipFlag");
@@ -105,7 +105,7 @@ it("a day starts once, even if the clock is set back across the daily reset", ()
   const [reset, week] = [timeManger.dailyTaskResetTime, timeManger.dailyWeekTaskResetTime];
   WeekBattlePassMgr.IsPaid = 1;
   for (const minutes of [-5, 5]) {
-    clock.shiftWall(minutes * TIME_ONE_MIN_MSEC);
+    clock.shiftWallClock(minutes * TIME_ONE_MIN_MSEC);
     ask(player, "VipFlag");
     expect([timeManger.dailyTaskResetTime, timeManger.dailyWeekTaskResetTime]).toEqual([reset, week]);
   }

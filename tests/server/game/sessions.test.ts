@@ -16,9 +16,9 @@ import Database from "libsql";
 import { afterAll, beforeAll, expect, it, onTestFinished, vi } from "vitest";
 import { clock, fakeClock } from "#engine/clock";
 import { TIME_ONE_DAY_MSEC, TIME_ONE_HOUR_MSEC } from "#scripts/client_core/time/time_const";
-import { takeDelta, takeImage } from "#scripts/entity/delta";
+import { takeDelta, takeSnapshot } from "#scripts/entity/delta";
 import type { GamePlayer } from "#scripts/entity/game_player";
-import { encodeImage } from "#scripts/entity/image_codec";
+import { encodeSnapshot } from "#scripts/entity/snapshot_codec";
 import { SYSTEM_USER } from "#scripts/protocol/chat_codes";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { orderFields, writeFrame } from "#scripts/protocol/frame_codec";
@@ -28,14 +28,14 @@ import { give } from "#server/game/bag";
 import { Connection } from "#server/game/connection";
 import { handlers } from "#server/game/features";
 import { GameService, serveGame } from "#server/game/game_service";
-import { createPlayer } from "#server/game/newcomer";
+import { createPlayer } from "#server/game/new_player";
 import type { Player } from "#server/game/player";
 import { Players } from "#server/game/players";
 import { creditPurchases } from "#server/game/shop/purchases";
 import { tables } from "#server/game/tables";
-import { Port } from "#server/http";
+import { WebServer } from "#server/http";
 import { Store } from "#server/store";
-import { replaceFile } from "../../../tools/replace_file";
+import { writeFileAtomically } from "../../../tools/write_file_atomically";
 import { fightCheck } from "./fights";
 import { PlayerClient } from "./player_client";
 
@@ -45,13 +45,13 @@ const folder = mkdtempSync(join(tmpdir(), "game-"));
 const store = new Store(join(folder, "local"));
 const accounts = new Accounts(store);
 let service: GameService;
-let port: Port;
+let port: WebServer;
 let number: number;
 
 async function start() {
-  port = new Port();
+  port = new WebServer();
   service = serveGame(port, accounts, store);
-  number = await port.open(0, "127.0.0.1");
+  number = await port.listen(0, "127.0.0.1");
 }
 
 function stop() {
@@ -85,9 +85,9 @@ it("only admits the account's owner, and refuses all other requests before the l
   expect(await client.ask("See_Mail", { MailId: 1 })).toMatchObject({ Code: 2 });
   expect(await client.ask("Login", { ...account(1), AuthorCode: "guessed" })).toMatchObject({ Code: 2 });
   expect(await client.ask("Login", { ...account(1), UserId: 2 })).toMatchObject({ Code: 2 });
-  service.closed = { Code: 16, Seconds: 5 };
+  service.closedResponse = { Code: 16, Seconds: 5 };
   expect(await client.ask("Login", account(1))).toMatchObject({ Code: 16, Seconds: 5 });
-  service.closed = undefined;
+  service.closedResponse = undefined;
   expect(await client.ask("Login", account(1))).toMatchObject({ Code: 0, OxPlayerUid: 1 });
 });
 
@@ -121,13 +121,13 @@ it("credits a fight once, even if its check is repeated after a lost connection"
   const client = await enter(4);
   client.send("FightDataCheck", check);
   client.send("FightDataCheck", check);
-  await Promise.all([client.next("SynData"), client.next("SynData")]);
+  await Promise.all([client.nextMessage("SynData"), client.nextMessage("SynData")]);
   await client.close();
 
   const again = await enter(4);
   again.send("FightDataCheck", check);
   // The response is the progress, which is sent again.
-  expect((await again.next("SynData")).Buff).toEqual({ 26: 220101012 });
+  expect((await again.nextMessage("SynData")).Buff).toEqual({ 26: 220101012 });
   expect(again.record.BagManager.get(11011002)?.Count).toBe(38);
   expect(again.record.GameSimpleTaskManager.get(51010001)?.count).toBe(2);
 });
@@ -136,7 +136,7 @@ it("moves a player to another client, which logs in with a token", async () => {
   const first = await enter(5);
   const token = first.record.Token;
   const second = await PlayerClient.connect(number);
-  const kicked = first.next("TickOut");
+  const kicked = first.nextMessage("TickOut");
   expect(await second.ask("Reconnect", { PlayerId: 5, Token: "guessed" })).toMatchObject({ Code: 2 });
   expect(await second.ask("Reconnect", { PlayerId: 5, Token: token })).toMatchObject({ Code: 0 });
   expect(await kicked).toEqual({ Reason: 1 });
@@ -159,13 +159,13 @@ it.each([
   ["loaded before an incompatible update", "author 9"],
   ["whose account is missing in a restored copy", "author 2 9"],
 ])("makes pages %s reload", async (_which, author) => {
-  const key = store.see("world", "key")?.toString() ?? "";
+  const key = store.read("world", "key")?.toString() ?? "";
   const AuthorCode = createHmac("sha256", key).update(author).digest("hex");
   const client = await PlayerClient.connect(number);
   client.send("Login", { UserId: 9, AuthorCode });
-  expect(await client.next("TickOut")).toEqual({ Reason: 104 });
+  expect(await client.nextMessage("TickOut")).toEqual({ Reason: 104 });
   await vi.waitFor(() => expect(client.isOpen).toBe(false));
-  expect(service.playerHere(9)).toBeUndefined();
+  expect(service.onlinePlayer(9)).toBeUndefined();
 });
 
 it("keeps progress after a restart, and deleted entries don't reappear in a returning client", async () => {
@@ -177,7 +177,7 @@ it("keeps progress after a restart, and deleted entries don't reappear in a retu
     Code: expect.any(Number),
   });
   client.send("FightDataCheck", fightCheck(220101011));
-  await client.next("SynData");
+  await client.nextMessage("SynData");
   stop();
   await start();
 
@@ -196,16 +196,16 @@ it("refuses messages without a handler, and survives unreadable ones", async () 
   const client = await enter(8);
   expect(await client.ask("DungeonEnter", { Id: 1001 })).toMatchObject({ Code: 9999 });
   client.send("ArenaRefreshList");
-  expect(await client.next("ErrorMsg")).toEqual({ Code: 9999, Err_ProtoId: 5901 });
+  expect(await client.nextMessage("ErrorMsg")).toEqual({ Code: 9999, Err_ProtoId: 5901 });
   expect(log).toHaveBeenCalledTimes(2);
   client.send("FightDataCheck", [1, 220101011, 1, 0, 0, "no report"]);
-  expect(await client.next("ErrorMsg")).toEqual({ Code: 3, Err_ProtoId: 7000 });
+  expect(await client.nextMessage("ErrorMsg")).toEqual({ Code: 3, Err_ProtoId: 7000 });
   // Nested lists of millions of elements, in a hundred bytes.
   const nested = Uint8Array.from({ length: 100 }, (_, index) => [0xdd, 1, 255, 255, 255][index % 5]);
   for (let count = 0; count < 3; count++) client.sendBytes(writeFrame(5, 8, nested));
   for (const report of [nested, pack({ 0: nested })]) {
     client.send("FightDataCheck", [1, 220101011, 1, 0, 0, report]);
-    expect(await client.next("ErrorMsg")).toEqual({ Code: 3, Err_ProtoId: 7000 });
+    expect(await client.nextMessage("ErrorMsg")).toEqual({ Code: 3, Err_ProtoId: 7000 });
   }
   expect(await client.ask("HeartBeat")).toHaveProperty("ServerTs");
   // Many such messages don't fill the log.
@@ -244,7 +244,7 @@ it("saves changes before the client is notified, for both players if two are inv
   await client.ask("Bind_Invite_Data", { BindPlayerUid: 31 });
   const kept = afterKill(join(folder, "local"));
   for (const id of [30, 31]) expect(kept.get(id)?.record.MsgWriteAll()).toMatchObject(held(id) as object);
-  expect(kept.get(30)?.notes.invitedBy?.id).toBe(31);
+  expect(kept.get(30)?.serverState.invitedBy?.id).toBe(31);
   expect(kept.listed("invited by 31").map(({ id }) => id)).toEqual([30]);
   for (const each of [client, other]) each.close();
 });
@@ -257,8 +257,8 @@ it("undoes all changes of a request that fails halfway, including those to other
   for (const id of [32, 33]) Object.assign(players.get(id)?.record.StringPropMgr ?? {}, { image_url: "" });
   service.deliver();
   const world = () => [
-    ...[32, 33].map((id) => [held(id), { ...players.get(id)?.notes }]),
-    [players.shared.shelf("world").look("opened"), players.search(0, "robbed", 1)],
+    ...[32, 33].map((id) => [held(id), { ...players.get(id)?.serverState }]),
+    [players.shared.collection("world").read("opened"), players.search(0, "robbed", 1)],
   ];
   const before = world();
   let meanwhile: unknown[] = [];
@@ -266,20 +266,20 @@ it("undoes all changes of a request that fails halfway, including those to other
   client.record.CurProgress = 7;
   const usual = handlers.VipFlag;
   Object.assign(handlers, {
-    VipFlag({ record, notes }: Player) {
+    VipFlag({ record, serverState }: Player) {
       record.CurProgress = 7;
       record.MailMgr.Mails.clear();
       give(record, [{ itemId: GEM, count: 5 }]);
-      notes.orders = ["1"];
+      serverState.orders = ["1"];
       Object.assign(players.get(33)?.record.StringPropMgr ?? {}, { nick: "robbed" });
-      players.shared.shelf("world").put("opened", 1);
+      players.shared.collection("world").put("opened", 1);
       meanwhile = world();
       throw new TypeError("no such row");
     },
   });
   onTestFinished(() => void Object.assign(handlers, { VipFlag: usual }));
   client.send("VipFlag");
-  expect(await client.next("ErrorMsg")).toMatchObject({ Code: 3 });
+  expect(await client.nextMessage("ErrorMsg")).toMatchObject({ Code: 3 });
   for (const [place, one] of before.entries()) expect(meanwhile[place]).not.toEqual(one);
   expect(world()).toEqual(before);
   for (const [each, id] of [
@@ -305,8 +305,8 @@ it("completes a new player, even if the first login failed halfway", async () =>
 
   // A player who doesn't try again isn't stored.
   const players = new Players(new Store());
-  players.touch(createPlayer(players, 35));
-  players.forgetTurn();
+  players.markActive(createPlayer(players, 35));
+  players.rollBackTurn();
   expect(players.search(35, "", 1)).toEqual([]);
 });
 
@@ -319,7 +319,7 @@ it("reports a database that can't be read, but doesn't call one broken that it c
   rmSync(file, { recursive: true });
 
   const sound = new Store(broken);
-  sound.enter(1, { list: "somewhere" });
+  sound.putEntry(1, { list: "somewhere" });
   sound.commit();
   sound.close();
   // A damaged index is only noticed when its row is deleted.
@@ -327,8 +327,8 @@ it("reports a database that can't be read, but doesn't call one broken that it c
   bytes.write("nowhere..", bytes.lastIndexOf("somewhere"));
   writeFileSync(file, bytes);
   const damaged = new Store(broken);
-  expect(() => damaged.leave(1, "somewhere")).toThrow(advice);
-  damaged.letGo();
+  expect(() => damaged.removeEntry(1, "somewhere")).toThrow(advice);
+  damaged.closeReadOnly();
 
   writeFileSync(file, "half a file, that is to say nothing at all".repeat(20));
   expect(() => new Store(broken)).toThrow(advice);
@@ -352,7 +352,7 @@ it("removes a database that couldn't be created, but keeps an existing one", () 
   own.commit();
   own.close();
   open();
-  expect(String(new Store(place).see("test", "token"))).toBe("kept");
+  expect(String(new Store(place).read("test", "token"))).toBe("kept");
 });
 
 it("copies the players without damaging them or the last copy, and closes with everything in one file", () => {
@@ -365,7 +365,7 @@ it("copies the players without damaging them or the last copy, and closes with e
   writeFileSync(join(copy, "players.db.4711-journal"), "what a killed copy left");
   own.copyTo(copy);
   const log = readFileSync(join(place, "players.db-wal"));
-  new Store(place).letGo();
+  new Store(place).closeReadOnly();
   expect(readFileSync(join(place, "players.db-wal")).equals(log), "the log must stay as it was").toBe(true);
   expect(() => own.copyTo(place)).toThrow(/holds the original database/);
 
@@ -398,7 +398,7 @@ it("can overwrite an older copy that was played on", () => {
   older.put("test", "token", Buffer.from("played on"));
   older.commit();
   keep("new");
-  expect(String(new Store(backup).see("test", "token"))).toBe("new");
+  expect(String(new Store(backup).read("test", "token"))).toBe("new");
 });
 
 it("waits for the disk on request, including for earlier commits", async () => {
@@ -411,7 +411,7 @@ it("waits for the disk on request, including for earlier commits", async () => {
   expect(sync).not.toHaveBeenCalled();
   own.commit(true);
   expect(sync).toHaveBeenCalledOnce();
-  await Promise.all([own.reachDisk(), own.reachDisk()]);
+  await Promise.all([own.flushToDisk(), own.flushToDisk()]);
   expect(open, "one sync for both").toHaveBeenCalledExactlyOnceWith(`${own.file}-wal`, "r+");
   for (const spy of [sync, open]) spy.mockRestore();
   syncBuiltinESMExports();
@@ -439,12 +439,12 @@ it("waits only once for another program that has locked the file, and again for 
 it("leaves no incomplete file if it can't save", () => {
   const place = join(folder, "taken");
   mkdirSync(place);
-  expect(() => replaceFile(place, "players")).toThrow();
+  expect(() => writeFileAtomically(place, "players")).toThrow();
   expect(readdirSync(folder).filter((name) => name.startsWith("taken"))).toEqual(["taken"]);
 });
 
 /** Creates a server with one player, whose disk is full until `makeRoom` is called. */
-function fullDisk(lost: "putImage" | "commit") {
+function serverWithFullDisk(lost: "putSnapshot" | "commit") {
   const log = vi.spyOn(console, "error").mockImplementation(() => {});
   const time = fakeClock(Date.now());
   const place = mkdtempSync(join(folder, "full-"));
@@ -468,49 +468,53 @@ function fullDisk(lost: "putImage" | "commit") {
 }
 
 it("continues while nothing can be saved, and saves everything when there is space", () => {
-  const { log, place, players, one, makeRoom } = fullDisk("putImage");
+  const { log, place, players, one, makeRoom } = serverWithFullDisk("putSnapshot");
   one.record.Token = "new";
-  one.notes.orders = ["1"];
+  one.serverState.orders = ["1"];
   createPlayer(players, 2);
   expect([players.commit(), players.commit()]).toEqual([false, false]);
   // A request that fails in the meantime doesn't undo these changes.
-  players.forgetTurn();
+  players.rollBackTurn();
   expect(log).toHaveBeenCalledOnce();
   expect(afterKill(place).get(1)?.record.Token).toBe("");
   makeRoom();
   expect(players.commit()).toBe(true);
   const kept = afterKill(place);
-  expect([kept.get(1)?.record.Token, kept.get(1)?.notes.orders, kept.get(2)?.id]).toEqual(["new", ["1"], 2]);
+  expect([kept.get(1)?.record.Token, kept.get(1)?.serverState.orders, kept.get(2)?.id]).toEqual([
+    "new",
+    ["1"],
+    2,
+  ]);
 });
 
 it("saves players who log in while the disk is full, even if another sign-up fails in the meantime", () => {
-  const { place, players, one, others, makeRoom } = fullDisk("commit");
+  const { place, players, one, others, makeRoom } = serverWithFullDisk("commit");
   one.record.Token = "new";
   expect(players.commit()).toBe(false);
-  const write = vi.spyOn(players.store, "putImage");
-  players.keepImage(one, encodeImage(takeImage(one.record)));
+  const write = vi.spyOn(players.store, "putSnapshot");
+  players.keepSnapshot(one, encodeSnapshot(takeSnapshot(one.record)));
   expect(write, "no write right after a failed one").not.toHaveBeenCalled();
   expect(players.commit()).toBe(false);
   expect(() => others.login(2, "secret")).toThrow();
   makeRoom();
-  players.touch(one);
+  players.markActive(one);
   expect(players.commit()).toBe(true);
   expect(afterKill(place).get(1)?.record.Token).toBe("new");
 });
 
 it("doesn't confirm a purchase before it is saved, however often the store sends it", () => {
-  const { place, players, others, makeRoom } = fullDisk("commit");
+  const { place, players, others, makeRoom } = serverWithFullDisk("commit");
   const credit = creditPurchases(new GameService(others, players));
   const buy = () => credit({ userId: 1, product: "H5_P20551_ACT7_6", extraProduct: "", order: "7" });
   for (let asked = 0; asked < 2; asked++) expect(buy).toThrow();
   makeRoom();
-  expect([buy(), afterKill(place).get(1)?.notes.orders]).toEqual([true, ["7"]]);
+  expect([buy(), afterKill(place).get(1)?.serverState.orders]).toEqual([true, ["7"]]);
 });
 
 it("delivers a purchase once, even if the first attempt failed halfway", () => {
   const players = new Players(new Store());
   const one = createPlayer(players, 1);
-  one.isHere = true;
+  one.isOnline = true;
   const credit = creditPurchases(new GameService(accounts, players));
   const buy = () => credit({ userId: 1, product: "H5_P20551_ACT7_6", extraProduct: "", order: "7" });
   vi.spyOn(one, "push").mockImplementationOnce(() => {
@@ -546,17 +550,17 @@ it("doesn't settle absent players, however often the server restarts, and pays t
   const client = await enter(25);
   const { record } = service.players.get(25) as Player;
   record.MaxProgress = 220103011;
-  service.lookRound();
+  service.settleOnlinePlayers();
   // The first step of the player's recharge week, reached but not claimed.
   record.ActivityManager.NewPlayerAccumulateRechargeMgr.ReceiveInfos.add(1, 0);
   await client.close();
-  await vi.waitFor(() => expect(service.players.get(25)?.isHere).toBe(false));
+  await vi.waitFor(() => expect(service.players.get(25)?.isOnline).toBe(false));
   for (let month = 0; month < 2; month++) {
     stop();
     time.advance(30 * TIME_ONE_DAY_MSEC);
     await start();
     const other = await enter(26);
-    service.lookRound();
+    service.settleOnlinePlayers();
     await other.close();
   }
 
@@ -578,7 +582,7 @@ it("starts the day for all players, even if one record throws", async () => {
   vi.spyOn(broken, "timeManger", "get").mockImplementationOnce(() => {
     throw new Error("broken");
   });
-  service.lookRound();
+  service.settleOnlinePlayers();
   expect(other.timeManger.dailyTaskResetTime).toBeGreaterThan(0);
   expect(log).toHaveBeenCalledWith("The time-based update of player 21 failed:", expect.any(Error));
   log.mockRestore();
@@ -624,7 +628,7 @@ it("keeps no pushes for absent players", async () => {
   const client = await enter(24);
   const player = service.players.get(24) as Player;
   await client.close();
-  await vi.waitFor(() => expect(player.isHere).toBe(false));
+  await vi.waitFor(() => expect(player.isOnline).toBe(false));
   player.push("DomainPush", { Data: [1] });
   expect(player.takePushes()).toEqual([]);
 });
@@ -636,7 +640,7 @@ it("needs little space for a long text that changes often, and keeps its last ve
   const { record } = createPlayer(players, 1);
   for (let change = 1; change <= 50; change++) {
     record.GuideMgr.Data = String(change).padEnd(10_000);
-    players.keepDelta(players.get(1) as Player, encodeImage(takeDelta(record) ?? {}));
+    players.keepDelta(players.get(1) as Player, encodeSnapshot(takeDelta(record) ?? {}));
     players.commit();
   }
   const { image, deltas } = own.record(1) ?? { image: [], deltas: [] };
@@ -655,7 +659,7 @@ it("remembers when the server was opened, even if the disk was full and the cloc
   });
   expect(players.commit()).toBe(false);
   time.advance(10_000);
-  time.shiftWall(-TIME_ONE_DAY_MSEC);
+  time.shiftWallClock(-TIME_ONE_DAY_MSEC);
   expect(players.commit()).toBe(true);
   expect(afterKill(place).opened).toBe(players.opened);
   time.restore();
@@ -669,7 +673,7 @@ it("lets others play even if one record can't be read or written, and never repl
   const players = new Players(own);
   for (const id of [1, 2, 3, 4]) createPlayer(players, id);
   players.commit();
-  own.putImage(1, Buffer.of(1, 2, 3));
+  own.putSnapshot(1, Buffer.of(1, 2, 3));
   own.commit();
 
   const again = new Players(own);
@@ -681,7 +685,7 @@ it("lets others play even if one record can't be read or written, and never repl
     throw new Error("broken");
   });
   // A value that lists can't contain.
-  Object.assign(others[2]?.notes ?? {}, { progress: { field: Number.NaN } });
+  Object.assign(others[2]?.serverState ?? {}, { progress: { field: Number.NaN } });
   expect(again.commit()).toBe(true);
   const kept = afterKill(place);
   expect([2, 3, 4].map((id) => kept.get(id)?.record.Token)).toEqual(["", "new", "new"]);

@@ -4,28 +4,28 @@ import { join } from "node:path";
 import { afterAll, afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import { clock } from "#engine/clock";
 import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
-import { toImage } from "#scripts/entity/container";
 import { GameEntity } from "#scripts/entity/game_entity";
-import { encodeImage } from "#scripts/entity/image_codec";
+import { encodeSnapshot } from "#scripts/entity/snapshot_codec";
+import { toSnapshot } from "#scripts/entity/tracked_object";
 import { fightingPower } from "#scripts/game_data/rules/fighting_power";
 import { AppConst } from "#scripts/protocol/app_const";
 import { Accounts } from "#server/accounts";
 import { serveGame } from "#server/game/game_service";
-import { peopleOf } from "#server/game/inhabitants/people";
 import { cardOf } from "#server/game/inhabitants/player_card";
-import { createPlayer } from "#server/game/newcomer";
+import { playerDirectory } from "#server/game/inhabitants/player_directory";
+import { createPlayer } from "#server/game/new_player";
 import type { Player } from "#server/game/player";
 import { Players } from "#server/game/players";
-import { startDayIfDue } from "#server/game/upkeep";
-import { Port } from "#server/http";
+import { startDayIfDue } from "#server/game/settle";
+import { WebServer } from "#server/http";
 import { Store } from "#server/store";
 import { fighter } from "../../battle/fighter";
 import { emptyWorld } from "../../support/empty_world";
-import { ask } from "./newcomer";
+import { ask } from "./new_player";
 import { PlayerClient } from "./player_client";
 
-declare module "#server/game/shared_book" {
-  interface SharedSlots {
+declare module "#server/game/shared_store" {
+  interface SharedValues {
     bell: { rung: number };
   }
 }
@@ -38,20 +38,20 @@ afterAll(() => {
 
 describe("the world's inhabitants", () => {
   const players = emptyWorld();
-  const people = peopleOf(players);
+  const people = playerDirectory(players);
 
   it("are the same after a restart, have unique names, and grow every day", () => {
     const told = () =>
-      peopleOf(emptyWorld())
-        .madeUp()
+      playerDirectory(emptyWorld())
+        .inhabitants()
         .map(({ id, name, power, guildId }) => ({ id, name, power, guildId }));
-    const today = people.madeUp();
+    const today = people.inhabitants();
     expect(told()).toEqual(today.map(({ id, name, power, guildId }) => ({ id, name, power, guildId })));
     expect(new Set(today.map(({ name }) => name)).size).toBe(today.length);
     const before = today.map(({ power }) => power);
     const now = clock.now();
     vi.spyOn(clock, "now").mockReturnValue(now + 3 * TIME_ONE_DAY_MSEC);
-    expect(people.madeUp().every(({ power }, index) => power > before[index])).toBe(true);
+    expect(people.inhabitants().every(({ power }, index) => power > before[index])).toBe(true);
     vi.restoreAllMocks();
   });
 
@@ -59,7 +59,7 @@ describe("the world's inhabitants", () => {
     const player = createPlayer(players, 77);
     const { RankIndex, RankInfo } = ask(player, "Get_progress_rank");
     expect(RankIndex).toBeGreaterThan(300);
-    expect(Object.keys(toImage(RankInfo)).length).toBeGreaterThan(99);
+    expect(Object.keys(toSnapshot(RankInfo)).length).toBeGreaterThan(99);
   });
 
   it("count for the rank of a player who isn't in the visible part of the ranking", () => {
@@ -74,7 +74,7 @@ describe("the world's inhabitants", () => {
     for (let id = 1; id <= 210; id++) enter(id, last, 1e12);
     const places = [enter(300, last, 1e11), enter(301, first, 1e13)].map((player) => {
       const { RankIndex, RankInfo } = ask(player, "Get_progress_rank");
-      const rows = Object.values(toImage(RankInfo)).map((row) => {
+      const rows = Object.values(toSnapshot(RankInfo)).map((row) => {
         const entry = new GameEntity.ProgressRankInfo();
         entry.MsgReadFromBuffer(row as never);
         return entry.Uid;
@@ -110,13 +110,13 @@ describe("the world's inhabitants", () => {
 
   it("are found in the same way as players, and all have a card", () => {
     const player = fighter(40);
-    const everybody = peopleOf(player.players);
+    const everybody = playerDirectory(player.players);
     expect([everybody.find(player.id)?.record, everybody.find(12345)]).toEqual([player.record, undefined]);
     const before = player.record.MsgWriteAll();
     for (const person of [everybody.find(player.id), everybody.around(5000, 1, 1)[0]]) {
       if (!person) throw new Error("player or inhabitant not found");
       const card = new GameEntity.DisplayCardInfo();
-      card.MsgReadFromBuffer(encodeImage(cardOf(person, { id: 5, name: "Owls", icon: 3 }).MsgWriteAll()));
+      card.MsgReadFromBuffer(encodeSnapshot(cardOf(person, { id: 5, name: "Owls", icon: 3 }).MsgWriteAll()));
       const { MainFieldType, ArenaPVPType, WorldBossType } = AppConst;
       const [lineup, ...others] = [MainFieldType, ArenaPVPType, WorldBossType].map(
         (type) => card.LineupInfo.get(type)?.GloopIds.values() ?? [],
@@ -134,7 +134,7 @@ describe("the world's inhabitants", () => {
     const { players } = fighter(1);
     const names = [11, 12, 13].map((id) => createPlayer(players, id).record.StringPropMgr.nick);
     expect(new Set(names).size).toBe(3);
-    expect(peopleOf(players).find(11)?.name).toBe(names[0]);
+    expect(playerDirectory(players).find(11)?.name).toBe(names[0]);
   });
 });
 
@@ -158,8 +158,8 @@ describe("players who join or leave", () => {
     return Array.from({ length: days }, () => {
       now += TIME_ONE_DAY_MSEC;
       for (const player of here) startDayIfDue(player);
-      return peopleOf(players)
-        .madeUp()
+      return playerDirectory(players)
+        .inhabitants()
         .map(({ power }) => power);
     });
   }
@@ -173,7 +173,7 @@ describe("players who join or leave", () => {
     });
     expect(worlds[1].strengths).toEqual(worlds[0].strengths);
     for (const power of [1e4, 1e10, 1e20, 1e30]) {
-      const ratios = peopleOf(worlds[1].players)
+      const ratios = playerDirectory(worlds[1].players)
         .around(power, 10, 1)
         .map((person) => person.power / power);
       expect([ratios[0] > 0.1, ratios[4] < 1, ratios[5] >= 1, ratios[9] < 10]).not.toContain(false);
@@ -208,7 +208,7 @@ describe("players who join or leave", () => {
       for (const goods of [record.SkillManager.Skills, record.PartnerManager.Partners])
         for (const key of goods.keys()) Object.assign(goods.get(key) ?? {}, { ID: Number(key) });
     }
-    const people = peopleOf(players);
+    const people = playerDirectory(players);
     const depths = [1, 2].map((id) =>
       people.around(people.find(id)?.power ?? 0, 8, 1).map(({ record }) => record.MineManager.Deep),
     );
@@ -229,9 +229,9 @@ describe("players who join or leave", () => {
 it("shared data survives a restart, and notifications are sent immediately", async () => {
   const store = new Store(folder);
   const accounts = new Accounts(store);
-  const port = new Port();
+  const port = new WebServer();
   const service = serveGame(port, accounts, store);
-  const number = await port.open(0, "127.0.0.1");
+  const number = await port.listen(0, "127.0.0.1");
   const enter = async (UserId: number) => {
     const client = await PlayerClient.connect(number);
     const { authorCode } = accounts.login(UserId, "password") ?? {};
@@ -241,9 +241,9 @@ it("shared data survives a restart, and notifications are sent immediately", asy
   const [ringer, listener] = [await enter(1), await enter(2)];
 
   const { shared } = service.players;
-  expect(shared.look("bell")).toBeUndefined();
-  shared.open("bell", () => ({ rung: 0 })).rung++;
-  const heard = listener.next("TickOut");
+  expect(shared.read("bell")).toBeUndefined();
+  shared.edit("bell", () => ({ rung: 0 })).rung++;
+  const heard = listener.nextMessage("TickOut");
   service.players.get(2)?.push("TickOut", { Reason: 9 });
   await ringer.ask("HeartBeat");
   expect(await heard).toMatchObject({ Reason: 9 });
@@ -251,5 +251,5 @@ it("shared data survives a restart, and notifications are sent immediately", asy
   service.close();
   port.server.closeAllConnections();
   port.server.close();
-  expect(new Players(new Store(folder)).shared.look("bell")).toEqual({ rung: 1 });
+  expect(new Players(new Store(folder)).shared.read("bell")).toEqual({ rung: 1 });
 });

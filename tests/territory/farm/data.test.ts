@@ -2,14 +2,14 @@ import { beforeEach, expect, it, vi } from "vitest";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import { GameEntity } from "#scripts/entity/game_entity";
-import { encodeImage } from "#scripts/entity/image_codec";
+import { encodeSnapshot } from "#scripts/entity/snapshot_codec";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { farmLevelAt } from "#scripts/game_data/rules/farm_rules";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import type { Farm } from "#scripts/territory/farm/farm_events";
 import { GameDataFarm } from "#scripts/territory/farm/gamedata_farm";
-import { heard, type OpenHall, openHall } from "../../hall/open_hall";
+import { type OpenHall, openHall, recordEvents } from "../../hall/open_hall";
 
 const [CARROTS, EGG] = [11210001, 11210101];
 const [CALF, OTHER] = [101, 12];
@@ -27,7 +27,7 @@ function farmWith(seeds: Record<number, number>): Farm {
   }
   return farm;
 }
-const imageOf = (farm: Farm) => encodeImage(farm.MsgWriteAll());
+const imageOf = (farm: Farm) => encodeSnapshot(farm.MsgWriteAll());
 
 beforeEach(async () => {
   hall = await openHall();
@@ -73,9 +73,9 @@ it("counts a player's spins of the day, and lists each player's best results onc
         ...{ PlayerUid, RewardId },
         WateringTime: now,
       });
-      spins.Details.add(place + 1, encodeImage(spin.MsgWriteAll()));
+      spins.Details.add(place + 1, encodeSnapshot(spin.MsgWriteAll()));
     }
-    crop.PlayerWateringRecords.add(PlayerUid, encodeImage(spins.MsgWriteAll()));
+    crop.PlayerWateringRecords.add(PlayerUid, encodeSnapshot(spins.MsgWriteAll()));
   }
   const { waterRecords, waterCntPreDay } = GameDataFarm.getWaterRecords(crop.PlayerWateringRecords, 7);
   expect([waterRecords.map(({ RewardId }) => RewardId), waterCntPreDay]).toEqual([[8, 7, 8], 4]);
@@ -94,7 +94,9 @@ it.each([
 });
 
 it("planting updates the right plot, and sends one request for two taps", async () => {
-  const [plots, special] = [GameEventType.FARM_CROP_LAND_UPDATE, GameEventType.FARM_CROP_UPDATE].map(heard);
+  const [plots, special] = [GameEventType.FARM_CROP_LAND_UPDATE, GameEventType.FARM_CROP_UPDATE].map(
+    recordEvents,
+  );
   const planted = [GameDataFarm.planting(CARROTS, 2), GameDataFarm.planting(CARROTS, 2)];
   expect(hall.requests("DomainFarmCropPlant")).toHaveLength(1);
   await hall.server.answer("DomainFarmCropPlant", { Code: 0, FarmData: imageOf(farmWith({ 2: CARROTS })) });

@@ -15,8 +15,8 @@ import {
 import { GameEntity } from "#scripts/entity/game_entity";
 import { FarmLog } from "#scripts/game_data/rules/farm_rules";
 import { DomainDataUpdateType } from "#scripts/game_data/rules/territory_rules";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { CommonHead } from "#scripts/global/widgets/common_head";
 import { closeAllWindows } from "#scripts/global/windows/open_window";
 import type { Crop, CropLog } from "#scripts/territory/farm/farm_events";
@@ -33,31 +33,31 @@ import type { TerritoryFarmShopWindow } from "#scripts/territory/farm/territory_
 import type { TerritoryFarmSuccessWindow } from "#scripts/territory/farm/territory_farm_success_window";
 import type { TerritoryFarmWheelWindow } from "#scripts/territory/farm/territory_farm_wheel_window";
 import type { TerritoryLineupWindow } from "#scripts/territory/territory_lineup_window";
-import { stackOf } from "#server/game/bag";
-import { farmOf, keepFarm } from "#server/game/farm/farm_land";
-import { personOf } from "#server/game/inhabitants/people";
-import { createPlayer } from "#server/game/newcomer";
-import { settle } from "#server/game/upkeep";
-import { ask } from "../../server/game/newcomer";
-import { endBargains } from "../../support/end_bargains";
+import { getOrCreateStack } from "#server/game/bag";
+import { farmOf, saveFarm } from "#server/game/farm/farm_land";
+import { personOf } from "#server/game/inhabitants/player_directory";
+import { createPlayer } from "#server/game/new_player";
+import { settle } from "#server/game/settle";
+import { ask } from "../../server/game/new_player";
+import { expireShopShelves } from "../../support/expire_shop_shelves";
 import { type OpenGame, openGame } from "../../support/open_game";
-import { playWithEverything, startAfresh } from "../../support/real_services";
+import { playUnlockedGame, resetGame } from "../../support/real_services";
 import { at, textAt } from "../../support/seen";
 
 const [CARROTS, TOMATOES, EGG, GEM, COIN] = [11210001, 11210002, 11210101, 11011001, 11022037];
 const [CARROT, TOMATO] = [11220001, 11220002];
 
 let game: OpenGame;
-let play: Awaited<ReturnType<typeof playWithEverything>>;
+let play: Awaited<ReturnType<typeof playUnlockedGame>>;
 let farm: TerritoryFarmSection;
 
 beforeAll(async () => {
   game = await openGame();
-  play = await playWithEverything(game);
+  play = await playUnlockedGame(game);
   const { record } = play.player;
   record.MaxProgress = 220301011;
   record.UgcManager.serverOpenTime -= 30 * TIME_ONE_DAY_MSEC;
-  for (const item of [CARROTS, TOMATOES, EGG, GEM, COIN]) stackOf(record, item).Count = 9000;
+  for (const item of [CARROTS, TOMATOES, EGG, GEM, COIN]) getOrCreateStack(record, item).Count = 9000;
   settle(play.player);
   GF.addView("territory_main_window", play.hall.mainView?.node as Node, undefined, (node) => {
     const land = node.getComponent("territory_main_window") as unknown as { initTerritoryMain(): void };
@@ -69,14 +69,14 @@ beforeAll(async () => {
   await game.play(3);
 }, 60_000);
 
-beforeEach(() => startAfresh(game));
+beforeEach(() => resetGame(game));
 
 const tap = (from: { node: Node }, path: string) => game.press(at(from, path));
-const PLOT = "farm_plant/plant1/territory_farm_crops_land_item/root";
+const PLOT_PATH = "farm_plant/plant1/territory_farm_crops_land_item/root";
 /** Returns the visible ones of these parts of the first plot. */
-const looks = (...names: string[]) => names.filter((name) => at(farm, `${PLOT}/${name}`).active);
+const looks = (...names: string[]) => names.filter((name) => at(farm, `${PLOT_PATH}/${name}`).active);
 const prompts = () =>
-  at(farm, `${PLOT}/territory_farm_crops_land_tip/bubble`)
+  at(farm, `${PLOT_PATH}/territory_farm_crops_land_tip/bubble`)
     .children.filter(({ active }) => active)
     .map(({ name }) => name);
 const details = () => game.findWindow<TerritoryFarmCropsDetailsWindow>("territory_farm_crops_details_window");
@@ -99,7 +99,7 @@ function cropOf(seconds: number, more: { event?: object; theft?: object } = {}):
 
 it("a seed becomes a crop, which can be watered and harvested", async () => {
   expect([prompts(), looks("wet", "crop")]).toEqual([["plant"], []]);
-  await tap(farm, `${PLOT}/soil`);
+  await tap(farm, `${PLOT_PATH}/soil`);
   const bag = await game.findWindow<TerritoryFarmSeedBagWindow>("territory_farm_seed_bag_window");
   const asked = vi.spyOn(GameDataFarm, "planting");
   await tap(bag, "windowNode/btn_grow");
@@ -116,7 +116,7 @@ it("a seed becomes a crop, which can be watered and harvested", async () => {
   game.clock.advance(7 * TIME_ONE_MIN_MSEC);
   await game.play(1.2);
   expect([prompts(), looks("wet")]).toEqual([["water"], []]);
-  await tap(farm, `${PLOT}/soil`);
+  await tap(farm, `${PLOT_PATH}/soil`);
   await tap(await details(), "windowNode/bottom/pest_and_water_btn");
   expect([prompts(), at(farm, "farm_plant/farmer1:ske").active]).toEqual([[], true]);
   const errand = "state_layout/farm_view/cell1/farm_state";
@@ -128,7 +128,7 @@ it("a seed becomes a crop, which can be watered and harvested", async () => {
   expect(thanks.title.text).toBe("Thanks for your help!");
   await tap(thanks, "windowNode/btn_ok");
   expect([prompts(), at(farm, errand).active]).toEqual([["harvest"], false]);
-  await tap(farm, `${PLOT}/soil`);
+  await tap(farm, `${PLOT_PATH}/soil`);
   await tap(await details(), "windowNode/bottom/get_turn");
   expect([looks("crop"), prompts()]).toEqual([[], ["plant"]]);
   await game.findWindow("reward_show_window");
@@ -156,7 +156,7 @@ async function look(crop: Crop, isOther: boolean, logList: CropLog[] = []) {
   return { window, sees: names.map(([name]) => name).join(" ") };
 }
 
-const THIRST = { StartTime: 0, State: 0 };
+const THIRSTY = { StartTime: 0, State: 0 };
 const thiefSince = (seconds: number, StealPlayerId = 13) => ({
   ...{ StealState: 1, StealPlayerId, StealPlayerCount: 0 },
   StealStartTime: clock.now() - seconds * TIME_ONE_SEC,
@@ -164,7 +164,7 @@ const thiefSince = (seconds: number, StealPlayerId = 13) => ({
 
 it("a crop's details show the available actions", async () => {
   const now = clock.now();
-  const thirsty = { event: { ...THIRST, StartTime: now - TIME_ONE_MIN_MSEC } };
+  const thirsty = { event: { ...THIRSTY, StartTime: now - TIME_ONE_MIN_MSEC } };
   const helped = { event: { State: 1, OperateTime: now - 10 * TIME_ONE_SEC, OperatePlayerId: 12 } };
   const cases: [crop: Crop, isOther: boolean, sees: string][] = [
     [cropOf(1000), false, "growth"],
@@ -328,7 +328,7 @@ it("the wheel stops at the server's result, and the animal grows", async () => {
   (rewards as unknown as { close(): void }).close();
   expect([window.countLabel.text, window.expLabel.text]).toEqual(["Spins Left：14/15", `${sector?.point}`]);
   // The window stays open during the daily reset.
-  game.clock.shiftWall(TIME_ONE_DAY_MSEC);
+  game.clock.shiftWallClock(TIME_ONE_DAY_MSEC);
   await game.play(1.2);
   expect(window.countLabel.text).toBe("Spins Left：15/15");
 
@@ -362,7 +362,7 @@ it("gifts that other players win for an animal stay on the screen while they fly
 });
 
 it("the bar is full at the last level", async () => {
-  stackOf(play.player.record, 11022036).Count = 20_127;
+  getOrCreateStack(play.player.record, 11022036).Count = 20_127;
   play.services.service.deliver();
   await game.play(0.3);
   expect([farm.levelLabel.text, farm.experienceLabel.text, farm.levelBar.progress]).toEqual([
@@ -377,7 +377,7 @@ it("a spin whose response was lost is shown after the login", async () => {
   const grown = Number(window.expLabel.text);
   vi.spyOn(core.TCP, "decodeMessage").mockReturnValue([]);
   await tap(window, "windowNode/bg-005");
-  play.services.cut();
+  play.services.disconnect();
   vi.restoreAllMocks();
   await game.play(1.5);
   play.services.reopen();
@@ -400,13 +400,13 @@ it("an animal grows in its owner's open window when others spin its wheel", asyn
   const { player, services } = play;
   const friend = createPlayer(services.players, 78);
   friend.record.MaxProgress = player.record.MaxProgress;
-  stackOf(friend.record, GEM).Count = 9000;
+  getOrCreateStack(friend.record, GEM).Count = 9000;
   (await openWheel()).close();
   const own = farmOf(services.players, personOf(player));
   const animal = own.Crops.values().find(({ PlotId }) => PlotId === 100) as Crop;
   const [stage] = GameDataFarm.getWheelRewards(animal.CropId);
   animal.Exp = stage.cfg.experience - 1;
-  keepFarm(services.players, own);
+  saveFarm(services.players, own);
   const window = await openWheel();
   const isLocked = () => at(window.markers.children[0], "lock").active;
   expect(isLocked()).toBe(true);
@@ -420,14 +420,14 @@ it("the wheel closes at the next tap if its animal no longer exists", async () =
   const { players } = play.services;
   const own = farmOf(players, personOf(play.player));
   for (const uid of own.Crops.keys()) own.Crops.remove(uid);
-  keepFarm(players, own);
+  saveFarm(players, own);
   game.tap(window.spinButton);
   await game.until(() => !window.isShow);
 });
 
 it("the shop sells seeds and buys crops", async () => {
   const { record } = play.player;
-  stackOf(record, CARROT).Count = 3;
+  getOrCreateStack(record, CARROT).Count = 3;
   settle(play.player);
   const shop = await game.openWindow<TerritoryFarmShopWindow>("territory_farm_shop_window");
   await game.play(0.5);
@@ -442,14 +442,14 @@ it("the shop sells seeds and buys crops", async () => {
   expect(textAt(shop, `${shelf}/territory_farm_shop_item/limit:lab`)).toBe("Limit 19/20");
 
   // The player buys one more on another device while this one is asleep.
-  play.services.cut();
+  play.services.disconnect();
   for (const stock of record.ShopMgr.get(5)?.CircleStats.values() ?? [])
     if (stock.CircleBuyCount) stock.CircleBuyCount++;
   play.services.signIn(play.player.id);
   await game.play(2);
   expect(textAt(shop, `${shelf}/territory_farm_shop_item/limit:lab`)).toBe("Limit 18/20");
 
-  endBargains(play.player, 5);
+  expireShopShelves(play.player, 5);
   await tap(shop, `${shelf}/territory_farm_shop_item/buy`);
   await tap(await game.findWindow<BaseWindow>("common_exchange_window"), "window/sure:but");
   await game.play(0.5);
@@ -570,7 +570,7 @@ it("a crop's details show its current state if another player was faster", async
   const CropUid = crops.find(({ PlotId }) => PlotId === 0)?.CropUid;
   game.clock.advance(18 * TIME_ONE_MIN_MSEC);
   await game.play(1.2);
-  await tap(farm, `${PLOT}/soil`);
+  await tap(farm, `${PLOT_PATH}/soil`);
   const window = await details();
   await game.play(1.2);
   expect([window.helpButton.active, window.helpMark.active]).toEqual([true, false]);
@@ -593,12 +593,12 @@ it("a harvest whose response was lost can't be requested again", async () => {
   await game.play(3);
   game.clock.advance(2 * TIME_ONE_HOUR_MSEC);
   await game.play(1.2);
-  await tap(farm, `${PLOT}/soil`);
+  await tap(farm, `${PLOT_PATH}/soil`);
   const window = await details();
   await game.play(1.2);
   vi.spyOn(core.TCP, "decodeMessage").mockReturnValue([]);
   await tap(window, "windowNode/bottom/get_turn");
-  play.services.cut();
+  play.services.disconnect();
   vi.restoreAllMocks();
   await game.play(1.5);
   play.services.reopen();
@@ -610,12 +610,12 @@ it("a new day resets the daily counters, even if the land stays open", async () 
   const { player, services } = play;
   const own = farmOf(services.players, personOf(player));
   own.HelpCrop.HelpCount = 10;
-  keepFarm(services.players, own);
+  saveFarm(services.players, own);
   Notifier.trigger(GameEventType.TERRITORY_INFO_NEED_UPDATE);
   await game.play(0.5);
   const helps = () => GameDataFarm.selfFarmInfo?.HelpCrop.HelpCount;
   expect(helps()).toBe(10);
-  game.clock.shiftWall(TIME_ONE_DAY_MSEC);
+  game.clock.shiftWallClock(TIME_ONE_DAY_MSEC);
   await game.play(1.2);
   expect(helps()).toBe(0);
 });

@@ -5,22 +5,22 @@ import {
   TIME_ONE_HOUR_MSEC,
   TIME_ONE_MIN_MSEC,
 } from "#scripts/client_core/time/time_const";
-import { type SentImage, toImage } from "#scripts/entity/container";
 import { GameEntity } from "#scripts/entity/game_entity";
-import { newMember } from "#server/chat/chat_book";
+import { type SentSnapshot, toSnapshot } from "#scripts/entity/tracked_object";
+import { newMember } from "#server/chat/chat_store";
 import { newStack } from "#server/game/bag";
-import { seedChance } from "#server/game/chance";
-import { nextDay, timeOf } from "#server/game/days";
-import { farmOf as farmLand, keepFarm } from "#server/game/farm/farm_land";
-import { personOf } from "#server/game/inhabitants/people";
-import { bind } from "#server/game/land/territory_bonds";
-import { createPlayer } from "#server/game/newcomer";
+import { dayEnd, timeOf } from "#server/game/days";
+import { farmOf as farmLand, saveFarm } from "#server/game/farm/farm_land";
+import { personOf } from "#server/game/inhabitants/player_directory";
+import { createPlayer } from "#server/game/new_player";
 import type { Player } from "#server/game/player";
-import { settle } from "#server/game/upkeep";
+import { seedRandom } from "#server/game/random";
+import { settle } from "#server/game/settle";
+import { assignLiege } from "#server/game/territory/territory_bonds";
 import { fighter } from "../../battle/fighter";
-import { ask } from "../../server/game/newcomer";
+import { ask } from "../../server/game/new_player";
 
-const EVERYTHING = 220301011;
+const ALL_UNLOCKED_STAGE = 220301011;
 /** ID of an inhabitant. */
 const LIEGE = 900_000_001;
 const [CARROTS, TOMATOES, PUMPKINS, EGG] = [11210001, 11210002, 11210005, 11210101];
@@ -29,7 +29,7 @@ const [GEM, EXPERIENCE, HARVEST_COIN, TOMATO, PUMPKIN] = [11011001, 11022036, 11
 let now: number;
 let player: Player;
 
-function farmOf(image: SentImage) {
+function farmOf(image: SentSnapshot) {
   const farm = new GameEntity.GameDomainFarm();
   farm.MsgReadFromBuffer(image);
   return farm;
@@ -49,7 +49,7 @@ const take = (CropUid: number, TarPlayerId: number, who = player) =>
   ask(who, "DomainFarmCropTake", { CropUid, TarPlayerId });
 
 function equip({ record }: Player) {
-  Object.assign(record, { MaxProgress: EVERYTHING });
+  Object.assign(record, { MaxProgress: ALL_UNLOCKED_STAGE });
   record.UgcManager.serverOpenTime = now - 30 * TIME_ONE_DAY_MSEC;
   for (const seed of [CARROTS, TOMATOES, EGG, GEM]) record.BagManager.add(seed, newStack(seed, 10_000));
 }
@@ -104,14 +104,14 @@ it("players help each other, steal, and drive thieves away", () => {
   const other = secondPlayer(9000);
   const [crop] = farmOf(plant(TOMATOES, 0).FarmData).Crops.values();
   const { CropUid } = crop;
-  bind(player.players, personOf(other), LIEGE);
+  assignLiege(player.players, personOf(other), LIEGE);
   now += 18 * TIME_ONE_MIN_MSEC;
   ask(other, "DomainFarmCropDealEvent", { CropUid, TarPlayerId: player.id });
   now += TIME_ONE_MIN_MSEC;
   expect([diary().at(-1), diary(other).at(-1)]).toEqual([4, 3]);
   const lieges = [player, other].map((who) => ownFarm(who).LogMgr.values().at(-1)?.MasterPlayerId);
   expect(lieges, "the helper's liege").toEqual([LIEGE, LIEGE]);
-  const thanked = toImage(ask(player, "DomainFarmCropThank", { LogId: 0 }).CropLogs);
+  const thanked = toSnapshot(ask(player, "DomainFarmCropThank", { LogId: 0 }).CropLogs);
   expect([
     Object.values(thanked).length,
     ask(player, "DomainFarmCropThank", { LogId: 0 }).CropLogs.length,
@@ -139,7 +139,7 @@ it("a helper returns even if the time runs out during another change on the farm
   ask(player, "DomainFarmCropDealEvent", { CropUid, TarPlayerId: player.id });
   const farm = farmLand(player.players, personOf(player));
   now += TIME_ONE_MIN_MSEC;
-  keepFarm(player.players, farm);
+  saveFarm(player.players, farm);
   expect(ask(player, "DomainFarmCropHelpEventTake").Code).toBe(0);
 });
 
@@ -161,12 +161,12 @@ it("thieves leave two thirds of a crop, however often they come", () => {
 it("a theft across the daily reset takes as long as before, and succeeds", () => {
   const other = secondPlayer(9000);
   const [{ CropUid }] = farmOf(plant(TOMATOES, 0).FarmData).Crops.values();
-  const day = nextDay();
+  const day = dayEnd();
   now = day - 2 * TIME_ONE_MIN_MSEC;
   const farm = ownFarm(other);
   farm.StealCrop.StealCount = 10;
   farm.HelpCrop.HelpCount = 10;
-  keepFarm(player.players, farm);
+  saveFarm(player.players, farm);
   expect(take(CropUid, player.id, other).Code).toBe(0);
   now = day - 1000;
   plant(CARROTS, 1, other);
@@ -181,8 +181,8 @@ it("a theft across the daily reset takes as long as before, and succeeds", () =>
 
 it("inhabitants' farms change over time, and players can act on them", () => {
   const own = player.id;
-  const neighbours = Array.from({ length: 40 }, (_, index) => 900_000_001 + index);
-  const farms = neighbours.map((id) => farmAt(id));
+  const neighbors = Array.from({ length: 40 }, (_, index) => 900_000_001 + index);
+  const farms = neighbors.map((id) => farmAt(id));
   const crops = farms.flatMap(({ PlayerId, Crops }) => Crops.values().map((crop) => ({ PlayerId, crop })));
   const watched = crops.filter(({ crop }) => crop.BeStealCropInfo.StealState === 1);
   expect([crops.length > 120, watched.length > 0, watched.length < 20]).toEqual([true, true, true]);
@@ -202,7 +202,7 @@ it("inhabitants' farms change over time, and players can act on them", () => {
 });
 
 it("an animal grows with every spin of its wheel", () => {
-  seedChance(5);
+  seedRandom(5);
   const [animal] = farmOf(plant(EGG, 100).FarmData).Crops.values();
   const { CropUid } = animal;
   const turn = (who = player) =>
@@ -220,7 +220,7 @@ it("an animal grows with every spin of its wheel", () => {
   expect([turn(friend).Code, player.takePushes().length], "the owner is notified").toEqual([0, 1]);
   const turnsLeft = () => [1, 2, 3, 4].map(() => turn(friend).Code);
   expect(turnsLeft(), "limit for players who are not friends").toEqual([0, 0, 2004, 2004]);
-  friend.players.shared.shelf("chatMembers").put(friend.id, { ...newMember(), friends: [player.id] });
+  friend.players.shared.collection("chatMembers").put(friend.id, { ...newMember(), friends: [player.id] });
   expect(turnsLeft()).toEqual([0, 0, 0, 2004]);
   expect([stage(2).Code, stage(2).Code, stage(5).Code]).toEqual([0, 1051, 3]);
   expect(ask(player, "DomainFarmCropHarvest", { CropUid }).Code).toBe(2004);
@@ -236,5 +236,5 @@ it("an animal grows with every spin of its wheel", () => {
   const harvest = () => ask(player, "DomainFarmCropHarvest", { CropUid }).Code;
   expect([harvest(), harvest()]).toEqual([0, 9999]);
   expect([held(EXPERIENCE), ownFarm().Crops.size]).toEqual([experience + 60, 0]);
-  seedChance();
+  seedRandom();
 });

@@ -2,25 +2,25 @@ import { BitmapText, Container, Sprite as PixiSprite, Texture, WebGLRenderer } f
 import { WebFiles } from "#engine/assets/files";
 import { game } from "#engine/game";
 import { Node } from "#engine/node";
-import { startPicture } from "#engine/render/stage";
+import { startRenderer } from "#engine/render/stage";
 import { frameOf } from "#engine/sprite_frame";
 import { Label, textStyle } from "#engine/widgets/label";
 import { Sprite } from "#engine/widgets/sprite";
 import { openResources } from "../../../assets/resources/bundle";
 
 /** 1,500 nodes: 100 groups of one node, four empty ones, six images and four texts. */
-const GROUPS = 100;
-const BARE = 4;
+const GROUP_COUNT = 100;
+const EMPTY_COUNT = 4;
 const PICTURES = ["11011001", "11011002", "11011003", "11011004", "11011007", "11011001"];
 const TEXTS = ["Gloop", "Lv. 12", "1,250", "Claim"];
 const SIZE = 24;
 /** One node in this many moves. */
-const MOVING = 20;
+const MOVING_ODDS = 20;
 
-const ROUNDS = 9;
-const FRAMES = 20;
+const ROUND_COUNT = 9;
+const FRAME_COUNT = 20;
 /** Frames until every image has been painted. */
-const WARM_UP = 120;
+const WARM_UP_FRAMES = 120;
 
 const placeOf = (group: number, piece: number) => ({
   x: (group % 10) * 70 - 330 + (piece % 4) * 16,
@@ -43,15 +43,15 @@ function addCanvas() {
   return box.appendChild(document.createElement("canvas"));
 }
 
-const seldom = <T>(all: readonly T[]) => all.filter((_, i) => i % MOVING === 0);
+const seldom = <T>(all: readonly T[]) => all.filter((_, i) => i % MOVING_ODDS === 0);
 
 async function ours(): Promise<Painted> {
   const canvas = addCanvas();
-  await Promise.all([startPicture(canvas, { run: false }), openResources(new WebFiles("resources/"))]);
+  await Promise.all([startRenderer(canvas, { run: false }), openResources(new WebFiles("resources/"))]);
   const screen = new Node("screen");
   const all: Node[] = [];
   const style = textStyle({ size: SIZE, color: "#ffffff", outline: "#4a2718", outlineWidth: 4 });
-  for (let group = 0; group < GROUPS; group++) {
+  for (let group = 0; group < GROUP_COUNT; group++) {
     const parent = new Node("group");
     const add = (piece: number) => {
       const node = new Node("piece");
@@ -61,7 +61,7 @@ async function ours(): Promise<Painted> {
       all.push(node);
       return node;
     };
-    for (let i = 0; i < BARE; i++) add(i);
+    for (let i = 0; i < EMPTY_COUNT; i++) add(i);
     PICTURES.forEach((item, i) => {
       const node = add(i);
       node.setSize(SIZE, SIZE);
@@ -75,7 +75,7 @@ async function ours(): Promise<Painted> {
 }
 
 /** Builds the same content from the drawing library's own parts. */
-async function bare(): Promise<Painted> {
+async function buildWithLibrary(): Promise<Painted> {
   const canvas = addCanvas();
   const renderer = new WebGLRenderer();
   await renderer.init({ canvas, width: innerWidth, height: innerHeight, antialias: true });
@@ -92,14 +92,14 @@ async function bare(): Promise<Painted> {
   screen.scale.set(innerWidth / 720);
   const all: Container[] = [];
   const style = { fontSize: SIZE, fill: "#ffffff", stroke: { color: "#4a2718", width: 4 } };
-  for (let group = 0; group < GROUPS; group++) {
+  for (let group = 0; group < GROUP_COUNT; group++) {
     const parent = new Container();
     const add = (piece: number, view: Container) => {
       view.position.copyFrom(placeOf(group, piece));
       parent.addChild(view);
       all.push(view);
     };
-    for (let i = 0; i < BARE; i++) add(i, new Container());
+    for (let i = 0; i < EMPTY_COUNT; i++) add(i, new Container());
     textures.forEach((texture, i) => {
       add(i, new PixiSprite({ texture, width: SIZE, height: SIZE, anchor: 0.5 }));
     });
@@ -116,7 +116,7 @@ const nextFrame = () => new Promise(requestAnimationFrame);
 /** Returns the milliseconds of the page's own work. The graphics process does its part between the frames. */
 async function workOf({ moving, draw }: Painted, moves: boolean) {
   let work = 0;
-  for (let frame = 0; frame < FRAMES; frame++) {
+  for (let frame = 0; frame < FRAME_COUNT; frame++) {
     const start = performance.now();
     if (moves) for (const one of moving) one.x += frame % 2 ? 1 : -1;
     draw();
@@ -130,15 +130,15 @@ const middle = (values: number[]) => values.sort((a, b) => a - b)[values.length 
 
 /** Returns the ratio between the game's work and that of the bare library: with moving nodes, and without. */
 export async function compareFrames() {
-  const [game, library] = [await ours(), await bare()];
-  for (let i = 0; i < WARM_UP; i++) {
+  const [game, library] = [await ours(), await buildWithLibrary()];
+  for (let i = 0; i < WARM_UP_FRAMES; i++) {
     game.draw();
     library.draw();
     await nextFrame();
   }
   const ratios = async (moves: boolean) => {
     const found: number[] = [];
-    for (let round = 0; round < ROUNDS; round++)
+    for (let round = 0; round < ROUND_COUNT; round++)
       found.push((await workOf(game, moves)) / (await workOf(library, moves)));
     return middle(found);
   };

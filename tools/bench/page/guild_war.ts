@@ -4,8 +4,8 @@ import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TIME_ONE_SEC } from "#scripts/client_core/time/time_const";
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { GVGMain } from "#scripts/entity/guild_war_records";
-import { GVGState } from "#scripts/entity/wire_rules";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GVGState } from "#scripts/entity/server_constants";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { GuideManager } from "#scripts/guide/guide_manager";
 import { GameDataGVG } from "#scripts/guild_war/gamedata_gvg";
@@ -14,12 +14,12 @@ import { GVGUtil } from "#scripts/guild_war/gvg_util";
 import { ClientMessageHandle } from "#scripts/protocol/client_message_handle";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 
-const ARMIES = 100;
+const ARMY_COUNT = 100;
 /** Cities with long roads between them. */
-const [FIRST_CITY, CITIES] = [6, 20];
+const [FIRST_CITY, CITY_COUNT] = [6, 20];
 const FIRST_ID = 900_000_000;
 /** Duration of a march in milliseconds: longer than any real one. */
-const MARCH = 300_000;
+const MARCH_MS = 300_000;
 
 const pause = (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds));
 
@@ -39,18 +39,18 @@ export async function watchWar() {
 }
 
 function sendArmies({ GVGPlayer }: GVGMain) {
-  const cityOf = (turn: number) => FIRST_CITY + (turn % CITIES);
+  const cityOf = (turn: number) => FIRST_CITY + (turn % CITY_COUNT);
   const guilds = [...new Set(GVGPlayer.values().map(({ GuildId }) => GuildId))];
-  const ids = Array.from({ length: ARMIES }, (_, i) => `${FIRST_ID + i}`);
+  const ids = Array.from({ length: ARMY_COUNT }, (_, i) => `${FIRST_ID + i}`);
   for (const [i, id] of ids.entries()) {
     const army = Object.assign(new GameEntity.GameGVGPlayer(), {
       PlayerId: Number(id),
       Name: `Army ${i}`,
       GuildId: guilds[i % guilds.length],
       State: GVGState.March,
-      StateEndTime: ServerTime.getServerTimeMS() + MARCH,
+      StateEndTime: ServerTime.getServerTimeMS() + MARCH_MS,
       FromCityId: cityOf(i),
-      StayCityId: cityOf(i + CITIES / 2),
+      StayCityId: cityOf(i + CITY_COUNT / 2),
     });
     GVGPlayer.add(id, army);
   }
@@ -63,6 +63,6 @@ let turn = 0;
 function travel() {
   turn++;
   if (turn % 5 === 0) return GVGUtil.map?.setCamScale(turn % 2 ? 2 : 1);
-  const place = gvg_city_data.getCity(1 + ((turn * 7) % (CITIES + FIRST_CITY)))?.getCityTileData();
+  const place = gvg_city_data.getCity(1 + ((turn * 7) % (CITY_COUNT + FIRST_CITY)))?.getCityTileData();
   if (place) GVGUtil.map?.lookAt(place);
 }

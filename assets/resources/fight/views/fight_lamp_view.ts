@@ -1,5 +1,5 @@
 import { ref } from "#engine/prefab";
-import { label, node, part, SCREEN, sliced, sprite } from "#kit/build";
+import { DESIGN_SIZE, label, nineSlice, node, part, sprite } from "#kit/build";
 import { button } from "#kit/buttons";
 import { palette } from "#kit/palette";
 import { outlined } from "#kit/text";
@@ -7,25 +7,27 @@ import { fillScreen } from "#kit/windows";
 
 const HUD = "images/fight/hud/";
 const BAR = { width: 420, height: 36 };
-const FILL = BAR.width - 12;
+const FILL_WIDTH = BAR.width - 12;
 
 /** Shown over the fight with the lamp's boss, which goes on above the page of the dungeons. */
 export default () =>
-  node("fight_lamp_view", { ...SCREEN, components: [fillScreen()] }, [
-    sliced(
+  node("fight_lamp_view", { ...DESIGN_SIZE, components: [fillScreen()] }, [
+    nineSlice(
       "lamp_bar",
       `${HUD}trough`,
       {
         top: 152,
-        stays: true,
+        pinned: true,
         ...BAR,
-        components: [part("ProgressBar", { bar: ref("value", "Sprite"), totalLength: FILL, progress: 1 })],
+        components: [
+          part("ProgressBar", { bar: ref("value", "Sprite"), totalLength: FILL_WIDTH, progress: 1 }),
+        ],
       },
       [
-        sliced("value", `${HUD}fill`, {
-          x: -FILL / 2,
+        nineSlice("value", `${HUD}fill`, {
+          x: -FILL_WIDTH / 2,
           anchorX: 0,
-          width: FILL,
+          width: FILL_WIDTH,
           height: 22,
           color: palette.red,
         }),
@@ -35,5 +37,5 @@ export default () =>
         ]),
       ],
     ),
-    button("skip:but", "orange", "i18n_1", { bottom: 30, stays: true, width: 280, height: 92 }),
+    button("skip:but", "orange", "i18n_1", { bottom: 30, pinned: true, width: 280, height: 92 }),
   ]);

@@ -1,24 +1,23 @@
 import { ref } from "#engine/prefab";
-import { label, node, part, SCREEN, sliced, sprite } from "#kit/build";
-import { button, inLine } from "#kit/buttons";
+import { DESIGN_SIZE, label, nineSlice, node, part, sprite } from "#kit/build";
+import { button, rowLayout } from "#kit/buttons";
 import { palette } from "#kit/palette";
-import { plate, sheet } from "#kit/panels";
+import { bottomSheet, plate } from "#kit/panels";
 import { outlined, texts } from "#kit/text";
 import { fillScreen } from "#kit/windows";
 import pvpBar from "#prefab/fight/pvp_bar";
 
 const HUD = "images/fight/hud/";
-const SIDE = 338;
-/** Height of the visible fight. */
-const FIGHT = 478;
+const SIDE_WIDTH = 338;
+const FIGHT_HEIGHT = 478;
 const BAR = { width: 290, height: 32 };
-const FILL = BAR.width - 12;
+const FILL_WIDTH = BAR.width - 12;
 
 const filling = (name: string, color: string) =>
-  sliced(name, `${HUD}fill`, { x: -FILL / 2, anchorX: 0, width: FILL, height: 18, color });
+  nineSlice(name, `${HUD}fill`, { x: -FILL_WIDTH / 2, anchorX: 0, width: FILL_WIDTH, height: 18, color });
 
 const heading = (name: string, text: string) =>
-  label(name, text, texts.strong, { width: SIDE - 20, height: 30 });
+  label(name, text, texts.strong, { width: SIDE_WIDTH - 20, height: 30 });
 
 const gloops = Array.from({ length: 6 }, (_, i) => ({ ...pvpBar(), name: `gloop${i + 1}` }));
 
@@ -33,13 +32,13 @@ const side = (name: string, { x, role, color }: Side) => {
   const outer = Math.sign(x);
   return node(
     name,
-    { x, top: 10, stays: true, width: SIDE, height: 800, components: [part("DuelSideView")] },
+    { x, top: 10, pinned: true, width: SIDE_WIDTH, height: 800, components: [part("DuelSideView")] },
     [
       plate("tag", { x: outer * 100, top: 0, width: 130, height: 32 }, [
         label("role", role, texts.brightTiny, { width: 114, height: 26 }),
       ]),
       label("name:lab", "", texts.bright, { x: outer * 16, top: 34, width: 296, height: 34 }),
-      sliced(
+      nineSlice(
         "hp:pro",
         `${HUD}trough`,
         {
@@ -47,7 +46,9 @@ const side = (name: string, { x, role, color }: Side) => {
           top: 70,
           ...BAR,
           scaleX: -outer,
-          components: [part("ProgressBar", { bar: ref("value", "Sprite"), totalLength: FILL, progress: 1 })],
+          components: [
+            part("ProgressBar", { bar: ref("value", "Sprite"), totalLength: FILL_WIDTH, progress: 1 }),
+          ],
         },
         [filling("behind", palette.cream), filling("value", color)],
       ),
@@ -55,8 +56,8 @@ const side = (name: string, { x, role, color }: Side) => {
       node(
         "list",
         {
-          top: FIGHT + 14,
-          width: SIDE,
+          top: FIGHT_HEIGHT + 14,
+          width: SIDE_WIDTH,
           height: 660,
           components: [part("Layout", { type: "column", spacing: 3, alignY: "top" })],
         },
@@ -68,21 +69,21 @@ const side = (name: string, { x, role, color }: Side) => {
 
 /** Screen around a fight between two players, which goes on in its upper half. */
 export default () =>
-  node("fight_pvp_view", { ...SCREEN, components: [fillScreen()] }, [
-    sheet("board", { left: 0, right: 0, top: FIGHT, components: [part("InputBlocker")] }),
+  node("fight_pvp_view", { ...DESIGN_SIZE, components: [fillScreen()] }, [
+    bottomSheet("board", { left: 0, right: 0, top: FIGHT_HEIGHT, components: [part("InputBlocker")] }),
     side("own", { x: -176, role: "i18n_11199", color: palette.green }),
     side("other", { x: 176, role: "i18n_11200", color: palette.red }),
-    node("versus", { top: 8, stays: true, width: 120, height: 120 }, [
+    node("versus", { top: 8, pinned: true, width: 120, height: 120 }, [
       label("versus", "i18n_11201", outlined(44, palette.brightYellow), { y: 26, width: 110, height: 56 }),
-      node("line", { y: -62, width: 110, height: 30, components: [inLine(4)] }, [
+      node("line", { y: -62, width: 110, height: 30, components: [rowLayout(4)] }, [
         sprite("clock", "images/icon/clock", { width: 28, height: 28 }),
         label("time:lab", "", texts.brightSmall),
       ]),
     ]),
-    node("sign", { top: 190, stays: true, width: 400, height: 110, active: false }, [
+    node("sign", { top: 190, pinned: true, width: 400, height: 110, active: false }, [
       label("text:lab", "", outlined(72, palette.brightYellow), { width: 400, height: 100 }),
     ]),
-    node("buttons", { bottom: 22, stays: true, width: 500, height: 84, components: [inLine(20)] }, [
+    node("buttons", { bottom: 22, pinned: true, width: 500, height: 84, components: [rowLayout(20)] }, [
       button("pause:but", "blue", "i18n_758", { width: 230, height: 78 }),
       button("skip:but", "orange", "i18n_1", { width: 230, height: 78 }),
     ]),

@@ -1,25 +1,24 @@
 import type { NodeData } from "#engine/prefab";
-import { label, node, part, SCREEN, sprite } from "#kit/build";
-import { button, inLine, roundButton } from "#kit/buttons";
+import { DESIGN_SIZE, label, node, part, sprite } from "#kit/build";
+import { button, roundButton, rowLayout } from "#kit/buttons";
 import { palette } from "#kit/palette";
-import { inner, plate, type RibbonColor, ribbon, sheet } from "#kit/panels";
+import { bottomSheet, inner, plate, type RibbonColor, ribbon } from "#kit/panels";
 import { outlined, texts } from "#kit/text";
 import { fillScreen } from "#kit/windows";
 import card, { CARD } from "#prefab/hall/activity/tiangong/tiangong_fight_role";
 
-/** Height of the visible fight. */
-const FIGHT = 478;
-const BOARD = SCREEN.height - FIGHT;
+const FIGHT_HEIGHT = 478;
+const BOARD = DESIGN_SIZE.height - FIGHT_HEIGHT;
 const WIDTH = 688;
 
 /** Shows the level, its round, the time limit and the number of opponents. */
 const sign = (title: string) =>
-  plate("sign", { top: 10, stays: true, width: 440, height: 92 }, [
-    node("name", { y: 19, width: 410, height: 34, components: [inLine(12)] }, [
+  plate("sign", { top: 10, pinned: true, width: 440, height: 92 }, [
+    node("name", { y: 19, width: 410, height: 34, components: [rowLayout(12)] }, [
       label("title", title, outlined(24, palette.brightYellow)),
       label("level:lab", "", texts.bright),
     ]),
-    node("line", { y: -20, width: 410, height: 34, components: [inLine(8)] }, [
+    node("line", { y: -20, width: 410, height: 34, components: [rowLayout(8)] }, [
       ...[1, 2, 3].map((round) =>
         sprite(`round${round}`, "images/kit/round_yellow", { width: 26, height: 26 }),
       ),
@@ -59,7 +58,7 @@ const cards = (name: string, top: number, text: string, color: "green" | "yellow
 const outcome = (name: string, text: string, color: RibbonColor) =>
   ribbon(name, text, {
     top: 108,
-    stays: true,
+    pinned: true,
     width: 460,
     height: 100,
     size: 52,
@@ -69,9 +68,9 @@ const outcome = (name: string, text: string, color: RibbonColor) =>
 
 /** Screen around a fight in rounds, which goes on in its upper part. */
 export const roundFightView = (name: string, title: string, bonus: NodeData[] = []) =>
-  node(name, { ...SCREEN, components: [fillScreen()] }, [
+  node(name, { ...DESIGN_SIZE, components: [fillScreen()] }, [
     sign(title),
-    sheet("board", { left: 0, right: 0, top: FIGHT, components: [part("InputBlocker")] }, [
+    bottomSheet("board", { left: 0, right: 0, top: FIGHT_HEIGHT, components: [part("InputBlocker")] }, [
       cards("main", 24, "i18n_5", "green"),
       cards("aid", 216, "i18n_405", "yellow"),
       section("rewards", 416, 150, [
@@ -85,7 +84,7 @@ export const roundFightView = (name: string, title: string, bonus: NodeData[] = 
         }),
         ...bonus,
       ]),
-      button("skip:but", "orange", "i18n_1", { bottom: 42, stays: true, width: 280, height: 96 }),
+      button("skip:but", "orange", "i18n_1", { bottom: 42, pinned: true, width: 280, height: 96 }),
     ]),
     outcome("victory", "i18n_31460008", "green"),
     outcome("defeat", "i18n_31340001", "blue"),

@@ -1,20 +1,19 @@
-import { label, node, part, SCREEN, sprite } from "#kit/build";
-import { button, inLine } from "#kit/buttons";
+import { DESIGN_SIZE, label, node, part, sprite } from "#kit/build";
+import { button, rowLayout } from "#kit/buttons";
 import { palette } from "#kit/palette";
-import { plate, sheet } from "#kit/panels";
+import { bottomSheet, plate } from "#kit/panels";
 import { outlined, texts } from "#kit/text";
 import { fillScreen } from "#kit/windows";
 import pvpBar from "#prefab/fight/pvp_bar";
 import playerItem, { ROW } from "#prefab/hall/worldboss/worldboss_rank_list_item";
 
-/** Height of the visible fight. */
-const FIGHT = 478;
-const BOARD = SCREEN.height - FIGHT;
+const FIGHT_HEIGHT = 478;
+const BOARD = DESIGN_SIZE.height - FIGHT_HEIGHT;
 
 /** Upper edge of the neighboring players in the ranking, measured from that of the panel. */
-const RACE = 24;
+const RACE_TOP = 24;
 /** Upper edge of the team, below them. */
-const TEAM = RACE + 3 * (ROW.height + 6) + 10;
+const TEAM_TOP = RACE_TOP + 3 * (ROW.height + 6) + 10;
 
 /** On taller screens, everything is further apart. */
 const share = (top: number) => `${(100 * top) / BOARD}%`;
@@ -22,8 +21,8 @@ const share = (top: number) => `${(100 * top) / BOARD}%`;
 const runner = (_: unknown, i: number) => ({
   ...playerItem(),
   name: `runner${i + 1}`,
-  y: BOARD / 2 - RACE - ROW.height / 2 - i * (ROW.height + 6),
-  components: [part("Align", { top: share(RACE + i * (ROW.height + 6)) })],
+  y: BOARD / 2 - RACE_TOP - ROW.height / 2 - i * (ROW.height + 6),
+  components: [part("Align", { top: share(RACE_TOP + i * (ROW.height + 6)) })],
 });
 
 /** Fighting gloops on the left, supporting ones on the right. */
@@ -36,34 +35,34 @@ const gloop = (_: unknown, i: number) => ({
 
 /** Screen around the fight with the world boss, which goes on in its upper part. */
 export default () =>
-  node("fight_worldboss_view", { ...SCREEN, components: [fillScreen()] }, [
-    plate("sign", { top: 12, stays: true, width: 440, height: 84 }, [
+  node("fight_worldboss_view", { ...DESIGN_SIZE, components: [fillScreen()] }, [
+    plate("sign", { top: 12, pinned: true, width: 440, height: 84 }, [
       sprite("head:spr", "", { x: -176, width: 76, height: 76 }),
       label("name:lab", "", outlined(26), { x: 36, y: 16, width: 320, height: 34 }),
-      node("line", { x: 36, y: -18, width: 200, height: 32, components: [inLine(6)] }, [
+      node("line", { x: 36, y: -18, width: 200, height: 32, components: [rowLayout(6)] }, [
         sprite("clock", "images/icon/clock", { width: 28, height: 28 }),
       ]),
       label("time:lab", "", texts.brightSmall, { x: 76, y: -18, width: 120, height: 30 }),
     ]),
-    node("damage", { top: 108, stays: true, width: 500, height: 100 }, [
+    node("damage", { top: 108, pinned: true, width: 500, height: 100 }, [
       label("text", "i18n_11739", texts.brightSmall, { y: 34, width: 300, height: 30 }),
       label("value:lab", "0", outlined(54, palette.brightYellow), { y: -10, width: 500, height: 70 }),
     ]),
-    sheet("board", { left: 0, right: 0, top: FIGHT, components: [part("InputBlocker")] }, [
+    bottomSheet("board", { left: 0, right: 0, top: FIGHT_HEIGHT, components: [part("InputBlocker")] }, [
       ...Array.from({ length: 3 }, runner),
       node(
         "team",
         {
-          y: BOARD / 2 - TEAM - 144,
+          y: BOARD / 2 - TEAM_TOP - 144,
           width: ROW.width,
           height: 288,
-          components: [part("Align", { top: share(TEAM) })],
+          components: [part("Align", { top: share(TEAM_TOP) })],
         },
         Array.from({ length: 6 }, gloop),
       ),
-      button("skip:but", "orange", "i18n_1", { bottom: 30, stays: true, width: 280, height: 92 }),
+      button("skip:but", "orange", "i18n_1", { bottom: 30, pinned: true, width: 280, height: 92 }),
     ]),
-    node("over", { top: 225, stays: true, width: 600, height: 110, active: false }, [
+    node("over", { top: 225, pinned: true, width: 600, height: 110, active: false }, [
       label("text", "i18n_31520007", outlined(64, palette.brightYellow), { width: 600, height: 100 }),
     ]),
   ]);

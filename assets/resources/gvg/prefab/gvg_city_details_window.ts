@@ -11,12 +11,12 @@ import { fightCell, playerCell } from "./gvg_city_cells";
 const MAP = "gvg/images/map/";
 const WIDTH = 656;
 const HEIGHT = 1010;
-const INNER = WIDTH - 52;
-const SECTION = { width: INNER, height: 182 };
-const SCENE = 206;
+const INNER_WIDTH = WIDTH - 52;
+const SECTION = { width: INNER_WIDTH, height: 182 };
+const SCENE_HEIGHT = 206;
 
 /** The city in its scenery, with its owner beside it. */
-const city = inner("city", { top: 62, width: INNER, height: SCENE, tone: "leaf" }, [
+const city = inner("city", { top: 62, width: INNER_WIDTH, height: SCENE_HEIGHT, tone: "leaf" }, [
   sprite("building:spr", `${MAP}build_3`, { x: -176, y: -62, anchorY: 0.12 }),
   sprite("banner:spr", `${MAP}banner_blue`, { x: -14, y: 26, width: 66, height: 91 }),
   label("owner:lab", "", "heading", { left: 328, y: 44, width: 260, height: 40 }),
@@ -29,7 +29,7 @@ const section = (type: number): NodeData =>
     `march${type}`,
     {
       ...SECTION,
-      top: 62 + SCENE + 12 + type * (SECTION.height + 8),
+      top: 62 + SCENE_HEIGHT + 12 + type * (SECTION.height + 8),
       components: [
         part("gvg_city_details_march_item", {
           playerCell: new Prefab(playerCell()),
@@ -39,18 +39,18 @@ const section = (type: number): NodeData =>
     },
     [
       inner("back", SECTION),
-      plate("attr_bg_1", { top: 4, width: INNER - 10, height: 46 }, [
+      plate("attr_bg_1", { top: 4, width: INNER_WIDTH - 10, height: 46 }, [
         label("title", "", outlined(26), { left: 18, width: 320, height: 38 }),
         roundButton("btn_fight", "next", { right: 4, width: 46 }),
       ]),
       table("list", playerCell(), {
         bottom: 4,
-        width: INNER - 20,
+        width: INNER_WIDTH - 20,
         height: 126,
         horizontal: true,
         values: { spacing: 6 },
       }),
-      label("none", "i18n_31610035", "quiet", { y: -24, width: INNER - 60, height: 34 }),
+      label("none", "i18n_31610035", "quiet", { y: -24, width: INNER_WIDTH - 60, height: 34 }),
     ],
   );
 

@@ -1,6 +1,6 @@
 import type { NodeData } from "#engine/prefab";
 import { pill } from "#kit/bars";
-import { label, type NodeOptions, node, part, SCREEN, sliced, sprite } from "#kit/build";
+import { DESIGN_SIZE, label, type NodeOptions, nineSlice, node, part, sprite } from "#kit/build";
 import { type ButtonColor, button, pressable, roundButton } from "#kit/buttons";
 import { palette } from "#kit/palette";
 import { card, plate } from "#kit/panels";
@@ -11,8 +11,8 @@ const ICONS = "images/icon/";
 const MAP = "gvg/images/map/";
 const UI = "gvg/images/ui/";
 /** Small map, in the proportions of the whole one. */
-const MINI = { width: 230, height: 193 };
-const RIM = 7;
+const MINI_MAP = { width: 230, height: 193 };
+const PADDING = 7;
 const TOOL = { width: 104, height: 94 };
 const ROW = { width: 230, height: 52 };
 /** Above the chat line. */
@@ -53,21 +53,25 @@ const column = (name: string, options: NodeOptions & { alignY?: string }, childr
 
 /** Shows or hides what is below it. */
 const switcher = (name: string, icon: string, isOpen: boolean) =>
-  sliced(name, "images/kit/dark", { width: 92, height: 50, components: [pressable(0.94)] }, [
+  nineSlice(name, "images/kit/dark", { width: 92, height: 50, components: [pressable(0.94)] }, [
     sprite("icon", icon, { x: -18, width: 40, height: 40 }),
     sprite("arrow", `${ICONS}arrow_right`, { x: 24, width: 30, height: 30, scaleX: isOpen ? -1 : 1 }),
   ]);
 
 const miniMap = card(
   "minimap",
-  { width: MINI.width + 2 * RIM, height: MINI.height + 2 * RIM, components: [part("gvg_minimap_comp")] },
+  {
+    width: MINI_MAP.width + 2 * PADDING,
+    height: MINI_MAP.height + 2 * PADDING,
+    components: [part("gvg_minimap_comp")],
+  },
   [
     node(
       "view",
       {
-        ...MINI,
-        x: -MINI.width / 2,
-        y: -MINI.height / 2,
+        ...MINI_MAP,
+        x: -MINI_MAP.width / 2,
+        y: -MINI_MAP.height / 2,
         anchorX: 0,
         anchorY: 0,
         components: [part("Mask", { shape: "rounded", radius: 18 })],
@@ -75,7 +79,7 @@ const miniMap = card(
       [
         node("land", { components: [part("Graphics")] }),
         node("cities"),
-        sliced("window", "images/kit/chosen", { anchorX: 0, anchorY: 0, width: 40, height: 70 }),
+        nineSlice("window", "images/kit/chosen", { anchorX: 0, anchorY: 0, width: 40, height: 70 }),
         sprite("self", `${ICONS}pin`, { width: 34, height: 34, anchorY: 0 }),
       ],
     ),
@@ -143,11 +147,11 @@ const relive = card("relive", { ...BAR, active: false }, [
 
 const fly = node(
   "FLY",
-  { ...SCREEN, components: [fill(), part("gvg_fly_tip_ctrl"), part("gvg_marquee_ctrl")] },
+  { ...DESIGN_SIZE, components: [fill(), part("gvg_fly_tip_ctrl"), part("gvg_marquee_ctrl")] },
   [
     plate(
       "marquee",
-      { left: 112, right: 184, top: 118, stays: true, width: 424, height: 42, active: false },
+      { left: 112, right: 184, top: 118, pinned: true, width: 424, height: 42, active: false },
       [
         node(
           "view",
@@ -156,7 +160,7 @@ const fly = node(
             right: 10,
             top: 1,
             bottom: 1,
-            stays: true,
+            pinned: true,
             width: 404,
             height: 40,
             components: [part("Mask")],
@@ -178,30 +182,30 @@ const fly = node(
 );
 
 export default () =>
-  node("gvg_main_view", { ...SCREEN, components: [fill()] }, [
-    sprite("alert", `${UI}alarm`, { ...SCREEN, active: false, components: [fill()] }),
-    node("TOP", { top: 0, stays: true, width: 720, height: 130 }, [time]),
-    roundButton("btn_back", "back", { left: 14, top: 26, stays: true, width: 72 }),
-    node("RIGHT_0", { right: 4, top: 18, stays: true, width: 170, height: 160 }, [
+  node("gvg_main_view", { ...DESIGN_SIZE, components: [fill()] }, [
+    sprite("alert", `${UI}alarm`, { ...DESIGN_SIZE, active: false, components: [fill()] }),
+    node("TOP", { top: 0, pinned: true, width: 720, height: 130 }, [time]),
+    roundButton("btn_back", "back", { left: 14, top: 26, pinned: true, width: 72 }),
+    node("RIGHT_0", { right: 4, top: 18, pinned: true, width: 170, height: 160 }, [
       node("info_view", { width: 170, height: 160 }, counters),
     ]),
-    column("LEFT_0", { left: 10, top: 122, stays: true, width: 240, height: 620, alignY: "top" }, [
+    column("LEFT_0", { left: 10, top: 122, pinned: true, width: 240, height: 620, alignY: "top" }, [
       switcher("mini_map_ui", `${ICONS}map`, true),
       miniMap,
       switcher("march_ui", `${ICONS}march`, false),
       marches,
     ]),
-    column("LEFT_1", { left: 6, bottom: 164, stays: true, ...TOOL, height: 200 }, [
+    column("LEFT_1", { left: 6, bottom: 164, pinned: true, ...TOOL, height: 200 }, [
       tool("btn_4", `${ICONS}refresh`, "i18n_31610012", "purple"),
       tool("btn_5", `${ICONS}target`, "i18n_31610013", "yellow"),
     ]),
-    column("RIGHT_1", { right: 6, bottom: 164, stays: true, ...TOOL, height: 410 }, [
+    column("RIGHT_1", { right: 6, bottom: 164, pinned: true, ...TOOL, height: 410 }, [
       tool("btn_1", `${ICONS}battle_report`, "i18n_31610010", "orange"),
       tool("btn_2", `${ICONS}ranking`, "i18n_9933", "purple"),
       tool("btn_3", `${ICONS}help`, "i18n_31610011", "blue"),
       tool("btn_4", `${UI}narrow`, "i18n_9935", "green"),
     ]),
-    node("BTM", { bottom: 0, stays: true, width: 720, height: 220 }, [
+    node("BTM", { bottom: 0, pinned: true, width: 720, height: 220 }, [
       node("chat_gvg_entrance_view", { bottom: 10, width: 688, height: 42 }),
       nextStep,
       relive,

@@ -1,4 +1,4 @@
-import { label, node, part, SCREEN, sprite } from "#kit/build";
+import { DESIGN_SIZE, label, node, part, sprite } from "#kit/build";
 import { goButton, roundButton } from "#kit/buttons";
 import { inner, panel, plate, ribbon } from "#kit/panels";
 import { outlined } from "#kit/text";
@@ -22,7 +22,7 @@ const scene = node("scene", { ...SCENE, y: 158 }, [
 ]);
 
 export default () =>
-  node("gvg_pop_window", SCREEN, [
+  node("gvg_pop_window", DESIGN_SIZE, [
     panel("back", { width: WIDTH, height: HEIGHT }),
     scene,
     ribbon("ribbon", "i18n_29500012", { y: HEIGHT / 2 + 2, width: 460, color: "purple" }),

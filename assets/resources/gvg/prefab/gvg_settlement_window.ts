@@ -4,12 +4,12 @@ import { palette } from "#kit/palette";
 import { inner, plate, row } from "#kit/panels";
 import { outlined, texts } from "#kit/text";
 import { popUp } from "#kit/windows";
-import { measure } from "#prefab/hall/arena/arena_parts";
+import { iconWithNumber } from "#prefab/hall/arena/arena_parts";
 
 const WIDTH = 656;
 const HEIGHT = 980;
-const INNER = WIDTH - 56;
-const GUILD = { width: INNER, height: 92 };
+const INNER_WIDTH = WIDTH - 56;
+const GUILD = { width: INNER_WIDTH, height: 92 };
 
 const guild = (place: number) =>
   node(`guild${place}`, { ...GUILD, top: 150 + (place - 1) * (GUILD.height + 8) }, [
@@ -18,7 +18,7 @@ const guild = (place: number) =>
     sprite("medal", `images/icon/rank_${place}`, { left: 14, width: 64, height: 64 }),
     sprite("icon:spr", "images/hall/guild/icon1", { left: 92, width: 70, height: 70 }),
     label("name:lab", "", "strong", { left: 176, width: 230, height: 36 }),
-    ...measure("score:lab", "medal", texts.heading, { x: 126, width: 164, size: 42 }),
+    ...iconWithNumber("score:lab", "medal", texts.heading, { x: 126, width: 164, size: 42 }),
   ]);
 
 const deed = (name: string, icon: string, text: string, x: number) => [
@@ -31,13 +31,13 @@ export default () =>
   popUp(
     "gvg_settlement_window",
     "i18n_31610050",
-    { width: WIDTH, height: HEIGHT, ribbon: "purple", closeless: true },
+    { width: WIDTH, height: HEIGHT, ribbon: "purple", hideClose: true },
     [
-      label("guild:lab", "", "heading", { top: 52, width: INNER, height: 38 }),
-      label("place:lab", "", outlined(48, palette.brightYellow), { top: 86, width: INNER, height: 60 }),
+      label("guild:lab", "", "heading", { top: 52, width: INNER_WIDTH, height: 38 }),
+      label("place:lab", "", outlined(48, palette.brightYellow), { top: 86, width: INNER_WIDTH, height: 60 }),
       ...[1, 2, 3].map(guild),
-      inner("own", { top: 462, width: INNER, height: 200, tone: "sky" }, [
-        plate("head", { top: 6, width: INNER - 14, height: 44 }, [
+      inner("own", { top: 462, width: INNER_WIDTH, height: 200, tone: "sky" }, [
+        plate("head", { top: 6, width: INNER_WIDTH - 14, height: 44 }, [
           label("text", "i18n_31610052", texts.brightSmall, { left: 16, width: 260 }),
         ]),
         label("place:lab", "", texts.gold, { top: 12, right: 22, width: 240, align: "right" }),
@@ -45,11 +45,11 @@ export default () =>
         ...deed("teams", "gvg/images/map/crossed_swords", "i18n_31610054", 0),
         ...deed("cities", "images/icon/city", "i18n_31610055", 196),
       ]),
-      node("prizes", { top: 676, width: INNER, height: 162 }, [
-        label("text", "i18n_31610053", "quiet", { top: 0, width: INNER, height: 34 }),
+      node("prizes", { top: 676, width: INNER_WIDTH, height: 162 }, [
+        label("text", "i18n_31610053", "quiet", { top: 0, width: INNER_WIDTH, height: 34 }),
         node("items", {
           bottom: 0,
-          width: INNER,
+          width: INNER_WIDTH,
           height: 118,
           components: [part("Layout", { spacing: 10, countsScale: true })],
         }),

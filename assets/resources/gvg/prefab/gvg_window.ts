@@ -1,5 +1,5 @@
 import { Prefab, ref } from "#engine/prefab";
-import { node, part, SCREEN, sprite } from "#kit/build";
+import { DESIGN_SIZE, node, part, sprite } from "#kit/build";
 import { fill, fillScreen } from "#kit/windows";
 import mainView from "./gvg_main_view";
 import { army, sign } from "./map/gvg_army";
@@ -13,7 +13,7 @@ const self = node("self", { components: [part("gvg_self_mark")] }, [
   ]),
 ]);
 
-const map = node("map", SCREEN, [
+const map = node("map", DESIGN_SIZE, [
   node("ground", { components: [part("Graphics")] }),
   ...["roads", "lines", "scenery"].map((layer) => node(layer)),
   node("shadows", { components: [part("gvg_cloud_shadows")] }),
@@ -22,11 +22,11 @@ const map = node("map", SCREEN, [
 ]);
 
 export default () =>
-  node("gvg_window", { ...SCREEN, components: [fillScreen()] }, [
+  node("gvg_window", { ...DESIGN_SIZE, components: [fillScreen()] }, [
     node(
       "map_view",
       {
-        ...SCREEN,
+        ...DESIGN_SIZE,
         components: [
           part("ScrollView", { content: ref("map"), horizontal: true }),
           part("Still"),

@@ -1,4 +1,4 @@
-import { label, node, part, SCREEN, sprite } from "#kit/build";
+import { DESIGN_SIZE, label, node, part, sprite } from "#kit/build";
 import { roundButton } from "#kit/buttons";
 import { inner, panel, ribbon } from "#kit/panels";
 import { choices } from "#kit/toggles";
@@ -7,8 +7,8 @@ import { passButton } from "./parts";
 
 const WIDTH = 648;
 const HEIGHT = 862;
-const INSIDE = WIDTH - 52;
-const LIST = { width: INSIDE - 20, height: 274 };
+const INNER_WIDTH = WIDTH - 52;
+const LIST = { width: INNER_WIDTH - 20, height: 274 };
 
 const GAINS = [
   { icon: "upgrade", text: "i18n_185" },
@@ -17,9 +17,9 @@ const GAINS = [
 ];
 
 const gain = ({ icon, text }: (typeof GAINS)[number], place: number) =>
-  node(`gain${place + 1}`, { top: 10 + place * 52, width: INSIDE - 20, height: 50 }, [
+  node(`gain${place + 1}`, { top: 10 + place * 52, width: INNER_WIDTH - 20, height: 50 }, [
     sprite("icon", `images/icon/${icon}`, { left: 6, width: 46, height: 46 }),
-    label("text:lab", text, "text", { left: 64, width: INSIDE - 96, height: 36 }),
+    label("text:lab", text, "text", { left: 64, width: INNER_WIDTH - 96, height: 36 }),
   ]);
 
 const row = node("battlepass_buy_pop_cell", { width: LIST.width, height: 112 }, [
@@ -31,12 +31,12 @@ const row = node("battlepass_buy_pop_cell", { width: LIST.width, height: 112 }, 
 ]);
 
 export default () =>
-  node("battlepass_buy_pop_window", SCREEN, [
+  node("battlepass_buy_pop_window", DESIGN_SIZE, [
     panel("ui", { width: WIDTH, height: HEIGHT }, [
-      choices("toggleGroup", ["i18n_180", "i18n_8000166"], { top: 60, width: INSIDE }),
-      inner("gains", { top: 134, width: INSIDE, height: 172, tone: "peach" }, GAINS.map(gain)),
-      label("season:lab", "i18n_184", "heading", { top: 318, width: INSIDE, height: 42 }),
-      inner("shelf", { top: 366, width: INSIDE, height: LIST.height + 20 }),
+      choices("toggleGroup", ["i18n_180", "i18n_8000166"], { top: 60, width: INNER_WIDTH }),
+      inner("gains", { top: 134, width: INNER_WIDTH, height: 172, tone: "peach" }, GAINS.map(gain)),
+      label("season:lab", "i18n_184", "heading", { top: 318, width: INNER_WIDTH, height: 42 }),
+      inner("shelf", { top: 366, width: INNER_WIDTH, height: LIST.height + 20 }),
       node("content_node", { top: 376, ...LIST }, [
         table("common_table_view", row, { ...LIST, values: { spacing: 6 } }),
       ]),

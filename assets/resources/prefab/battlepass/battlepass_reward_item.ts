@@ -1,4 +1,4 @@
-import { label, node, part, sliced, sprite } from "#kit/build";
+import { label, nineSlice, node, part, sprite } from "#kit/build";
 import { pressable } from "#kit/buttons";
 import { palette } from "#kit/palette";
 import { outlined } from "#kit/text";
@@ -6,7 +6,7 @@ import { outlined } from "#kit/text";
 const KIT = "images/kit/";
 const HEIGHT = 122;
 /** Light, so that players can see what they are missing. */
-const VEIL = `${palette.white}59`;
+const VEIL_COLOR = `${palette.white}59`;
 
 /** A reward on the background of its track, and as wide. */
 export const rewardSlot = (width: number) => {
@@ -25,14 +25,14 @@ export const rewardSlot = (width: number) => {
       ],
     },
     [
-      sliced("bg:spr", `${KIT}inner_grey`, whole),
+      nineSlice("bg:spr", `${KIT}inner_grey`, whole),
       node("glow", { y: 6, width: 66, height: 66 }),
       sprite("itemIcon:spr", "", { y: 8, width: 84, height: 84 }),
       label("count:lab", "", outlined(24), { right: 12, bottom: 6, width: width - 24, align: "right" }),
-      sliced("claimed", `${KIT}dark`, { ...whole, opacity: 200, active: false }, [
+      nineSlice("claimed", `${KIT}dark`, { ...whole, opacity: 200, active: false }, [
         sprite("check", `${KIT}check`, { width: 62, height: 62 }),
       ]),
-      sliced("lock", `${KIT}dark`, { ...whole, color: VEIL, active: false }, [
+      nineSlice("lock", `${KIT}dark`, { ...whole, color: VEIL_COLOR, active: false }, [
         sprite("sign", "images/icon/lock", { x: width / 2 - 22, y: HEIGHT / 2 - 22, width: 40, height: 40 }),
       ]),
       node("click:but", { ...whole, components: [pressable()] }),

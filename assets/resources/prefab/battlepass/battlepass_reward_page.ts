@@ -1,6 +1,6 @@
 import { Prefab, ref } from "#engine/prefab";
 import { bar } from "#kit/bars";
-import { label, node, part, sliced, sprite } from "#kit/build";
+import { label, nineSlice, node, part, sprite } from "#kit/build";
 import { button } from "#kit/buttons";
 import { palette } from "#kit/palette";
 import { row } from "#kit/panels";
@@ -9,23 +9,23 @@ import { rewardSlot } from "./battlepass_reward_item";
 import { PAGE, pageList, passPage } from "./parts";
 
 const HEIGHT = 134;
-const LEVEL = 96;
+const LEVEL_WIDTH = 96;
 const GAP = 8;
-const HEAD = 44;
+const HEADER_HEIGHT = 44;
 
 /** Returns the width and the positions of the tracks, which share the space beside the levels. */
 function tracks(count: number) {
-  const width = (PAGE.width - 16 - LEVEL - count * GAP) / count;
-  const left = -PAGE.width / 2 + LEVEL + GAP + 8;
+  const width = (PAGE.width - 16 - LEVEL_WIDTH - count * GAP) / count;
+  const left = -PAGE.width / 2 + LEVEL_WIDTH + GAP + 8;
   return { width, places: Array.from({ length: count }, (_, i) => left + width / 2 + i * (width + GAP)) };
 }
 
 /** The bars of all levels form a single one that runs through the list. */
-const levelBar = sliced(
+const levelBar = nineSlice(
   "ProgressBar:pro",
   "images/kit/white",
   {
-    left: LEVEL / 2 - 3,
+    left: LEVEL_WIDTH / 2 - 3,
     width: 22,
     height: HEIGHT,
     color: palette.wood,
@@ -107,11 +107,14 @@ function titles(count: number) {
   const { width, places } = tracks(count);
   const title = (x: number, track: number) =>
     label(`track${track}`, TITLES[track], "strong", { x, width, height: 34 });
-  return node(`tracks${count}`, { width: PAGE.width, height: HEAD }, places.map(title));
+  return node(`tracks${count}`, { width: PAGE.width, height: HEADER_HEIGHT }, places.map(title));
 }
 
 export default () =>
   passPage("battlepass_reward_page", [
-    node("titles", { top: 0, stays: true, width: PAGE.width, height: HEAD }, [titles(2), titles(3)]),
-    pageList(cell, HEAD, 0),
+    node("titles", { top: 0, pinned: true, width: PAGE.width, height: HEADER_HEIGHT }, [
+      titles(2),
+      titles(3),
+    ]),
+    pageList(cell, HEADER_HEIGHT, 0),
   ]);

@@ -1,24 +1,24 @@
-import { label, node, SCREEN, sprite } from "#kit/build";
-import { inLine, roundButton } from "#kit/buttons";
+import { DESIGN_SIZE, label, node, sprite } from "#kit/build";
+import { roundButton, rowLayout } from "#kit/buttons";
 import { palette } from "#kit/palette";
 import { outlined, texts } from "#kit/text";
 import { passButton } from "./parts";
 
 /** The season's image. It contains a stage, and below that a plate for the name. */
 const ART = { y: 60, width: 648, height: 768 };
-const STAGE = -122;
-const PLATE = -241;
+const STAGE_Y = -122;
+const PLATE_Y = -241;
 
 export default () =>
-  node("battlepass_role_pop_window", SCREEN, [
+  node("battlepass_role_pop_window", DESIGN_SIZE, [
     sprite("bg", "", ART),
-    node("role", { y: STAGE }),
-    node("ui", SCREEN, [
-      node("layout", { y: 322, width: 420, height: 66, components: [inLine(10)] }, [
+    node("role", { y: STAGE_Y }),
+    node("ui", DESIGN_SIZE, [
+      node("layout", { y: 322, width: 420, height: 66, components: [rowLayout(10)] }, [
         label("qualityTitle:lab", "", outlined(34, palette.brightYellow)),
         sprite("quality", "", { width: 100, height: 60 }),
       ]),
-      label("name:lab", "", texts.heading, { y: PLATE, width: 500, height: 64 }),
+      label("name:lab", "", texts.heading, { y: PLATE_Y, width: 500, height: 64 }),
       passButton("buyPass:but", { y: -420, width: 330, height: 116 }, [
         { name: "name:lab", text: "", size: 32, y: 24 },
         { name: "price:lab", text: "", size: 32, y: -16 },

@@ -1,15 +1,15 @@
 import { ref } from "#engine/prefab";
 import { bar } from "#kit/bars";
-import { label, node, part, sliced, sprite } from "#kit/build";
+import { label, nineSlice, node, part, sprite } from "#kit/build";
 import { row } from "#kit/panels";
 import { outlined, texts } from "#kit/text";
 import { PAGE, pageList, passPage } from "./parts";
 
 const ROW = { width: PAGE.width - 8, height: 136 };
-const WORDS = { left: 136 };
+const TEXT_BOX = { left: 136 };
 const STATUS = { width: 150, height: 112 };
 
-const claim = sliced("claim", "images/kit/button_green", { width: 146, height: 92 }, [
+const claim = nineSlice("claim", "images/kit/button_green", { width: 146, height: 92 }, [
   node("glow", { x: -34, y: -12, width: 30, height: 30 }),
   label("text:lab", "i18n_201", outlined(28), { y: 20, width: 120, height: 36 }),
   node("reward", { y: -15, width: 130, height: 40 }, [
@@ -25,12 +25,18 @@ const lock = row("lock", { ...STATUS, active: false }, [
 
 const cell = row("battlepass_task_cell", { ...ROW, components: [part("battlepass_task_cell")] }, [
   node("reward", { left: 14, width: 112, height: 112 }),
-  sliced("tag", "images/kit/level_tag", { ...WORDS, top: 12, width: 112, height: 32 }),
-  label("title_name:lab", "", outlined(20), { ...WORDS, top: 14, width: 112, height: 26, align: "center" }),
+  nineSlice("tag", "images/kit/level_tag", { ...TEXT_BOX, top: 12, width: 112, height: 32 }),
+  label("title_name:lab", "", outlined(20), {
+    ...TEXT_BOX,
+    top: 14,
+    width: 112,
+    height: 26,
+    align: "center",
+  }),
   sprite("clock", "images/icon/clock", { left: 256, top: 12, width: 30, height: 30 }),
   label("time:lab", "", texts.quiet, { left: 292, top: 13, width: 220, height: 30 }),
-  label("task_name:lab", "", texts.strong, { ...WORDS, top: 45, width: 380, height: 40, lineHeight: 25 }),
-  node("pb_bg", { ...WORDS, bottom: 13, width: 376, height: 34 }, [
+  label("task_name:lab", "", texts.strong, { ...TEXT_BOX, top: 45, width: 380, height: 40, lineHeight: 25 }),
+  node("pb_bg", { ...TEXT_BOX, bottom: 13, width: 376, height: 34 }, [
     bar("pb_bar:pro", { width: 376, height: 34, color: "green", progress: 0 }),
   ]),
   label("task_pro:lab", "", outlined(20), { left: 146, bottom: 16, width: 356, height: 28, align: "center" }),

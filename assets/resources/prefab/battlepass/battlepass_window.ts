@@ -1,20 +1,20 @@
 import { ref } from "#engine/prefab";
 import { bar } from "#kit/bars";
-import { label, node, part, SCREEN, sliced, sprite } from "#kit/build";
+import { DESIGN_SIZE, label, nineSlice, node, part, sprite } from "#kit/build";
 import { pressable, roundButton } from "#kit/buttons";
 import { palette } from "#kit/palette";
-import { badge, card, sheet } from "#kit/panels";
+import { badge, bottomSheet, card } from "#kit/panels";
 import { outlined, texts } from "#kit/text";
 import { drapes, fillScreen, tabs } from "#kit/windows";
 import { PAGE, passButton } from "./parts";
 
 const ART = { width: 720, height: 340 };
-const BOARD = 458;
-const BOTTOM = 128;
+const BOARD_TOP = 458;
+const BOTTOM_MARGIN = 128;
 /** Center of the wooden shelf between the image and the panel. */
-const COUNTER = -ART.height / 2 - 62;
-const TAB = 200;
-const BUY = { width: 246, height: 88 };
+const COUNTER_Y = -ART.height / 2 - 62;
+const TAB_WIDTH = 200;
+const BUY_BUTTON = { width: 246, height: 88 };
 const PAGES = ["battlepass_reward_page", "battlepass_task_page"] as const;
 const TITLES = ["i18n_182", "i18n_183"];
 
@@ -28,21 +28,21 @@ const progress = card("pro_panel", { top: 306, width: 560, height: 88 }, [
 ]);
 
 const toggles = tabs("toggleContainer", TITLES, {
-  y: ART.height / 2 - BOARD + 36,
-  tabWidth: TAB,
+  y: ART.height / 2 - BOARD_TOP + 36,
+  tabWidth: TAB_WIDTH,
   names: ["toggle_0", "toggle_1"],
-  signs: () => [badge("redpoint", { x: TAB / 2 - 18, y: 26, width: 34, height: 34, active: false })],
+  signs: () => [badge("redpoint", { x: TAB_WIDTH / 2 - 18, y: 26, width: 34, height: 34, active: false })],
   components: [part("tab_container", { names_page_script: PAGES, node_content: ref("^content_node") })],
 });
 
-const top = node("top", { ...ART, top: 0, stays: true }, [
+const top = node("top", { ...ART, top: 0, pinned: true }, [
   sprite("top_bg", "", ART),
-  sliced("counter", "images/kit/shelf", { y: COUNTER, width: 728, height: 160 }),
+  nineSlice("counter", "images/kit/shelf", { y: COUNTER_Y, width: 728, height: 160 }),
   node("top_spine", { y: -60 }),
-  sliced("top_titlebg", "images/kit/ribbon_red", { top: 12, width: 430, height: 76 }, [
+  nineSlice("top_titlebg", "images/kit/ribbon_red", { top: 12, width: 430, height: 76 }, [
     label("topTitile:lab", "", texts.title, { y: 4, width: 300, height: 56 }),
   ]),
-  sliced("clock", "images/kit/pill", { left: 12, top: 100, width: 200, height: 38 }, [
+  nineSlice("clock", "images/kit/pill", { left: 12, top: 100, width: 200, height: 38 }, [
     sprite("icon", "images/icon/clock", { left: -2, width: 40, height: 40 }),
   ]),
   label("LeftTime:lab", "i18n_181", texts.brightSmall, {
@@ -68,7 +68,7 @@ export default () =>
   node(
     "battlepass_window",
     {
-      ...SCREEN,
+      ...DESIGN_SIZE,
       components: [
         fillScreen(),
         part("battlepass_window", {
@@ -80,21 +80,21 @@ export default () =>
     [
       drapes(palette.purple),
       top,
-      sheet("board", { top: BOARD }),
-      node("content_node", { ...PAGE, top: BOARD + 28, bottom: BOTTOM, stays: true }),
+      bottomSheet("board", { top: BOARD_TOP }),
+      node("content_node", { ...PAGE, top: BOARD_TOP + 28, bottom: BOTTOM_MARGIN, pinned: true }),
       node(
         "btm",
         {
           bottom: 0,
-          stays: true,
+          pinned: true,
           width: 700,
-          height: BOTTOM,
+          height: BOTTOM_MARGIN,
           components: [part("Layout", { type: "row", spacing: 16 })],
         },
         [
           roundButton("close:but", "back", { width: 76 }),
-          passButton("buyPass:but1", BUY, [{ name: "text:lab", text: "i18n_180", size: 34 }]),
-          passButton("buyPass:but2", BUY, [{ name: "text:lab", text: "i18n_8000166", size: 34 }]),
+          passButton("buyPass:but1", BUY_BUTTON, [{ name: "text:lab", text: "i18n_180", size: 34 }]),
+          passButton("buyPass:but2", BUY_BUTTON, [{ name: "text:lab", text: "i18n_8000166", size: 34 }]),
           next,
         ],
       ),

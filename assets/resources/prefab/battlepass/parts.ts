@@ -1,6 +1,6 @@
 import type { ComponentName } from "#engine/component";
 import type { NodeData } from "#engine/prefab";
-import { label, type NodeOptions, node, part, sliced } from "#kit/build";
+import { label, type NodeOptions, nineSlice, node, part } from "#kit/build";
 import { payable } from "#kit/buttons";
 import { outlined } from "#kit/text";
 import { fill, table } from "#kit/windows";
@@ -19,7 +19,7 @@ export const pageList = (cell: NodeData, top: number, spacing: number): NodeData
     right: 0,
     top,
     bottom: 0,
-    stays: true,
+    pinned: true,
     width: PAGE.width,
     height: PAGE.height - top,
     values: { spacing },
@@ -27,7 +27,7 @@ export const pageList = (cell: NodeData, top: number, spacing: number): NodeData
 
 /** Shows how much more a pass is worth than it costs, on the corner of its button. */
 const rebate = (x: number, y: number) =>
-  sliced("chaoji", "images/kit/ribbon_red", { x, y, width: 140, height: 38, active: false }, [
+  nineSlice("chaoji", "images/kit/ribbon_red", { x, y, width: 140, height: 38, active: false }, [
     label("rebates:lab", "", "brightTiny", { y: 3, width: 80, height: 26 }),
   ]);
 
@@ -37,7 +37,7 @@ export const passButton = (
   options: NodeOptions & { width: number; height: number },
   words: { name: string; text: string; size: number; y?: number }[],
 ): NodeData =>
-  sliced(name, "images/kit/button_orange", { ...options, components: [payable()] }, [
+  nineSlice(name, "images/kit/button_orange", { ...options, components: [payable()] }, [
     ...words.map(({ name, text, size, y = 4 }) =>
       label(name, text, outlined(size), { y, width: options.width - 40, height: size * 1.3 }),
     ),

@@ -1,6 +1,6 @@
 import { node, part } from "#kit/build";
 import { button } from "#kit/buttons";
-import { TILE } from "#kit/items";
+import { TILE_SIZE } from "#kit/items";
 
 /** Used within the prefabs of other screens. */
 export default () =>
@@ -8,7 +8,7 @@ export default () =>
     "claim_reward_single_item",
     { width: 150, height: 200, components: [part("claim_reward_single_item")] },
     [
-      node("reward", { top: 0, width: TILE, height: TILE }),
+      node("reward", { top: 0, width: TILE_SIZE, height: TILE_SIZE }),
       button("claim:but", "green", "i18n_201", { bottom: 0, width: 150, height: 72, size: 28 }),
     ],
   );

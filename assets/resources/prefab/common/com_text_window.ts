@@ -1,4 +1,4 @@
-import { reading } from "#kit/reading";
+import { scrollingText } from "#kit/scrolling_text";
 import { popUp } from "#kit/windows";
 
 const WIDTH = 656;
@@ -6,5 +6,5 @@ const HEIGHT = 760;
 
 export default () =>
   popUp("com_text_window", "i18n_370", { width: WIDTH, height: HEIGHT }, [
-    reading("board", "", { top: 68, width: WIDTH - 56, height: HEIGHT - 96 }),
+    scrollingText("board", "", { top: 68, width: WIDTH - 56, height: HEIGHT - 96 }),
   ]);

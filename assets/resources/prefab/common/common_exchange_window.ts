@@ -1,7 +1,7 @@
 import { type NodeData, ref } from "#engine/prefab";
-import { label, node, part, sliced, sprite } from "#kit/build";
+import { label, nineSlice, node, part, sprite } from "#kit/build";
 import { button, roundButton } from "#kit/buttons";
-import { TILE } from "#kit/items";
+import { TILE_SIZE } from "#kit/items";
 import { inner } from "#kit/panels";
 import { popUp } from "#kit/windows";
 
@@ -15,12 +15,12 @@ const step = (name: string, picture: "minus" | "plus", x: number) =>
 export const exchangeWindow = (name: string, extra: NodeData[] = []) =>
   popUp(name, "i18n_31070001", { width: WIDTH, height: HEIGHT }, [
     inner("board", { top: 70, width: WIDTH - 56, height: 168 }),
-    node("cost", { x: -150, y: 126, width: TILE, height: TILE }),
+    node("cost", { x: -150, y: 126, width: TILE_SIZE, height: TILE_SIZE }),
     sprite("arrow", "images/icon/arrow_right", { y: 126, width: 76, height: 76 }),
-    node("gain", { x: 150, y: 126, width: TILE, height: TILE }),
+    node("gain", { x: 150, y: 126, width: TILE_SIZE, height: TILE_SIZE }),
     label("count:lab", "1", "heading", { y: 12, width: 200 }),
     step("less", "minus", -242),
-    sliced(
+    nineSlice(
       "slider",
       "images/kit/bar",
       {

@@ -1,16 +1,16 @@
-import { label, node, part, SCREEN, sliced, sprite } from "#kit/build";
+import { DESIGN_SIZE, label, nineSlice, node, part, sprite } from "#kit/build";
 
 const WIDTH = 520;
 /** How far the bubble extends down to the image that it explains. */
-const LOWER = 46;
+const BUBBLE_OFFSET_Y = 46;
 
 export default () =>
-  node("common_skill_tip", SCREEN, [
+  node("common_skill_tip", DESIGN_SIZE, [
     node("windowNode", { width: WIDTH, height: 200, anchorY: 0 }, [
-      sliced(
+      nineSlice(
         "bg",
         "images/kit/bubble",
-        { bottom: -LOWER, top: LOWER, stays: true, width: WIDTH, height: 200 },
+        { bottom: -BUBBLE_OFFSET_Y, top: BUBBLE_OFFSET_Y, pinned: true, width: WIDTH, height: 200 },
         [
           node(
             "layout",
@@ -26,6 +26,11 @@ export default () =>
           ),
         ],
       ),
-      sprite("arrow", "images/kit/tip_arrow", { bottom: -LOWER - 29, stays: true, width: 52, height: 36 }),
+      sprite("arrow", "images/kit/tip_arrow", {
+        bottom: -BUBBLE_OFFSET_Y - 29,
+        pinned: true,
+        width: 52,
+        height: 36,
+      }),
     ]),
   ]);

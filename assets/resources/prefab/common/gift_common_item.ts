@@ -1,8 +1,8 @@
 import { label, node, sprite } from "#kit/build";
 import { pressable } from "#kit/buttons";
-import { TILE } from "#kit/items";
+import { TILE_SIZE } from "#kit/items";
 
-const tile = { width: TILE, height: TILE };
+const tile = { width: TILE_SIZE, height: TILE_SIZE };
 
 export default () =>
   node("gift_common_item", tile, [

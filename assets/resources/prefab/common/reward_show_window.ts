@@ -23,7 +23,7 @@ const rewards = scrollArea("list:scroll", {
 });
 
 export default () =>
-  popUp("reward_show_window", "i18n_376", { width: WIDTH, height: HEIGHT, y: 40, closeless: true }, [
+  popUp("reward_show_window", "i18n_376", { width: WIDTH, height: HEIGHT, y: 40, hideClose: true }, [
     node("special", { y: HEIGHT / 2 + 150, width: 150, height: 150, active: false }),
     friend("dollop", -246),
     friend("quillo", 246),

@@ -1,22 +1,30 @@
 import { ref } from "#engine/prefab";
-import { node, part, sliced } from "#kit/build";
+import { nineSlice, node, part } from "#kit/build";
 import { palette } from "#kit/palette";
 
-const LENGTH = 76;
+const BAR_LENGTH = 76;
 
 const filling = (name: string, color: string) =>
-  sliced(name, "images/fight/hud/fill", { x: -LENGTH / 2, anchorX: 0, width: LENGTH, height: 7, color });
+  nineSlice(name, "images/fight/hud/fill", {
+    x: -BAR_LENGTH / 2,
+    anchorX: 0,
+    width: BAR_LENGTH,
+    height: 7,
+    color,
+  });
 
 /** A fighter's shield, above its figure. */
 export default () =>
-  node("dmg_handler_bar", { width: LENGTH, height: 14, components: [part("FightDmgHandlerBarComp")] }, [
-    sliced(
+  node("dmg_handler_bar", { width: BAR_LENGTH, height: 14, components: [part("FightDmgHandlerBarComp")] }, [
+    nineSlice(
       "progressBar",
       "images/kit/hp_back",
       {
-        width: LENGTH + 4,
+        width: BAR_LENGTH + 4,
         height: 13,
-        components: [part("ProgressBar", { bar: ref("bar", "Sprite"), totalLength: LENGTH, progress: 1 })],
+        components: [
+          part("ProgressBar", { bar: ref("bar", "Sprite"), totalLength: BAR_LENGTH, progress: 1 }),
+        ],
       },
       [filling("bar_bg", palette.cream), filling("bar", palette.blue)],
     ),

@@ -1,5 +1,5 @@
 import { ref } from "#engine/prefab";
-import { label, node, part, sliced, sprite } from "#kit/build";
+import { label, nineSlice, node, part, sprite } from "#kit/build";
 import { button } from "#kit/buttons";
 import { palette } from "#kit/palette";
 import { ribbon } from "#kit/panels";
@@ -7,27 +7,29 @@ import { outlined } from "#kit/text";
 
 const HUD = "images/fight/hud/";
 const BAR = { width: 290, height: 32 };
-const FILL = BAR.width - 12;
+const FILL_WIDTH = BAR.width - 12;
 
 const filling = (name: string, color: string) =>
-  sliced(name, `${HUD}fill`, { x: -FILL / 2, anchorX: 0, width: FILL, height: 18, color });
+  nineSlice(name, `${HUD}fill`, { x: -FILL_WIDTH / 2, anchorX: 0, width: FILL_WIDTH, height: 18, color });
 
 /** The stage's boss, above the battle. */
 export default () =>
   node("fight_boss_view", { width: 600, height: 80, components: [part("FightBossView")] }, [
     node("panel", { width: 400, height: 64 }, [
-      sliced(
+      nineSlice(
         "hp:pro",
         `${HUD}trough`,
         {
           x: 24,
           ...BAR,
-          components: [part("ProgressBar", { bar: ref("value", "Sprite"), totalLength: FILL, progress: 1 })],
+          components: [
+            part("ProgressBar", { bar: ref("value", "Sprite"), totalLength: FILL_WIDTH, progress: 1 }),
+          ],
         },
         [filling("behind", palette.cream), filling("value", palette.red)],
       ),
       label("left:lab", "100%", outlined(22), { x: 24, width: 200, height: 30 }),
-      sliced("frame", "images/kit/frame_yellow", { x: -150, width: 74, height: 74 }, [
+      nineSlice("frame", "images/kit/frame_yellow", { x: -150, width: 74, height: 74 }, [
         node(
           "window",
           { y: 1, width: 50, height: 48, components: [part("Mask", { shape: "rounded", radius: 10 })] },

@@ -1,6 +1,6 @@
 import type { ComponentName } from "#engine/component";
 import { ref } from "#engine/prefab";
-import { label, node, part, sliced } from "#kit/build";
+import { label, nineSlice, node, part } from "#kit/build";
 import { palette } from "#kit/palette";
 import { texts } from "#kit/text";
 
@@ -15,9 +15,15 @@ export interface HpBarSize {
 export function hpBar(name: string, comp: ComponentName, { width, height, rim }: HpBarSize) {
   const length = width - 2 * rim;
   const filling = (part: string, frame: string, color?: string) =>
-    sliced(part, frame, { x: -length / 2, anchorX: 0, width: length, height: height - 2 * rim + 1, color });
+    nineSlice(part, frame, {
+      x: -length / 2,
+      anchorX: 0,
+      width: length,
+      height: height - 2 * rim + 1,
+      color,
+    });
   return node(name, { width, height, components: [part(comp)] }, [
-    sliced(
+    nineSlice(
       "hp:pro",
       "images/kit/hp_back",
       {

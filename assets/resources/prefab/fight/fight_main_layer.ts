@@ -6,10 +6,10 @@ import bossBar from "./fight_boss_hpbar";
 import hpBar from "./fight_hpbar";
 
 /** Height of the gloops' feet, relative to the center of the strip. */
-const GROUND = -158;
+const GROUND_Y = -158;
 
 const layer = (name: string, component: ComponentName, values?: Record<string, unknown>) =>
-  node(name, { y: GROUND, components: [part(component, values)] });
+  node(name, { y: GROUND_Y, components: [part(component, values)] });
 
 /** Everything that moves in a fight, back to front. */
 export default () =>

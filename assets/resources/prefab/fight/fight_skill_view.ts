@@ -1,15 +1,15 @@
 import { type NodeData, Prefab, ref } from "#engine/prefab";
-import { label, node, part, sliced, sprite } from "#kit/build";
-import { inLine } from "#kit/buttons";
+import { label, nineSlice, node, part, sprite } from "#kit/build";
+import { rowLayout } from "#kit/buttons";
 import { outlined } from "#kit/text";
 import skillItem from "./fight_skill_item";
 
-const AUTO = { width: 142, height: 76 };
+const AUTO_BUTTON = { width: 142, height: 76 };
 
 /** One state of the toggle that casts skills automatically. */
 const autoFace = (name: string, button: string, picture: string, icon: string, key: string): NodeData =>
-  sliced(name, `images/kit/${button}`, AUTO, [
-    node("line", { y: 4.5, width: 120, height: 40, components: [inLine(6)] }, [
+  nineSlice(name, `images/kit/${button}`, AUTO_BUTTON, [
+    node("line", { y: 4.5, width: 120, height: 40, components: [rowLayout(6)] }, [
       sprite(picture, `images/icon/${icon}`, {
         width: 36,
         height: 36,
@@ -24,7 +24,7 @@ const auto = node(
   {
     x: 273,
     y: 9,
-    ...AUTO,
+    ...AUTO_BUTTON,
     components: [part("Toggle", { mark: ref("on"), isChecked: true, pressScale: 0.95 })],
   },
   [

@@ -1,11 +1,11 @@
 import { ref } from "#engine/prefab";
 import { stars } from "#kit/bars";
-import { label, node, part, sliced, sprite } from "#kit/build";
+import { label, nineSlice, node, part, sprite } from "#kit/build";
 import { texts } from "#kit/text";
 
 /** A thin progress bar that fills from the left. */
 const line = (name: string, color: "blue" | "yellow", y: number, width: number) =>
-  sliced(
+  nineSlice(
     name,
     "images/kit/hp_back",
     {
@@ -16,7 +16,7 @@ const line = (name: string, color: "blue" | "yellow", y: number, width: number) 
       components: [part("ProgressBar", { bar: ref("value", "Sprite"), totalLength: width - 8, progress: 0 })],
     },
     [
-      sliced("value", `images/kit/hp_${color}`, {
+      nineSlice("value", `images/kit/hp_${color}`, {
         x: 4 - width / 2,
         anchorX: 0,
         width: width - 8,
@@ -28,8 +28,8 @@ const line = (name: string, color: "blue" | "yellow", y: number, width: number) 
 /** A gloop beside a duel. `bar` is its cooldown, not green like health, and `bar3` what it has done. */
 export default () =>
   node("pvp_bar", { width: 330, height: 92, components: [part("PvpBar")] }, [
-    sliced("board", "images/kit/dark", { width: 330, height: 92 }),
-    sliced("tile", "images/kit/slot", { x: -120, y: 2, width: 78, height: 78 }),
+    nineSlice("board", "images/kit/dark", { width: 330, height: 92 }),
+    nineSlice("tile", "images/kit/slot", { x: -120, y: 2, width: 78, height: 78 }),
     sprite("icon", "", { x: -120, y: 4, width: 66, height: 66 }),
     sprite("quality", "", { x: -140, y: 30, width: 50, height: 30 }),
     sprite("dead", "images/icon/boss", { x: -120, y: 4, width: 60, height: 60, active: false }),

@@ -1,18 +1,18 @@
 import type { NodeData } from "#engine/prefab";
-import { label, node, part, richText, SCREEN, sliced, sprite } from "#kit/build";
+import { DESIGN_SIZE, label, nineSlice, node, part, richText, sprite } from "#kit/build";
 import { button } from "#kit/buttons";
 import { card } from "#kit/panels";
 import { texts } from "#kit/text";
 import { fillScreen } from "#kit/windows";
 
 /** Color of the area around a target, which takes the touches that miss the target. */
-const DARK = "#000000a8";
+const DARK_COLOR = "#000000a8";
 
 const dark = (name: string): NodeData =>
   sprite(name, "images/kit/white", {
     width: 100,
     height: 100,
-    color: DARK,
+    color: DARK_COLOR,
     components: [part("InputBlocker")],
   });
 
@@ -28,18 +28,18 @@ const hand = (name: string, options: object = {}): NodeData =>
 const everywhere = { width: 4000, height: 4000 };
 
 const mask = (name: string, more: NodeData[] = []): NodeData =>
-  node(name, SCREEN, [
+  node(name, DESIGN_SIZE, [
     dark("top"),
     dark("bottom"),
     dark("left"),
     dark("right"),
-    sliced("mask", "images/guide/light", { width: 200, height: 100 }),
-    sliced("mask-001", "images/kit/chosen", { width: 200, height: 100 }),
+    nineSlice("mask", "images/guide/light", { width: 200, height: 100 }),
+    nineSlice("mask-001", "images/kit/chosen", { width: 200, height: 100 }),
     hand("hand-001"),
     ...more,
   ]);
 
-const dialog = node("dialog", SCREEN, [
+const dialog = node("dialog", DESIGN_SIZE, [
   node("click", everywhere),
   // Low enough not to cover what the text is about, but the pointer below must not touch the hall's tabs.
   sprite("player", "images/guide/player0", { x: -250, y: -354, width: 214, height: 200 }),
@@ -49,17 +49,17 @@ const dialog = node("dialog", SCREEN, [
   ]),
 ]);
 
-const debug = node("debug", { ...SCREEN, components: [fillScreen()] }, [
+const debug = node("debug", { ...DESIGN_SIZE, components: [fillScreen()] }, [
   label("guide_id:lab", "", texts.brightTiny, { left: 12, bottom: 230 }),
   button("skip:but", "grey", "skip", { width: 90, height: 44, left: 12, bottom: 176 }),
 ]);
 
 /** A step of the tutorial: the speaker, the highlighted target and the pointer. */
-export default node("guide_view", { ...SCREEN, components: [fillScreen()] }, [
-  node("win_node", SCREEN, [
+export default node("guide_view", { ...DESIGN_SIZE, components: [fillScreen()] }, [
+  node("win_node", DESIGN_SIZE, [
     mask("mask"),
     mask("upgrade_prop", [hand("scroll"), node("scroll_click")]),
-    node("blank", SCREEN),
+    node("blank", DESIGN_SIZE),
     node("embedded_guide", {}, [hand("hand")]),
     dialog,
     node("click", everywhere),

@@ -5,10 +5,10 @@ import { popUp } from "#kit/windows";
 
 const WIDTH = 580;
 const HEIGHT = 760;
-const ROW = 104;
+const ROW_HEIGHT = 104;
 
 const advice = (place: number) =>
-  row(`item${place + 1}`, { width: WIDTH, height: ROW }, [
+  row(`item${place + 1}`, { width: WIDTH, height: ROW_HEIGHT }, [
     sprite("icon", "", { left: 20, width: 72, height: 72 }),
     label("text:lab", "", "strong", { left: 112, width: 290, height: 76 }),
     goButton("go:but", { right: 18, width: 140, height: 74 }),

@@ -1,9 +1,9 @@
-import { label, node, part, SCREEN, sprite } from "#kit/build";
+import { DESIGN_SIZE, label, node, part, sprite } from "#kit/build";
 import { ribbon } from "#kit/panels";
 import { outlined } from "#kit/text";
 
 export default () =>
-  node("fp_big_change_window", SCREEN, [
+  node("fp_big_change_window", DESIGN_SIZE, [
     node("panel", { y: 236, width: 560, height: 340 }, [
       node("glow", { y: 70, width: 270, height: 270 }),
       node("stars", { y: 60, components: [part("Particles", { frame: "images/star/star_1" })] }),

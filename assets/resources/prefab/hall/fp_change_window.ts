@@ -1,15 +1,15 @@
-import { label, node, SCREEN, sliced, sprite } from "#kit/build";
-import { inLine } from "#kit/buttons";
+import { DESIGN_SIZE, label, nineSlice, node, sprite } from "#kit/build";
+import { rowLayout } from "#kit/buttons";
 
 /** Low enough not to cover fights and windows. In the hall, it covers the chat line. */
-const BOTTOM = 124;
+const BOTTOM_MARGIN = 124;
 
 export default () =>
-  node("fp_change_window", { bottom: 0, stays: true, ...SCREEN }, [
-    sliced(
+  node("fp_change_window", { bottom: 0, pinned: true, ...DESIGN_SIZE }, [
+    nineSlice(
       "panel",
       "images/kit/toast",
-      { bottom: BOTTOM, width: 380, height: 66, components: [inLine(10)] },
+      { bottom: BOTTOM_MARGIN, width: 380, height: 66, components: [rowLayout(10)] },
       [
         sprite("sword:spr", "images/icon/weapon", { width: 46, height: 46 }),
         label("power:lab", "", "bright"),

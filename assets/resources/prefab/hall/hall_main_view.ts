@@ -1,6 +1,6 @@
 import { type NodeData, ref } from "#engine/prefab";
-import { label, node, part, SCREEN, skeleton, sliced, sprite } from "#kit/build";
-import { inLine, pressable } from "#kit/buttons";
+import { DESIGN_SIZE, label, nineSlice, node, part, skeleton, sprite } from "#kit/build";
+import { pressable, rowLayout } from "#kit/buttons";
 import { entrance as kitEntrance } from "#kit/entrances";
 import { palette } from "#kit/palette";
 import { badge, ribbon } from "#kit/panels";
@@ -16,8 +16,8 @@ import recorder from "#prefab/settings/byte_record_node";
 
 /** Height of the fight, with the shelf of its skills. */
 const FIGHT_HEIGHT = 574;
-const SHELF = 78;
-const BOTTOM_BAR = 120;
+const SHELF_HEIGHT = 78;
+const TAB_BAR_HEIGHT = 120;
 const LIST_HEIGHT = 428;
 
 const ICON = "images/icon/";
@@ -28,22 +28,22 @@ const ICON = "images/icon/";
  * of a boss. The chest flies on the left, and the permanent entrances are on the right. Everything that is
  * for sale or temporary has a row of its own below the fight.
  */
-const SIGN = 113;
-const BOSS = 186;
-const REWARDS = 150;
-const WAYS = 78;
-const CHEST = 184;
-const MARKET = 580;
+const SIGN_TOP = 113;
+const BOSS_TOP = 186;
+const REWARDS_TOP = 150;
+const ENTRANCES_TOP = 78;
+const CHEST_TOP = 184;
+const OFFERS_TOP = 580;
 /** Number of entrances in the row below the fight, which is as wide as a phone. */
-const STALLS = 8;
-const STALL = 86;
+const OFFER_COUNT = 8;
+const OFFER_WIDTH = 86;
 /** Height of the time below an entrance. */
-const TIME = 16;
+const TIME_HEIGHT = 16;
 const inFight = (fromTop: number) => FIGHT_HEIGHT / 2 - fromTop;
 
 /** Limits the width of names, so that neighboring ones don't touch. */
 const entrance: typeof kitEntrance = (name, icon, text, options) =>
-  kitEntrance(name, icon, text, { width: STALL, labelWidth: 74, ...options });
+  kitEntrance(name, icon, text, { width: OFFER_WIDTH, labelWidth: 74, ...options });
 
 /** Names of rewards are narrow, so that all fit between the chest and the entrances on the right. */
 const reward: typeof kitEntrance = (name, icon, text, options) =>
@@ -52,9 +52,9 @@ const reward: typeof kitEntrance = (name, icon, text, options) =>
 /** Adds the remaining time below the name. */
 const timed = ({ height = 0, children = [], ...rest }: NodeData): NodeData => ({
   ...rest,
-  height: height + TIME,
+  height: height + TIME_HEIGHT,
   children: [
-    ...children.map((child) => ({ ...child, y: (child.y ?? 0) + TIME / 2 })),
+    ...children.map((child) => ({ ...child, y: (child.y ?? 0) + TIME_HEIGHT / 2 })),
     label("time:lab", "", outlined(20), { y: 6 - height / 2, width: 82, height: 22 }),
   ],
 });
@@ -64,9 +64,9 @@ const stalls = (name: string, side: "left" | "right", children: NodeData[]) =>
   node(
     name,
     {
-      x: ((side === "left" ? -1 : 1) * STALLS * STALL) / 2,
-      top: MARKET,
-      stays: true,
+      x: ((side === "left" ? -1 : 1) * OFFER_COUNT * OFFER_WIDTH) / 2,
+      top: OFFERS_TOP,
+      pinned: true,
       anchorX: side === "left" ? 0 : 1,
       height: 100,
       components: [part("Layout", { type: "row", alignX: side, alignY: "top", fits: true })],
@@ -77,7 +77,7 @@ const stalls = (name: string, side: "left" | "right", children: NodeData[]) =>
 const ways = [
   stalls("left", "left", [
     entrance("welfare_shop", `${ICON}gift`, "i18n_1202", { color: "yellow" }),
-    { ...battlepassEntrance(), name: "battlepass", width: STALL },
+    { ...battlepassEntrance(), name: "battlepass", width: OFFER_WIDTH },
     entrance("time_limit", `${ICON}limited_offer`, "i18n_31010003", {
       color: "red",
       lines: 2,
@@ -91,9 +91,9 @@ const ways = [
     "right",
     {
       x: 268,
-      top: WAYS,
-      stays: true,
-      width: 2 * STALL,
+      top: ENTRANCES_TOP,
+      pinned: true,
+      width: 2 * OFFER_WIDTH,
       height: 164,
       components: [
         part("Layout", {
@@ -136,12 +136,12 @@ const blessings = [
 );
 
 /** The rewards in the sky over the fight. */
-const top = node("top", { top: REWARDS, stays: true, width: 720, height: 84 }, [
+const top = node("top", { top: REWARDS_TOP, pinned: true, width: 720, height: 84 }, [
   node(
     ":wid",
     {
       left: 50,
-      stays: true,
+      pinned: true,
       width: 350,
       height: 84,
       components: [part("Layout", { type: "row", spacing: 6, alignX: "left", alignY: "top" })],
@@ -162,14 +162,14 @@ const top = node("top", { top: REWARDS, stays: true, width: 720, height: 84 }, [
   reward("blessing_buff", `${ICON}blessing`, "i18n_31010004", { x: 130, color: "blue", extra: blessings }),
 ]);
 
-const task = node("main_task", { top: 588, stays: true, width: 720, height: 84 }, [
+const task = node("main_task", { top: 588, pinned: true, width: 720, height: 84 }, [
   node("task", { width: 688, height: 84 }, [
-    sliced("inner:but", "images/kit/pill", { width: 688, height: 80, components: [pressable(0.98)] }, [
-      sliced("task_light", "images/kit/chosen", { width: 692, height: 84, active: false }),
+    nineSlice("inner:but", "images/kit/pill", { width: 688, height: 80, components: [pressable(0.98)] }, [
+      nineSlice("task_light", "images/kit/chosen", { width: 692, height: 84, active: false }),
       sprite("scroll:spr", `${ICON}task`, { left: 18, width: 58, height: 58 }),
       label("name:lab", "", outlined(26), { left: 90, top: 8, width: 360 }),
       label("content:lab", "", outlined(22), { left: 90, bottom: 9, width: 210, height: 30 }),
-      sliced("reward", "images/kit/dark", { right: 84, width: 136, height: 52 }, [
+      nineSlice("reward", "images/kit/dark", { right: 84, width: 136, height: 52 }, [
         sprite("item:spr", "images/item/item_11011001", { left: 6, width: 46, height: 46 }),
         label("num:lab", "", "bright", { left: 54, width: 74 }),
       ]),
@@ -177,8 +177,8 @@ const task = node("main_task", { top: 588, stays: true, width: 720, height: 84 }
       badge("redpoint", { right: -6, top: -10, active: false }),
       node("fly_anim"),
     ]),
-    sliced("task_title", "images/kit/level_tag", { x: 190, y: 40, width: 216, height: 30 }, [
-      node("layout", { width: 200, height: 30, components: [inLine(4)] }, [
+    nineSlice("task_title", "images/kit/level_tag", { x: 190, y: 40, width: 216, height: 30 }, [
+      node("layout", { width: 200, height: 30, components: [rowLayout(4)] }, [
         label("lbl1:lab", "i18n_31010013", "brightTiny"),
         sprite("diamond", "images/item/item_11011001", { width: 24, height: 24 }),
         label("lbl2:lab", "", "brightTiny"),
@@ -193,7 +193,7 @@ const upgrade = node(
   {
     top: 52,
     bottom: 0,
-    stays: true,
+    pinned: true,
     width: 720,
     height: LIST_HEIGHT,
     components: [part("ScrollView", { content: ref("view/content"), horizontal: false, vertical: true })],
@@ -228,46 +228,51 @@ const upgrade = node(
 );
 
 /** The gloops of the line-up, the fighting power, the upgrades and the chat line. */
-const bottom = node("bottom", { top: 680, bottom: BOTTOM_BAR, stays: true, width: 720, height: 480 }, [
+const bottom = node("bottom", { top: 680, bottom: TAB_BAR_HEIGHT, pinned: true, width: 720, height: 480 }, [
   upgrade,
   node(
     "hero_layout",
     {
       top: 0,
       left: 18,
-      stays: true,
+      pinned: true,
       width: 400,
       height: 50,
       components: [part("Layout", { type: "row", spacing: 6, alignX: "left" })],
     },
     [
-      sliced("item", "images/kit/slot", { width: 50, height: 50, active: false, components: [pressable()] }, [
-        sprite("icon", "images/kit/slot", { width: 42, height: 42, y: 1 }),
-        sprite("x", `${ICON}close`, { width: 28, height: 28, active: false }),
-      ]),
+      nineSlice(
+        "item",
+        "images/kit/slot",
+        { width: 50, height: 50, active: false, components: [pressable()] },
+        [
+          sprite("icon", "images/kit/slot", { width: 42, height: 42, y: 1 }),
+          sprite("x", `${ICON}close`, { width: 28, height: 28, active: false }),
+        ],
+      ),
     ],
   ),
-  sliced("layout", "images/kit/pill", { top: 3, stays: true, width: 180, height: 42 }, [
+  nineSlice("layout", "images/kit/pill", { top: 3, pinned: true, width: 180, height: 42 }, [
     sprite("sword:spr", `${ICON}weapon`, { left: -6, width: 48, height: 48 }),
     label("expend", "", texts.gold, { x: 18, width: 122, height: 36 }),
   ]),
-  node("chat_entrance_view", { bottom: 0, stays: true, width: 720, height: 46 }),
+  node("chat_entrance_view", { bottom: 0, pinned: true, width: 720, height: 46 }),
 ]);
 
 const fighting = node(
   "fighting",
-  { top: 0, left: 0, right: 0, stays: true, width: 720, height: FIGHT_HEIGHT },
+  { top: 0, left: 0, right: 0, pinned: true, width: 720, height: FIGHT_HEIGHT },
   [
     node("bg_view", { width: 720, height: FIGHT_HEIGHT }),
     // The wind is behind the fighters, because it would cross out their faces.
     sprite("rush", "images/fight/effect/rush", { width: 720, height: 400, active: false }),
     fightLayer(),
-    { ...titleView(), name: "title_view", y: inFight(SIGN) },
-    { ...bossView(), name: "boss_view", y: inFight(BOSS) },
+    { ...titleView(), name: "title_view", y: inFight(SIGN_TOP) },
+    { ...bossView(), name: "boss_view", y: inFight(BOSS_TOP) },
     sprite("mask", "images/kit/white", {
       left: 0,
       right: 0,
-      stays: true,
+      pinned: true,
       width: 720,
       height: FIGHT_HEIGHT,
       color: palette.backdrop,
@@ -277,15 +282,15 @@ const fighting = node(
     skeleton("victory", "", { active: false, speed: 1.5 }, [
       ribbon("ribbon", "i18n_31460008", { width: 420, color: "green" }),
     ]),
-    sliced("shelf", "images/kit/shelf", {
+    nineSlice("shelf", "images/kit/shelf", {
       left: 0,
       right: 0,
-      y: (SHELF - FIGHT_HEIGHT) / 2,
-      stays: true,
+      y: (SHELF_HEIGHT - FIGHT_HEIGHT) / 2,
+      pinned: true,
       width: 720,
-      height: SHELF,
+      height: SHELF_HEIGHT,
     }),
-    { ...skillView(), name: "skill_view", y: (SHELF - FIGHT_HEIGHT) / 2 },
+    { ...skillView(), name: "skill_view", y: (SHELF_HEIGHT - FIGHT_HEIGHT) / 2 },
   ],
 );
 
@@ -295,17 +300,17 @@ const ground = sprite("ground", "images/kit/white", {
   right: 0,
   top: FIGHT_HEIGHT,
   bottom: 0,
-  stays: true,
+  pinned: true,
   color: palette.inner,
 });
 
 export default () =>
-  node("hall_main_view", { ...SCREEN, components: [fillScreen()] }, [
+  node("hall_main_view", { ...DESIGN_SIZE, components: [fillScreen()] }, [
     fighting,
     ground,
     bottom,
     task,
-    { ...flyBox(), x: -282, components: [part("Align", { top: CHEST })] },
+    { ...flyBox(), x: -282, components: [part("Align", { top: CHEST_TOP })] },
     ...ways,
     top,
     node("platform_root", {}, [

@@ -1,6 +1,6 @@
 import { ref } from "#engine/prefab";
-import { label, node, part, sliced, sprite } from "#kit/build";
-import { inLine } from "#kit/buttons";
+import { label, nineSlice, node, part, sprite } from "#kit/build";
+import { rowLayout } from "#kit/buttons";
 import { inner, row } from "#kit/panels";
 import { outlined } from "#kit/text";
 
@@ -8,7 +8,7 @@ const KIT = "images/kit/";
 const BUTTON = { right: 12, top: 5, width: 196, height: 74 };
 
 /** A button that can be held down. Its price moves with it. */
-const price = sliced(
+const price = nineSlice(
   "btn",
   `${KIT}button_green`,
   {
@@ -23,7 +23,7 @@ const price = sliced(
     ],
   },
   [
-    node("layout", { y: 4, width: 170, height: 46, components: [inLine(6)] }, [
+    node("layout", { y: 4, width: 170, height: 46, components: [rowLayout(6)] }, [
       sprite("coin", "images/item/item_11011002", { width: 42, height: 42 }),
       label("expend", "", outlined(30)),
     ]),
@@ -34,7 +34,7 @@ const price = sliced(
  * A dull row that covers everything but the name, and shows what has to be done first. It is a button, so
  * that it keeps taps from the price below, but leaves swipes to the list.
  */
-const lock = sliced(
+const lock = nineSlice(
   "lock",
   `${KIT}row_done`,
   { width: 688, height: 88, active: false, components: [part("Button")] },
@@ -53,7 +53,7 @@ export default () =>
     ]),
     sprite("light", `${KIT}up`, { left: 452, top: 28, width: 26, height: 28, active: false }),
     price,
-    sliced("btn_max", `${KIT}button_yellow`, { ...BUTTON, components: [part("Button")] }, [
+    nineSlice("btn_max", `${KIT}button_yellow`, { ...BUTTON, components: [part("Button")] }, [
       label("max:lab", "i18n_20", outlined(30), { y: 4, width: 160 }),
     ]),
     lock,

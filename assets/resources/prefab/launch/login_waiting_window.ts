@@ -18,7 +18,7 @@ const line = ["sir_rollo", "dollop", "wobbles"].map((gloop, place) =>
 );
 
 export default () =>
-  popUp("login_waiting_window", "i18n_31030001", { width: WIDTH, height: HEIGHT, closeless: true }, [
+  popUp("login_waiting_window", "i18n_31030001", { width: WIDTH, height: HEIGHT, hideClose: true }, [
     inner("line", { top: 58, width: WIDTH - 56, height: 204, tone: "sky" }, line),
     label("text:lab", "i18n_31030002", "text", { top: 280, width: WIDTH - 110, height: 84 }),
     countdown("wait", "00:10", { top: 384, width: 190, height: 46 }),

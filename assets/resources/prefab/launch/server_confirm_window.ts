@@ -1,4 +1,4 @@
-import { label, node, SCREEN } from "#kit/build";
+import { DESIGN_SIZE, label, node } from "#kit/build";
 import { button } from "#kit/buttons";
 import { blocker } from "#kit/panels";
 import { popUp } from "#kit/windows";
@@ -6,10 +6,10 @@ import { popUp } from "#kit/windows";
 const WIDTH = 620;
 const HEIGHT = 340;
 
-const behind = [blocker("block", { ...SCREEN, active: false })];
+const behind = [blocker("block", { ...DESIGN_SIZE, active: false })];
 
 export default () =>
-  popUp("server_confirm_window", "i18n_346", { width: WIDTH, height: HEIGHT, closeless: true, behind }, [
+  popUp("server_confirm_window", "i18n_346", { width: WIDTH, height: HEIGHT, hideClose: true, behind }, [
     node("content", { top: 66, width: WIDTH - 100, height: 110 }, [
       label("text:lab", "", "text", { width: WIDTH - 100, lineHeight: 38 }),
     ]),

@@ -1,4 +1,4 @@
-import { label, node, sliced } from "#kit/build";
+import { label, nineSlice, node } from "#kit/build";
 import { pressable } from "#kit/buttons";
 import { row } from "#kit/panels";
 
@@ -8,7 +8,7 @@ const NAME = { width: SIZE.width - 24, height: 64 };
 export default () =>
   node("server_group_item", SIZE, [
     row("normal", { ...SIZE, components: [pressable()] }, [label("name:lab", "i18n_1157", "strong", NAME)]),
-    sliced("selected", "images/kit/button_yellow", { ...SIZE, active: false }, [
+    nineSlice("selected", "images/kit/button_yellow", { ...SIZE, active: false }, [
       label("name:lab", "i18n_1157", "strong", { ...NAME, y: 4 }),
     ]),
   ]);

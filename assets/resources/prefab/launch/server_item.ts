@@ -1,4 +1,4 @@
-import { label, node, sliced, sprite } from "#kit/build";
+import { label, nineSlice, node, sprite } from "#kit/build";
 import { pressable } from "#kit/buttons";
 import { texts } from "#kit/text";
 import line from "./server_line";
@@ -21,7 +21,7 @@ export default () =>
     mark("full", "i18n_345", "red"),
     node("player", { right: 16, width: 196, height: 100 }, [
       node("head", { left: 0, width: 80, height: 80 }),
-      sliced("pill", `${KIT}pill`, { right: 0, width: 112, height: 40 }),
+      nineSlice("pill", `${KIT}pill`, { right: 0, width: 112, height: 40 }),
       label("power:lab", "1.28M", texts.brightSmall, { right: 8, width: 96, height: 32 }),
     ]),
     node("nobody", { right: 16, width: 196, height: 40, active: false }, [

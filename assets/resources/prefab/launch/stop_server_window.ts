@@ -1,6 +1,6 @@
 import { skeleton } from "#kit/build";
 import { button } from "#kit/buttons";
-import { reading } from "#kit/reading";
+import { scrollingText } from "#kit/scrolling_text";
 import { popUp } from "#kit/windows";
 
 const WIDTH = 656;
@@ -15,6 +15,6 @@ const smith = skeleton("smith", "animation/gloop/clangus", {
 
 export default () =>
   popUp("stop_server_window", "i18n_12198", { width: WIDTH, height: HEIGHT, behind: [smith] }, [
-    reading("board", "", { y: 34, width: WIDTH - 56, height: HEIGHT - 214 }),
+    scrollingText("board", "", { y: 34, width: WIDTH - 56, height: HEIGHT - 214 }),
     button("confirm:but", "green", "i18n_27", { bottom: 30, width: 300, height: 92 }),
   ]);

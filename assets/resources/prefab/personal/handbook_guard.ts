@@ -4,17 +4,17 @@ import { inner, row } from "#kit/panels";
 import { table } from "#kit/windows";
 
 const PAGE = { width: 640, height: 776 };
-const HINT = 44;
+const HINT_HEIGHT = 44;
 const CELL = { width: 632, height: 304 };
 const HOLES = { width: 456, height: 156 };
-const HOLE = 50;
+const HOLE_HEIGHT = 50;
 
 const hole = (place: number) =>
-  node(`hole${place + 1}`, { top: place * (HOLE + 3), width: HOLES.width, height: HOLE }, [
+  node(`hole${place + 1}`, { top: place * (HOLE_HEIGHT + 3), width: HOLES.width, height: HOLE_HEIGHT }, [
     sprite("lock", "images/icon/unlock", { left: 0, width: 42, height: 42, components: [pressable()] }),
     sprite("quality", "", { left: 54, width: 28, height: 28 }),
     label("gift:lab", "", "quiet", { left: 90, width: 166, height: 34 }),
-    node("new", { right: 0, width: 196, height: HOLE }, [
+    node("new", { right: 0, width: 196, height: HOLE_HEIGHT }, [
       sprite("arrow", "images/icon/arrow_right", { left: 0, width: 22, height: 22 }),
       sprite("quality", "", { left: 28, width: 28, height: 28 }),
       label("gift:lab", "", "gain", { left: 60, width: 136, height: 34 }),
@@ -52,8 +52,12 @@ export default () =>
     table("common_table_view", cell, {
       top: 0,
       width: PAGE.width,
-      height: PAGE.height - HINT,
+      height: PAGE.height - HINT_HEIGHT,
       values: { spacing: 10 },
     }),
-    label("hint:lab", "i18n_31110007", "quiet", { bottom: 2, width: PAGE.width - 20, height: HINT - 8 }),
+    label("hint:lab", "i18n_31110007", "quiet", {
+      bottom: 2,
+      width: PAGE.width - 20,
+      height: HINT_HEIGHT - 8,
+    }),
   ]);

@@ -1,6 +1,6 @@
 import type { ComponentName } from "#engine/component";
 import { type NodeData, Prefab } from "#engine/prefab";
-import { label, node, part, richText, sliced, sprite } from "#kit/build";
+import { label, nineSlice, node, part, richText, sprite } from "#kit/build";
 import { pressable } from "#kit/buttons";
 import { badge, row } from "#kit/panels";
 import { outlined } from "#kit/text";
@@ -9,18 +9,18 @@ import { table } from "#kit/windows";
 const KIT = "images/kit/";
 const PAGE = { width: 640, height: 776 };
 const CELL = { width: 632, height: 222 };
-const ITEM = 84;
+const ITEM_SIZE = 84;
 
 const item = (name: string) =>
-  node(name, { width: ITEM, height: ITEM + 24 }, [
-    sprite("quality", "images/item/quality_1", { top: 0, width: ITEM, height: ITEM }),
+  node(name, { width: ITEM_SIZE, height: ITEM_SIZE + 24 }, [
+    sprite("quality", "images/item/quality_1", { top: 0, width: ITEM_SIZE, height: ITEM_SIZE }),
     sprite("icon", "", { top: 12, width: 58, height: 58 }),
-    sliced("level_back", `${KIT}dark`, { bottom: 2, width: ITEM + 2, height: 30 }),
-    label("level:lab", "", outlined(19), { bottom: 5, width: ITEM - 4, height: 24 }),
-    node("btn", { width: ITEM, height: ITEM, components: [pressable()] }),
+    nineSlice("level_back", `${KIT}dark`, { bottom: 2, width: ITEM_SIZE + 2, height: 30 }),
+    label("level:lab", "", outlined(19), { bottom: 5, width: ITEM_SIZE - 4, height: 24 }),
+    node("btn", { width: ITEM_SIZE, height: ITEM_SIZE, components: [pressable()] }),
   ]);
 
-const enhance = sliced(
+const enhance = nineSlice(
   "btn_enhance",
   `${KIT}button_green`,
   { right: 14, y: -26, width: 148, height: 76, components: [pressable()] },
@@ -40,7 +40,7 @@ const cell = (name: ComponentName, itemName: ComponentName) =>
       left: 18,
       y: -26,
       width: 452,
-      height: ITEM + 24,
+      height: ITEM_SIZE + 24,
       components: [part("Layout", { type: "row", spacing: 7, alignX: "left" })],
     }),
     node("lock", CELL, [

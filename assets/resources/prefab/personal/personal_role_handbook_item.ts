@@ -1,4 +1,4 @@
-import { label, node, sliced } from "#kit/build";
+import { label, nineSlice, node } from "#kit/build";
 import { pressable } from "#kit/buttons";
 import { outlined } from "#kit/text";
 import { gloopPicture } from "./personal_role_handbook_overview_item";
@@ -6,7 +6,7 @@ import { gloopPicture } from "./personal_role_handbook_overview_item";
 export default () =>
   gloopPicture("personal_role_handbook_item", [
     label("name:lab", "", "quiet", { y: -70, width: 124, height: 30 }),
-    sliced("activable", "images/kit/fill_green", { y: -38, width: 104, height: 28 }, [
+    nineSlice("activable", "images/kit/fill_green", { y: -38, width: 104, height: 28 }, [
       label("text:lab", "i18n_74", outlined(17), { width: 96, height: 24 }),
     ]),
     node("btn", { width: 104, height: 104, components: [pressable()] }),

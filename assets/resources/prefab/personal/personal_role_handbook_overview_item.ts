@@ -1,12 +1,12 @@
 import type { NodeData } from "#engine/prefab";
-import { node, sliced, sprite } from "#kit/build";
+import { nineSlice, node, sprite } from "#kit/build";
 
 const SIZE = { width: 104, height: 104 };
 
 /** A gloop's image, with its quality in the corner. */
 export const gloopPicture = (name: string, further: NodeData[] = []) =>
   node(name, SIZE, [
-    sliced("slot", "images/kit/slot", SIZE),
+    nineSlice("slot", "images/kit/slot", SIZE),
     sprite("icon", "", { width: 84, height: 84 }),
     sprite("quality", "", { x: -28, y: 38, scale: 0.6 }),
     ...further,

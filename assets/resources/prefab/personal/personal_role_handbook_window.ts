@@ -5,8 +5,8 @@ import { popUp, table } from "#kit/windows";
 
 const WIDTH = 656;
 const HEIGHT = 940;
-const INSIDE = WIDTH - 56;
-const LEVEL = { width: INSIDE, height: 62 };
+const INNER_WIDTH = WIDTH - 56;
+const LEVEL = { width: INNER_WIDTH, height: 62 };
 
 const level = row("personal_role_handbook_prop", LEVEL, [
   label("level:lab", "", "strong", { left: 18, y: 2, width: 130 }),
@@ -17,13 +17,13 @@ const level = row("personal_role_handbook_prop", LEVEL, [
 
 export default () =>
   popUp("personal_role_handbook_window", "", { width: WIDTH, height: HEIGHT, titleName: "title:lab" }, [
-    label("des:lab", "", "quiet", { top: 54, width: INSIDE, height: 56 }),
+    label("des:lab", "", "quiet", { top: 54, width: INNER_WIDTH, height: 56 }),
     label("collection:lab", "i18n_94", "strong", { left: 30, top: 124, width: 300 }),
     label("count:lab", "", "gain", { right: 30, top: 124, width: 120, align: "right" }),
-    inner("shelf", { top: 166, width: INSIDE, height: 172 }),
+    inner("shelf", { top: 166, width: INNER_WIDTH, height: 172 }),
     node("gloops", {
       top: 184,
-      width: INSIDE,
+      width: INNER_WIDTH,
       height: 104,
       components: [part("Layout", { type: "row", spacing: 26 })],
     }),

@@ -5,7 +5,7 @@ import { tabs } from "#kit/windows";
 
 const WIDTH = 640;
 const HEIGHT = 860;
-const TAB = 127;
+const TAB_WIDTH = 127;
 
 const pages = [
   "handbook_equip",
@@ -17,13 +17,13 @@ const pages = [
 
 /** Each tab shows whether there is something new behind it, and whether it is locked. */
 const signs = () => [
-  badge("redpoint", { x: TAB / 2 - 16, y: 26, width: 34, height: 34, active: false }),
-  sprite("lock", "images/icon/lock", { x: TAB / 2 - 18, y: 20, width: 40, height: 40, active: false }),
+  badge("redpoint", { x: TAB_WIDTH / 2 - 16, y: 26, width: 34, height: 34, active: false }),
+  sprite("lock", "images/icon/lock", { x: TAB_WIDTH / 2 - 18, y: 20, width: 40, height: 40, active: false }),
 ];
 
 const row = tabs("tabs", ["i18n_63", "i18n_29", "i18n_351", "i18n_10214", "i18n_31110004"], {
   top: 0,
-  tabWidth: TAB,
+  tabWidth: TAB_WIDTH,
   signs,
   components: [part("tab_container", { names_page_script: pages, node_content: ref("^content") })],
 });

@@ -1,11 +1,11 @@
 import { ref } from "#engine/prefab";
-import { label, node, part, SCREEN, sliced, sprite } from "#kit/build";
+import { DESIGN_SIZE, label, nineSlice, node, part, sprite } from "#kit/build";
 import { palette } from "#kit/palette";
 import { outlined, texts } from "#kit/text";
 import { fillScreen } from "#kit/windows";
 
 const TRACK = { width: 560, height: 100 };
-const KNOB = 88;
+const KNOB_SIZE = 88;
 
 const sleeper = node("sleeper", { y: -40, width: 240, height: 240 }, [
   sprite("moon", "images/common/glow", { y: 10, width: 420, height: 420, opacity: 70 }),
@@ -16,17 +16,17 @@ const sleeper = node("sleeper", { y: -40, width: 240, height: 240 }, [
 ]);
 
 /** The knob's path is shorter than the track, so that the knob stays inside. */
-const slider = sliced("track", "images/kit/bar", { bottom: 150, ...TRACK }, [
+const slider = nineSlice("track", "images/kit/bar", { bottom: 150, ...TRACK }, [
   label("hint:lab", "i18n_126", texts.brightSmall, { x: 44, width: TRACK.width - 140, height: 60 }),
   node(
     "slider",
     {
-      width: TRACK.width - KNOB - 12,
+      width: TRACK.width - KNOB_SIZE - 12,
       height: TRACK.height,
       components: [part("Slider", { handle: ref("knob") })],
     },
     [
-      sprite("knob", "images/kit/round_green", { width: KNOB, height: KNOB }, [
+      sprite("knob", "images/kit/round_green", { width: KNOB_SIZE, height: KNOB_SIZE }, [
         sprite("arrow", "images/icon/unlock", { y: 2, width: 62, height: 62 }),
       ]),
     ],
@@ -35,9 +35,9 @@ const slider = sliced("track", "images/kit/bar", { bottom: 150, ...TRACK }, [
 
 /** Dark and mostly motionless, which saves power. */
 export default () =>
-  node("power_saving_window", { ...SCREEN, components: [fillScreen()] }, [
+  node("power_saving_window", { ...DESIGN_SIZE, components: [fillScreen()] }, [
     sprite("night", "images/kit/white", {
-      ...SCREEN,
+      ...DESIGN_SIZE,
       color: palette.backdrop,
       components: [fillScreen()],
     }),

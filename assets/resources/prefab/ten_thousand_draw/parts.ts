@@ -1,17 +1,17 @@
-import { label, type NodeOptions, node, sliced, sprite } from "#kit/build";
+import { label, type NodeOptions, nineSlice, node, sprite } from "#kit/build";
 
 /** Space for each page of the window. */
 export const PAGE = { width: 664, height: 760 };
 
 /** The time when something ends, with a text before it. */
-export const until = (place: NodeOptions) =>
-  sliced("time", "images/kit/pill", { ...place, width: 400, height: 46 }, [
+export const endTimeLabel = (place: NodeOptions) =>
+  nineSlice("time", "images/kit/pill", { ...place, width: 400, height: 46 }, [
     sprite("clock", "images/icon/clock", { left: -2, width: 46, height: 46 }),
     label("tip:lab", "", "brightSmall", { left: 52, width: 196, height: 36 }),
     label("time:lab", "", "brightSmall", { right: 16, width: 130, height: 36, align: "right" }),
   ]);
 
-/** A page with its title, which leaves space for `until` beside it. */
+/** A page with its title, which leaves space for `endTimeLabel` beside it. */
 export const page = (name: string, title: string, children: ReturnType<typeof node>[]) =>
   node(name, PAGE, [
     label("title:lab", title, "heading", { left: 8, top: 4, width: 244, height: 46 }),

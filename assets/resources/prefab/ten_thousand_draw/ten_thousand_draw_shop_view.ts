@@ -4,12 +4,12 @@ import { card, inner } from "#kit/panels";
 import { table } from "#kit/windows";
 import claimSingleReward from "#prefab/common/claim_reward_single_item";
 import { productCard } from "../hall/shop/cards";
-import { PAGE, page, until } from "./parts";
+import { endTimeLabel, PAGE, page } from "./parts";
 
 const ROW = { width: PAGE.width - 12, height: 190 };
-const FREE = 164;
-const BOTTOM = 92;
-const LIST = { width: PAGE.width, height: PAGE.height - 60 - FREE - 8 - BOTTOM };
+const FREE_CARD_HEIGHT = 164;
+const BOTTOM_MARGIN = 92;
+const LIST = { width: PAGE.width, height: PAGE.height - 60 - FREE_CARD_HEIGHT - 8 - BOTTOM_MARGIN };
 const STREET = { width: 560, height: 200 };
 
 const CAR = "animation/mount/spine/Chongwu_motuo";
@@ -22,7 +22,7 @@ const product = productCard("ten_thousand_draw_shop_item", {
   isNarrow: false,
 });
 
-const empty = node("empty", { bottom: BOTTOM, ...LIST, active: false }, [
+const empty = node("empty", { bottom: BOTTOM_MARGIN, ...LIST, active: false }, [
   label("text:lab", "i18n_304 i18n_305", "text", { top: 30, width: 560, height: 44 }),
   node("street", { y: -20, ...STREET, components: [part("Mask")] }, [
     sprite("strip", "images/fighting_bg/grass/bg1", {
@@ -43,16 +43,16 @@ const empty = node("empty", { bottom: BOTTOM, ...LIST, active: false }, [
 
 export default () =>
   page("ten_thousand_draw_shop_view", "i18n_8000725", [
-    until({ top: 4, right: 0 }),
-    card("free", { top: 60, width: PAGE.width, height: FREE }, [
+    endTimeLabel({ top: 4, right: 0 }),
+    card("free", { top: 60, width: PAGE.width, height: FREE_CARD_HEIGHT }, [
       sprite("rays", "images/kit/rays", { left: 30, width: 150, height: 150, opacity: 160 }),
       sprite("gift", "images/icon/gift", { left: 50, width: 110, height: 110 }),
       label("name:lab", "i18n_12216", "heading", { x: 10, width: 240, height: 80 }),
       { ...claimSingleReward(), name: "item", x: 238, scaleX: 0.76, scaleY: 0.76 },
     ]),
-    inner("board", { bottom: BOTTOM, ...LIST }),
+    inner("board", { bottom: BOTTOM_MARGIN, ...LIST }),
     table("list", product, {
-      bottom: BOTTOM + 4,
+      bottom: BOTTOM_MARGIN + 4,
       width: ROW.width,
       height: LIST.height - 8,
       values: { spacing: 30, PaddingUp: 34, PaddingDown: 8 },

@@ -1,5 +1,5 @@
 import { ref } from "#engine/prefab";
-import { node, part, SCREEN, skeleton } from "#kit/build";
+import { DESIGN_SIZE, node, part, skeleton } from "#kit/build";
 import { roundButton } from "#kit/buttons";
 import { badge, panel } from "#kit/panels";
 import { tabs } from "#kit/windows";
@@ -7,7 +7,7 @@ import { PAGE } from "./parts";
 
 const WIDTH = 704;
 const HEIGHT = 830;
-const TAB = 230;
+const TAB_WIDTH = 230;
 
 const pages = [
   { name: "toggle_task", title: "i18n_8000408", page: "ten_thousand_draw_task_view" },
@@ -19,9 +19,9 @@ const row = tabs(
   pages.map(({ title }) => title),
   {
     y: HEIGHT / 2 + 26,
-    tabWidth: TAB,
+    tabWidth: TAB_WIDTH,
     names: pages.map(({ name }) => name),
-    signs: () => [badge("redpoint", { x: TAB / 2 - 20, y: 26, width: 36, height: 36, active: false })],
+    signs: () => [badge("redpoint", { x: TAB_WIDTH / 2 - 20, y: 26, width: 36, height: 36, active: false })],
     components: [
       part("Layout", { type: "row", alignX: "center" }),
       part("tab_container", {
@@ -34,7 +34,7 @@ const row = tabs(
 
 /** The machine that dispenses the prizes is above the tabs. */
 export default () =>
-  node("ten_thousand_draw_window", SCREEN, [
+  node("ten_thousand_draw_window", DESIGN_SIZE, [
     panel("window", { width: WIDTH, height: HEIGHT, y: -130 }, [
       skeleton("banner", "animation/ten_thousand_draw/banner", { y: HEIGHT / 2 + 84, animation: "UI_fx1" }),
       node("content", { bottom: 34, ...PAGE }),

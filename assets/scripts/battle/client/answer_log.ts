@@ -1,6 +1,6 @@
 import { BaseLog } from "#scripts/protocol/base_log";
 import { ClientProtocolsProto } from "#scripts/protocol/client_protocols";
-import { readAnswer } from "#scripts/protocol/frame_codec";
+import { readResponse } from "#scripts/protocol/frame_codec";
 import { forLog } from "#scripts/protocol/message_log";
 import { unpack } from "#scripts/protocol/message_pack";
 import { ClientBase } from "./client_base";
@@ -9,7 +9,7 @@ import { ClientBase } from "./client_base";
 export function logAnswer(clientId: number, messageId: number, body: Uint8Array, remark = ">>>") {
   const info = ClientProtocolsProto[Math.abs(messageId)];
   if (!ClientBase._clients[clientId]) BaseLog.w(info?.className, remark, "no client", clientId);
-  else if (info?.response) BaseLog.i(info.className, remark, clientId, forLog(readAnswer(info, body)));
+  else if (info?.response) BaseLog.i(info.className, remark, clientId, forLog(readResponse(info, body)));
   else BaseLog.i(messageId, remark, clientId, forLog([unpack(body)].flat()));
 }
 

@@ -1,4 +1,4 @@
-import type { FightField } from "#scripts/battle/facts/battle_types";
+import type { FightField } from "#scripts/battle/definitions/battle_types";
 import { GameEventManager } from "#scripts/battle/skill_script/game_event_manager";
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { GamePlayer } from "#scripts/entity/game_player";

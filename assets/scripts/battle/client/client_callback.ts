@@ -1,11 +1,11 @@
-import type { FightField, FightUnit } from "#scripts/battle/facts/battle_types";
-import type { ESkillResult } from "#scripts/battle/facts/skill_enum";
+import type { FightField, FightUnit } from "#scripts/battle/definitions/battle_types";
+import type { ESkillResult } from "#scripts/battle/definitions/skill_enum";
 
 /**
  * Events that a fight reports to its presentation or log, by name. Times are in milliseconds, positions in
  * field units. `field` is missing in replays.
  */
-type FightNews = {
+type FightEvents = {
   PrepareFight: [field: FightField, stageId: number];
   fightBegin: [fightId: number, stageId: number, duration: number];
   EnterNextFight: [
@@ -112,13 +112,13 @@ type FightNews = {
 export const PLAYER_CLIENT = 1;
 
 /** Events whose arguments don't begin with the client's number. */
-const WITHOUT_CLIENT = ["ChangeRole", "RoleRun", "Cheat"] as const satisfies (keyof FightNews)[];
+const EVENTS_WITHOUT_CLIENT = ["ChangeRole", "RoleRun", "Cheat"] as const satisfies (keyof FightEvents)[];
 
 /** Events of a fight, with the arguments that listeners receive. */
-export type HeardNews = {
-  [Name in keyof FightNews]: Name extends (typeof WITHOUT_CLIENT)[number]
-    ? FightNews[Name]
-    : [client: number, ...FightNews[Name]];
+export type ListenerEvents = {
+  [Name in keyof FightEvents]: Name extends (typeof EVENTS_WITHOUT_CLIENT)[number]
+    ? FightEvents[Name]
+    : [client: number, ...FightEvents[Name]];
 };
 
 /** Further events, for hosts of headless clients. */
@@ -134,23 +134,25 @@ type HostNews = {
 };
 
 /** Returns a listener that handles only the given events, each with its own function. */
-export const hearing = (listeners: { [Name in keyof HeardNews]?: (...news: HeardNews[Name]) => unknown }) => {
+export const listenerFor = (
+  listeners: { [Name in keyof ListenerEvents]?: (...news: ListenerEvents[Name]) => unknown },
+) => {
   const byName = listeners as Readonly<Record<string, ((...news: unknown[]) => unknown) | undefined>>;
   return (name: string, ...news: unknown[]) => byName[name]?.(...news);
 };
 
-/** Set `client_recall` to receive fight events, for example to `hearing({ CheckMd5: () => true })`. */
+/** Set `client_recall` to receive fight events, for example to `listenerFor({ CheckMd5: () => true })`. */
 export const ClientCallBack: { client_recall(name: string, ...details: unknown[]): unknown } = {
   client_recall: () => undefined,
 };
 
 /** Reports an event to the listener and returns the listener's result. */
-export function tell<Name extends keyof FightNews>(name: Name, ...details: FightNews[Name]) {
-  const isBare = (WITHOUT_CLIENT as readonly string[]).includes(name);
+export function notifyView<Name extends keyof FightEvents>(name: Name, ...details: FightEvents[Name]) {
+  const isBare = (EVENTS_WITHOUT_CLIENT as readonly string[]).includes(name);
   if (isBare) return ClientCallBack.client_recall(name, ...details);
   return ClientCallBack.client_recall(name, PLAYER_CLIENT, ...details);
 }
 
-export function tellHost<Name extends keyof HostNews>(name: Name, ...details: HostNews[Name]) {
+export function notifyHost<Name extends keyof HostNews>(name: Name, ...details: HostNews[Name]) {
   ClientCallBack.client_recall(name, ...details);
 }

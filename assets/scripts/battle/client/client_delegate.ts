@@ -1,5 +1,5 @@
 import { clock } from "#engine/clock";
-import { takeCheckSums } from "#scripts/battle/facts/check_sums";
+import { computeChecksums } from "#scripts/battle/definitions/check_sums";
 import { GameEventManager } from "#scripts/battle/skill_script/game_event_manager";
 import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
@@ -11,14 +11,14 @@ import { Timer } from "#scripts/client_core/time/timer";
 import { buildConfigLoad, ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import type { LoadedTables } from "#scripts/game_data/tables/table_rows";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { askOnce } from "#scripts/protocol/ask_once";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import { BaseLog } from "#scripts/protocol/base_log";
 import { ClientMessageHandle } from "#scripts/protocol/client_message_handle";
 import { ClientProtocols, ClientProtocolsProto } from "#scripts/protocol/client_protocols";
 import { CSMessageProto, SCMessageProto } from "#scripts/protocol/message_ids";
+import { sendRequestOnce } from "#scripts/protocol/send_request_once";
 import { ClientBase, ClientBaseData, CommonBase, type FightingPlayer, GameClientObj } from "./client_base";
-import { ClientCallBack, hearing, PLAYER_CLIENT } from "./client_callback";
+import { ClientCallBack, listenerFor, PLAYER_CLIENT } from "./client_callback";
 import { ClientCommand } from "./client_command";
 import { DataChange } from "./data_change";
 import { GameClient } from "./game_client";
@@ -29,10 +29,10 @@ import "./developer_commands";
 
 type Callback = (...details: never[]) => unknown;
 
-const USUAL_FRAME_RATE = 30;
+const DEFAULT_FRAME_RATE = 30;
 
 /** Requests for fights on the server, sent one at a time: a repeated one would cost another ticket. */
-const FOUGHT_BY_SERVER = ["LampFightResult", "WorldBossFightResult"] as const;
+const SERVER_FIGHTS = ["LampFightResult", "WorldBossFightResult"] as const;
 
 /** Names of a client's lifecycle callbacks. */
 export const ClientCbNames = {
@@ -87,7 +87,7 @@ export const ClientDelegate = {
 
   setConfigLoad(tables: LoadedTables) {
     buildConfigLoad(tables);
-    takeCheckSums(tables);
+    computeChecksums(tables);
     Object.assign(globalThis, { ConfigLoad });
   },
 
@@ -103,7 +103,7 @@ export const ClientDelegate = {
   onSystemConfigUpadate() {
     const rates = SystemInfo.fightLogicFrameRate;
     const os = core.Engine.getOS();
-    const rate = rates ? rates[os] || rates.default || USUAL_FRAME_RATE : 60;
+    const rate = rates ? rates[os] || rates.default || DEFAULT_FRAME_RATE : 60;
     GameClient.setFightFrameTime(1000 / rate);
   },
 
@@ -118,7 +118,7 @@ export const ClientDelegate = {
   getMainPlayerData: () => ConfigLoad.MainPlayerData,
 };
 
-ClientCallBack.client_recall = hearing(callbacks);
+ClientCallBack.client_recall = listenerFor(callbacks);
 BaseLog.logger = Log;
 Object.assign(globalThis, {
   ClientBase,
@@ -133,8 +133,8 @@ Object.assign(globalThis, {
 
 /** Ignores the client's number because the app has only one socket. */
 function sendToServer(_clientId: number, requestId: number, fields: unknown) {
-  const fight = FOUGHT_BY_SERVER.find((name) => ClientProtocols[name].protoId === requestId);
-  if (fight) void askOnce(fight);
+  const fight = SERVER_FIGHTS.find((name) => ClientProtocols[name].protoId === requestId);
+  if (fight) void sendRequestOnce(fight);
   else ClientMessageHandle.sendTcp(ClientProtocolsProto[requestId], fields as never);
 }
 

@@ -3,7 +3,7 @@ import { ClientProtocols, ClientProtocolsProto } from "#scripts/protocol/client_
 import { forLog } from "#scripts/protocol/message_log";
 import { pack } from "#scripts/protocol/message_pack";
 import { ClientBase } from "./client_base";
-import { tellHost } from "./client_callback";
+import { notifyHost } from "./client_callback";
 import { eachFrame, frameOf } from "./client_frames";
 import { GVGMessageHandler } from "./gvg_message_handler";
 import { host } from "./headless_globals";
@@ -12,7 +12,7 @@ import { MessageHandler } from "./message_handler";
 const VERSION = "v0.0.0";
 
 /** Guild war that a client joins if its host names none. */
-const USUAL_WAR = 2002;
+const DEFAULT_WAR = 2002;
 
 /**
  * Sockets of headless clients, as many as the host wants to run, for load tests and bots. The app has one
@@ -48,7 +48,7 @@ export const ClientSockets = {
     if (!client) return;
     const player = client._player;
     if (!player) {
-      tellHost("onConnect", clientId);
+      notifyHost("onConnect", clientId);
       return;
     }
     const fields = [player.AccountUid, player.PlayerUid, VERSION, player.Token];
@@ -56,7 +56,7 @@ export const ClientSockets = {
   },
 
   onDisconnect(clientId: number) {
-    tellHost("onDisconnect", clientId);
+    notifyHost("onDisconnect", clientId);
   },
 
   onGVGConnect(clientId: number, hostValue: unknown) {
@@ -70,8 +70,8 @@ export const ClientSockets = {
       robot.doGvgConnect();
       return;
     }
-    tellHost("onGvGConnect", clientId, hostValue);
-    const fields = [client._player?.PlayerUid, host.GlobalDict?.TESTGVG ?? USUAL_WAR];
+    notifyHost("onGvGConnect", clientId, hostValue);
+    const fields = [client._player?.PlayerUid, host.GlobalDict?.TESTGVG ?? DEFAULT_WAR];
     ClientSockets.sendData(clientId, ClientProtocols.GVGRegiser.protoId, fields, true);
   },
 

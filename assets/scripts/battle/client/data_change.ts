@@ -1,15 +1,15 @@
-import type * as battle from "#scripts/battle/facts/battle_types";
+import type * as battle from "#scripts/battle/definitions/battle_types";
 import { FightUtility } from "#scripts/battle/unit/fight_utility";
 import { createSkill } from "#scripts/battle/unit/hero";
 import { core } from "#scripts/client_core/modules/core_module";
-import type { Container } from "#scripts/entity/container";
 import type { GameObject } from "#scripts/entity/game_object";
 import { getGameObjectProp } from "#scripts/entity/game_object";
+import type { TrackedObject } from "#scripts/entity/tracked_object";
 import { register_handler } from "#scripts/entity/watchers";
 import { AppConst } from "#scripts/protocol/app_const";
 import { ClientBase, currentField, type FightingPlayer } from "./client_base";
-import { tell, tellHost } from "./client_callback";
-import { fightPropChanges, renewFightProps } from "./prop_changes";
+import { notifyHost, notifyView } from "./client_callback";
+import { fightPropChanges, recalculateFightProps } from "./prop_changes";
 
 /** Called with the record that holds the property, and its values before and after the change. */
 export type PropFunction = (holder: GameObject, before: number, now: number) => void;
@@ -19,7 +19,7 @@ const { MainFieldType, CorpType } = AppConst;
 const propFunctions = new Map<string, PropFunction[]>();
 
 /** The player whose record holds the manager. */
-const playerOf = (manager: Container | undefined) => manager?._parent as FightingPlayer | undefined;
+const playerOf = (manager: TrackedObject | undefined) => manager?._parent as FightingPlayer | undefined;
 
 function fieldsOf(player: FightingPlayer | undefined): battle.FightField[] {
   return Object.values(player?._fight_fields ?? {});
@@ -35,7 +35,7 @@ function unitOf(field: battle.FightField, player: FightingPlayer) {
  * is on its way, the stage just won restarts, and the response to that second fight doesn't change the
  * progress.
  */
-function isBehind(field: battle.FightField, stageId: number, before: number, now: number) {
+function isStagePassed(field: battle.FightField, stageId: number, before: number, now: number) {
   const isOver = field._fight_id === MainFieldType && field._fight_result >= 0;
   return isOver && before === now && now !== stageId;
 }
@@ -46,7 +46,7 @@ function changeProgress(player: FightingPlayer, before: number, now: number) {
   const stage = controller?.getFieldStateData();
   if (!field || !controller || !stage) return;
   const result = field._fight_result;
-  if (isBehind(field, stage.ID, before, now)) controller.handleNotifyEndField(result, stage.ID, now);
+  if (isStagePassed(field, stage.ID, before, now)) controller.handleNotifyEndField(result, stage.ID, now);
   if (before !== stage.ID) return;
   if (player.CurProgressLoop === 1) {
     const lost = now === stage.ParentID && result === CorpType.Opposite;
@@ -60,7 +60,7 @@ function changeProgress(player: FightingPlayer, before: number, now: number) {
  * Removes all skills of the group, so that an older level doesn't stay beside the new one. Returns the ID of
  * the last one removed, or 0.
  */
-function forgetGroup(unit: battle.FightUnit, group: number) {
+function removeSkillGroup(unit: battle.FightUnit, group: number) {
   let removed = 0;
   for (const skill of [...unit._unit_skill]) {
     if (!skill || skill.isEmpty() || skill._skill_group_id !== group) continue;
@@ -82,13 +82,13 @@ function changeSkill(player: FightingPlayer | undefined, group: number, now: Ski
       .map((field) => unitOf(field, player))
       .findLast(Boolean);
   if (!unit) return;
-  const removed = forgetGroup(unit, group);
+  const removed = removeSkillGroup(unit, group);
   if (!now) {
-    if (removed) tell("RemoveSkill", removed);
+    if (removed) notifyView("RemoveSkill", removed);
     return;
   }
   learn(unit, now.ID, now.Level, group);
-  tell("LearnSkill", now.ID);
+  notifyView("LearnSkill", now.ID);
 }
 
 function learn(unit: battle.FightUnit, skillId: number, level: number, group?: number, rests = true) {
@@ -98,7 +98,7 @@ function learn(unit: battle.FightUnit, skillId: number, level: number, group?: n
 }
 
 /** Applies a change to the current fight, if there is one. */
-function tellFight(manager: GameObject, change: (field: battle.FightField, playerId: number) => void) {
+function applyToFight(manager: GameObject, change: (field: battle.FightField, playerId: number) => void) {
   const player = playerOf(manager);
   const field = currentField(player);
   if (player && field) change(field, player.PlayerUid);
@@ -126,7 +126,8 @@ function raiseWing(player: FightingPlayer | undefined, wingId: number, level: nu
 
 function changeBattleMount(player: FightingPlayer | undefined) {
   for (const unit of currentField(player)?._corp_units[CorpType.Self - 1].values() ?? [])
-    if (unit.isPlayer() && !unit.isAssistor()) tell("fightUnitChangeMount", unit._unit_id, unit._unit_sid);
+    if (unit.isPlayer() && !unit.isAssistor())
+      notifyView("fightUnitChangeMount", unit._unit_id, unit._unit_sid);
 }
 
 let isRegistered = false;
@@ -147,7 +148,7 @@ export const DataChange = {
     for (const field of ["ArtifactId", "AwakenArtifact"] as const)
       register_handler("GameGloop", field, (gloop) => {
         const player = playerOf(gloop._parent);
-        if (player) renewFightProps(player);
+        if (player) recalculateFightProps(player);
       });
     register_handler("GamePlayer", "CurProgress", (player, _key, before, now) =>
       changeProgress(player as FightingPlayer, Number(before), Number(now)),
@@ -156,7 +157,7 @@ export const DataChange = {
       changeSkill(playerOf(manager), Number(group), now),
     );
     register_handler("GamePartnerManager", "BattleRecord", (manager, slot, before = 0, now = 0) =>
-      tellFight(manager, (field, player) => {
+      applyToFight(manager, (field, player) => {
         if (before > 0) field.handleRemoveParnterUnit(player, Number(slot), before);
         if (now > 0) field.handleAddParnterUnit(player, Number(slot), now);
       }),
@@ -166,28 +167,30 @@ export const DataChange = {
       if (player) for (const field of fieldsOf(player)) unitOf(field, player)?.raisePartners();
     });
     register_handler("GameWingsManager", "GloopToWing", (manager, gloop, before = 0, now = 0) =>
-      tellFight(manager, (field, player) => field.handleChangeWing(player, Number(gloop), before, now)),
+      applyToFight(manager, (field, player) => field.handleChangeWing(player, Number(gloop), before, now)),
     );
     register_handler("GameWingsManager", "WingToSeniorWing", (manager, wing, before = 0, now = 0) =>
-      tellFight(manager, (field, player) => field.handleSeniorChangeWing(player, Number(wing), before, now)),
+      applyToFight(manager, (field, player) =>
+        field.handleSeniorChangeWing(player, Number(wing), before, now),
+      ),
     );
     register_handler("GameWingsManager", "SeniorWings", (manager, key) => {
       const senior = Number(key);
       const wing = manager.SeniorWingToWing.get(senior) ?? 0;
-      tellFight(manager, (field, player) => field.handleSeniorChangeWing(player, wing, senior, senior));
+      applyToFight(manager, (field, player) => field.handleSeniorChangeWing(player, wing, senior, senior));
     });
     register_handler("GameWingsManager", "Wings", (manager, wing, _before, now) =>
       raiseWing(playerOf(manager), Number(wing), now?.Level),
     );
     register_handler("GameMountManager", "BattleSkillMountIds", (manager, _type, before = 0, now = 0) =>
-      tellFight(manager, (field, player) => field.handleChangeMount(player, before, now)),
+      applyToFight(manager, (field, player) => field.handleChangeMount(player, before, now)),
     );
     register_handler("GameMountManager", "BattleMountId", (manager) => changeBattleMount(playerOf(manager)));
     // Bots follow the progress of their quests.
     if (ClientBase._auto_bot)
       register_handler("GameSimpleTask", "count", (task, _key, _before, now) => {
         const clientId = playerOf(task._parent)?._client_id;
-        tellHost("onTaskCountChange", clientId, task.ID, now);
+        notifyHost("onTaskCountChange", clientId, task.ID, now);
       });
   },
 

@@ -1,7 +1,7 @@
 import { BaseLog } from "#scripts/protocol/base_log";
 import { ClientProtocols, type MessageName } from "#scripts/protocol/client_protocols";
 import { ClientBase, ClientBaseData, GameClientObj } from "./client_base";
-import { tellHost } from "./client_callback";
+import { notifyHost } from "./client_callback";
 import { ClientCommand, type CommandHandler } from "./client_command";
 import { DataChange } from "./data_change";
 import { type CommandGroup, type Field, messageCommands } from "./developer_messages";
@@ -15,7 +15,7 @@ const OWN_CLIENT = 1;
 /** Value of `_state` for an open connection, as set by hosts. */
 const CONNECTED = 2;
 
-const GAME = 130;
+const GAME_ID = 130;
 const VERSION = "v0.0.0";
 
 const wholeOf = (token: unknown = 1) => Math.trunc(Number(token));
@@ -81,7 +81,7 @@ const requests: Readonly<Record<string, readonly [MessageName, CommandHandler]>>
       const client = ClientBase._clients[clientId];
       if (!client) return;
       const { _account_uid, _account_name, _auth_code } = client;
-      send(clientId, "Login", [_account_uid, _account_name, GAME, host.appClientId, VERSION, _auth_code]);
+      send(clientId, "Login", [_account_uid, _account_name, GAME_ID, host.appClientId, VERSION, _auth_code]);
     },
   ],
   set_string_prop: [
@@ -117,7 +117,7 @@ function reconnect([, token]: unknown[]) {
   if (!client) return BaseLog.e("error in reconnect no client in GameClient");
   if (client._state !== CONNECTED) BaseLog.e("error state........");
   if (!client._player) BaseLog.e("error in reconnect no player in client");
-  tellHost("onReconnect", clientId);
+  notifyHost("onReconnect", clientId);
 }
 
 function runRobot() {

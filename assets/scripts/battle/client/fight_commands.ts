@@ -7,7 +7,7 @@ import { FIRST_GLOOP } from "#scripts/game_data/rules/first_gloop";
 import { AppConst } from "#scripts/protocol/app_const";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { ClientBase, currentField, type FightingPlayer, type GameClientObj } from "./client_base";
-import { tell } from "./client_callback";
+import { notifyView } from "./client_callback";
 import { ClientCommand, type CommandHandler } from "./client_command";
 import { GameClient } from "./game_client";
 
@@ -63,7 +63,7 @@ function newField<F extends FightField>(Field: FieldClass<F>, player: FightingPl
 
 /** The presentation starts the field when its scene is ready. */
 function prepare(field: FightField, stageId: number) {
-  tell("PrepareFight", field, stageId);
+  notifyView("PrepareFight", field, stageId);
 }
 
 function battleGloop(player: FightingPlayer) {
@@ -234,19 +234,19 @@ function testFight([, clientId]: unknown[]) {
 }
 
 /** Unit ID of the leader, which is the first unit that a field creates. */
-const LEADER = 1;
+const LEADER_ID = 1;
 
 function testLearnSkill([, clientId, skillId, groupId]: unknown[]) {
   const { client, player } = playerOf(clientId);
   if (!player) return missPlayer(client);
   const skill = createSkill(Number(skillId), 1, number(groupId, Math.floor(Number(skillId) / 1000)));
-  currentField(player)?.getFightUnit(LEADER)?.learnSkill(-1, skill, 0);
+  currentField(player)?.getFightUnit(LEADER_ID)?.learnSkill(-1, skill, 0);
 }
 
 function testRemoveSkill([, clientId, skillId]: unknown[]) {
   const { client, player } = playerOf(clientId);
   if (!player) return missPlayer(client);
-  const unit = currentField(player)?.getFightUnit(LEADER);
+  const unit = currentField(player)?.getFightUnit(LEADER_ID);
   const skill = unit?.findSkill(Number(skillId));
   if (skill) unit?.removeSkill(skill._skill_index);
 }

@@ -2,7 +2,7 @@ import { reportBattleError } from "#scripts/battle/field/report_battle_error";
 import { GameEventManager } from "#scripts/battle/skill_script/game_event_manager";
 import { handleDirtys } from "#scripts/entity/watchers";
 import { ClientBase, CommonBase, type GameClientObj } from "./client_base";
-import { tellHost } from "./client_callback";
+import { notifyHost } from "./client_callback";
 import { ClientCommand } from "./client_command";
 import { ClientSockets } from "./client_sockets";
 
@@ -49,11 +49,11 @@ export const GameClient = {
   },
 
   startScript() {
-    tellHost("onStart");
+    notifyHost("onStart");
   },
 
   closeScript() {
-    tellHost("onClose");
+    notifyHost("onClose");
   },
 
   /** Runs a command by its name, ignoring case. */

@@ -7,7 +7,7 @@ import { host } from "./headless_globals";
 import { MessageResponse } from "./message_response";
 
 /** Logs a player in, or updates the record of a player whose connection was lost. */
-export function takeLogin(clientId: number, answer: readonly unknown[]) {
+export function handleLogin(clientId: number, answer: readonly unknown[]) {
   const [code, message, , image] = answer as [number, string, unknown, Uint8Array];
   const name = MessageResponse._command_response[code];
   if (name) {

@@ -3,18 +3,17 @@ import { ClientProtocols, ClientProtocolsProto, type MessageName } from "#script
 import { unpack, unpackInner } from "#scripts/protocol/message_pack";
 import { logAnswer, logOutcome } from "./answer_log";
 import { ClientBase } from "./client_base";
-import { tellHost } from "./client_callback";
+import { notifyHost } from "./client_callback";
 import { host } from "./headless_globals";
-import { takeLogin } from "./headless_login";
+import { handleLogin } from "./headless_login";
 import { loggedAnswers } from "./logged_answers";
 import { replays } from "./replays";
 
 type AnswerHandler = (clientId: number, answer: readonly unknown[]) => void;
 
 /** Error code for players who are already in a guild. Counts as success here. */
-const IN_GUILD = 1762;
-/** Lowest ID of a guild war. */
-const FIRST_WAR = 2000;
+const ALREADY_IN_GUILD = 1762;
+const MIN_WAR_ID = 2000;
 
 /** Unpacks a nested document if it is still packed. */
 const opened = (value: unknown) => (value instanceof Uint8Array ? unpackInner(value) : value);
@@ -26,7 +25,7 @@ function replay(report: unknown) {
 }
 
 const handlers: Readonly<Record<string, AnswerHandler | undefined>> = {
-  Login: takeLogin,
+  Login: handleLogin,
 
   SynData(clientId, [delta]) {
     ClientBase._clients[clientId]?._player?.MsgReadFromBuffer(delta as Uint8Array);
@@ -47,7 +46,7 @@ const handlers: Readonly<Record<string, AnswerHandler | undefined>> = {
   },
 
   GuildCreate(clientId, [code]) {
-    const isDone = code === 0 || code === IN_GUILD;
+    const isDone = code === 0 || code === ALREADY_IN_GUILD;
     logOutcome("guild create", clientId, isDone, code);
     if (!isDone || !host.GlobalDict) return;
     host.GlobalDict.GVG ??= {};
@@ -55,7 +54,7 @@ const handlers: Readonly<Record<string, AnswerHandler | undefined>> = {
   },
 
   GuildJoin(clientId, [code]) {
-    logOutcome("guild join", clientId, code === 0 || code === IN_GUILD, code);
+    logOutcome("guild join", clientId, code === 0 || code === ALREADY_IN_GUILD, code);
   },
 
   GVGSignUp(clientId, [code]) {
@@ -70,7 +69,7 @@ const handlers: Readonly<Record<string, AnswerHandler | undefined>> = {
     }
     const [war, code] = answer;
     logOutcome("guild war", clientId, code === 0, code);
-    if (code !== 0 && Number(war) >= FIRST_WAR) tellHost("gvg_connect", 1, 1, code);
+    if (code !== 0 && Number(war) >= MIN_WAR_ID) notifyHost("gvg_connect", 1, 1, code);
   },
 
   ArenaRankInfo(clientId, [ranking, score]) {

@@ -1,5 +1,5 @@
-import type * as battle from "#scripts/battle/facts/battle_types";
-import { SkillEffectName } from "#scripts/battle/facts/skill_enum";
+import type * as battle from "#scripts/battle/definitions/battle_types";
+import { SkillEffectName } from "#scripts/battle/definitions/skill_enum";
 import { getModifiedFightProp } from "#scripts/battle/unit/modified_props";
 import type { GameObject } from "#scripts/entity/game_object";
 import type { FightingPlayer } from "./client_base";
@@ -57,7 +57,7 @@ function changeCritDamage({ unit, player, before, now, value }: Change) {
   if (now !== before) for (const partner of partnersOf(unit)) partner._props.CritDmgProp = damage;
 }
 
-function changeOwnSkillRest({ unit, player, value }: Change) {
+function changeOwnSkillCooldown({ unit, player, value }: Change) {
   const holder = player as { _old_blopSkillCD?: number };
   const before = holder._old_blopSkillCD ?? 0;
   // Keep the full value, including the artifact's bonus, because the next change has to undo exactly that.
@@ -87,7 +87,7 @@ const rules: Readonly<Record<string, Rule>> = {
   BaseAttackProp: { to: "BaseAttack" },
   PartnerDmgProp: { to: "PartnerDmg" },
   PartnerAtkSpeedProp: { to: "PartnerAtkSpeed", partners: true },
-  GloopSkillCDProp: { apply: changeOwnSkillRest },
+  GloopSkillCDProp: { apply: changeOwnSkillCooldown },
   ...Object.fromEntries(
     Object.entries(propRegistMap).map(([name, partners]) => [name, { to: name, partners }]),
   ),
@@ -119,6 +119,6 @@ export const fightPropChanges: readonly (readonly [string, PropFunction])[] = Ob
 );
 
 /** Recalculates all fight props, because bonuses of artifacts aren't part of the player's properties. */
-export function renewFightProps(player: GameObject) {
+export function recalculateFightProps(player: GameObject) {
   for (const [, change] of fightPropChanges) change(player, 1, 1);
 }

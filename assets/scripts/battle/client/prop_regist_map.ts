@@ -1,6 +1,6 @@
-import { DURATIONS, RESISTANCES } from "#scripts/game_data/rules/state_props";
+import { DURATION_PROPS, RESISTANCE_PROPS } from "#scripts/game_data/rules/state_props";
 
-const FOR_PARTNERS = [
+const PARTNER_PROPS = [
   "AttackRangeProp",
   "FireDmgProp",
   "IceDmgProp",
@@ -12,7 +12,7 @@ const FOR_PARTNERS = [
   "PartnerNormalDmgProp",
 ] as const;
 
-const ALONE = [
+const SINGLE_PROPS = [
   "CritExtProp",
   "IncreasedDmgProp",
   "DecreasedDmgProp",
@@ -38,17 +38,17 @@ const ALONE = [
   "AntiAbsorbHpProp",
   "AntiBackDmgProp",
   "AntiLuckyCritProp",
-  ...RESISTANCES,
-  ...DURATIONS,
+  ...RESISTANCE_PROPS,
+  ...DURATION_PROPS,
   "RecoverAddonProp",
 ] as const;
 
-export type RegisteredProp = (typeof FOR_PARTNERS)[number] | (typeof ALONE)[number];
+export type RegisteredProp = (typeof PARTNER_PROPS)[number] | (typeof SINGLE_PROPS)[number];
 
 /**
  * Rarer props that a gloop takes from its player. True: a change during a fight also applies to its partners.
  */
 export const propRegistMap = Object.fromEntries([
-  ...FOR_PARTNERS.map((name) => [name, true]),
-  ...ALONE.map((name) => [name, false]),
+  ...PARTNER_PROPS.map((name) => [name, true]),
+  ...SINGLE_PROPS.map((name) => [name, false]),
 ]) as Record<RegisteredProp, boolean>;

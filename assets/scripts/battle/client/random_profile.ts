@@ -1,23 +1,23 @@
 import { FIRST_GLOOP } from "#scripts/game_data/rules/first_gloop";
 
 // biome-ignore format: a list to draw from, not to read
-const FAMILIES = [
+const FAMILY_NAMES = [
   "赵", "钱", "孙", "李", "周", "吴", "郑", "王", "冯", "陈",
   "褚", "卫", "蒋", "沈", "韩", "杨", "司马", "上官", "欧阳", "夏侯",
 ];
 // biome-ignore format: as above
-const NUMBERS = [
+const CHINESE_NUMBERS = [
   "一", "二", "三", "四", "五", "六", "七", "八", "九", "十",
   "十一", "十二", "十三", "十四", "十五", "十六", "十七", "十八", "十九",
 ];
-const ANIMALS = ["鼠", "牛", "虎", "兔", "龙", "蛇", "马", "羊", "猴", "鸡", "狗", "猪"];
+const ZODIAC_ANIMALS = ["鼠", "牛", "虎", "兔", "龙", "蛇", "马", "羊", "猴", "鸡", "狗", "猪"];
 
-const PORTRAITS = 10;
+const PORTRAIT_COUNT = 10;
 
 const below = (count: number) => Math.floor(Math.random() * count);
 const oneOf = (texts: readonly string[]) => texts[below(texts.length)];
 
-export const randomNick = () => oneOf(FAMILIES) + oneOf(NUMBERS) + oneOf(ANIMALS);
+export const randomNick = () => oneOf(FAMILY_NAMES) + oneOf(CHINESE_NUMBERS) + oneOf(ZODIAC_ANIMALS);
 
 /** Avatar of a test player: the ID of one of the first gloops. */
-export const randomPortrait = () => `${FIRST_GLOOP + below(PORTRAITS)}`;
+export const randomPortrait = () => `${FIRST_GLOOP + below(PORTRAIT_COUNT)}`;

@@ -1,5 +1,5 @@
-import type * as battle from "#scripts/battle/facts/battle_types";
-import { EUnitResponsibility } from "#scripts/battle/facts/fight_enum";
+import type * as battle from "#scripts/battle/definitions/battle_types";
+import { EUnitResponsibility } from "#scripts/battle/definitions/fight_enum";
 import { learnSkillsInEffect } from "#scripts/battle/unit/hero";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { AppConst } from "#scripts/protocol/app_const";

@@ -1,6 +1,6 @@
 import { CommonBase } from "#scripts/battle/client/client_base";
-import { tell } from "#scripts/battle/client/client_callback";
-import type * as battle from "#scripts/battle/facts/battle_types";
+import { notifyView } from "#scripts/battle/client/client_callback";
+import type * as battle from "#scripts/battle/definitions/battle_types";
 import { createSkill } from "#scripts/battle/unit/hero";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { AppConst } from "#scripts/protocol/app_const";
@@ -10,9 +10,9 @@ import { RelayFightField } from "./relay_fight_field";
 
 const { Self, Opposite } = AppConst.CorpType;
 
-const FINISH = 10;
+const FINISH_POSITION = 10;
 /** Beyond the finish, so that rounding can't stop a gloop in front of it. */
-const RUN_TO = 11;
+const RUN_TARGET = 11;
 
 /** Learned by a gloop that takes over during the race. */
 const SUBSTITUTION_SKILL = 916003001;
@@ -45,7 +45,7 @@ export class ChampionShipFightField extends RelayFightField {
   }
 
   roleRun() {
-    this.getRole()?.runMove(RUN_TO);
+    this.getRole()?.runMove(RUN_TARGET);
   }
 
   protected override judgeFallen(unit: battle.FightUnit): number {
@@ -55,7 +55,7 @@ export class ChampionShipFightField extends RelayFightField {
       return super.judgeFallen(unit);
     }
     const role = this.getRole();
-    if (!role || role._cur_pos >= FINISH) return Self;
+    if (!role || role._cur_pos >= FINISH_POSITION) return Self;
     this.roleRun();
     return 0;
   }
@@ -63,7 +63,7 @@ export class ChampionShipFightField extends RelayFightField {
   /** A race has no time limit, whatever its stage says, because the player can leave it. */
   protected override judgeTime(): number {
     const role = this.getRole();
-    return role && role._cur_pos >= FINISH ? Self : 0;
+    return role && role._cur_pos >= FINISH_POSITION ? Self : 0;
   }
 
   /** The race has its own message, with the distance instead of coins and damage. */
@@ -87,9 +87,9 @@ export class ChampionShipFightField extends RelayFightField {
     super.prepareSubstitute(unit, lead);
   }
 
-  protected override welcome(unit: battle.FightUnit) {
+  protected override onSubstituteEntered(unit: battle.FightUnit) {
     const isFree = this._unit_counts[Opposite - 1] <= 0;
-    tell("ChangeRole", unit, isFree);
+    notifyView("ChangeRole", unit, isFree);
     if (isFree) this.roleRun();
   }
 }

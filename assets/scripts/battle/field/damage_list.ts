@@ -1,8 +1,8 @@
-import type * as battle from "#scripts/battle/facts/battle_types";
-import type { EUnitResponsibility } from "#scripts/battle/facts/fight_enum";
+import type * as battle from "#scripts/battle/definitions/battle_types";
+import type { EUnitResponsibility } from "#scripts/battle/definitions/fight_enum";
 
 /** Statistics of a gloop in a fight. */
-export interface GloopDeeds {
+export interface GloopStats {
   side: number;
   gloopId: number;
   role: EUnitResponsibility;
@@ -13,7 +13,7 @@ export interface GloopDeeds {
 
 /** Statistics of a fight by gloop. Damage absorbed by shields counts, actions of pets don't. */
 export class DamageList {
-  private readonly byUnit = new Map<number, GloopDeeds>();
+  private readonly byUnit = new Map<number, GloopStats>();
 
   enter(unit: battle.FightUnit) {
     if (!unit.isPlayer() || unit.isActor() || this.byUnit.has(unit._unit_id)) return;

@@ -1,17 +1,17 @@
-import { tell } from "#scripts/battle/client/client_callback";
-import type { FieldStateConfig } from "#scripts/battle/facts/battle_rows";
-import type * as battle from "#scripts/battle/facts/battle_types";
+import { notifyView } from "#scripts/battle/client/client_callback";
+import type { FieldStateConfig } from "#scripts/battle/definitions/battle_rows";
+import type * as battle from "#scripts/battle/definitions/battle_types";
 import { createHero, createSkill } from "#scripts/battle/unit/hero";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { AppConst } from "#scripts/protocol/app_const";
-import "#scripts/battle/facts/field_state_config_data";
-import "#scripts/battle/facts/fight_tables";
+import "#scripts/battle/definitions/field_state_config_data";
+import "#scripts/battle/definitions/fight_tables";
 
 const { Self, Opposite } = AppConst.CorpType;
 
 /** Value of `Refresh` that leaves the heroes as they are. Any other number restores them. */
-const CARRY_ON = -1;
-const RESTORE = 1;
+const KEEP_HEROES = -1;
+const RESTORE_HEROES = 1;
 
 /** Time limit in milliseconds. A player's talents extend it if there is one. */
 function timeLimit(stage: FieldStateConfig | undefined, { _player }: battle.FightUnit) {
@@ -39,7 +39,7 @@ export class FieldController {
     const stage = this.getFieldStateData();
     this.changeZoneSkills(field, stage, "addFieldSkill");
 
-    this._unit = this.prepareLead(lead, lost ? RESTORE : (stage?.Refresh ?? RESTORE));
+    this._unit = this.prepareLead(lead, lost ? RESTORE_HEROES : (stage?.Refresh ?? RESTORE_HEROES));
     if (stage) {
       this._unit.setBornPos(Self, stage.BornPos);
       this.createMonsters(stage);
@@ -75,12 +75,12 @@ export class FieldController {
     if (!next || !this._unit) return;
     const field = this._fight_field;
     this.resetFieldState(stageId, nextStageId);
-    tell("EnterNextFight", result, this._unit, this._cur_fight_controller_id, nextStageId);
+    notifyView("EnterNextFight", result, this._unit, this._cur_fight_controller_id, nextStageId);
     field._handle_close_handler?.close();
     field._handle_close_handler = null;
-    if (next.Refresh !== CARRY_ON) this.resetHeroes(field);
+    if (next.Refresh !== KEEP_HEROES) this.resetHeroes(field);
     this.initFieldController(nextStageId, this._unit, field, result === Opposite);
-    tell("PrepareFight", field, nextStageId);
+    notifyView("PrepareFight", field, nextStageId);
   }
 
   /** Returns the next stage's lead unit. A fallen gloop can't return, so a new unit replaces it. */

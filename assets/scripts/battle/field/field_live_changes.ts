@@ -1,11 +1,11 @@
-import { tell } from "#scripts/battle/client/client_callback";
-import type * as battle from "#scripts/battle/facts/battle_types";
+import { notifyView } from "#scripts/battle/client/client_callback";
+import type * as battle from "#scripts/battle/definitions/battle_types";
 import { FightUtility } from "#scripts/battle/unit/fight_utility";
 import { seniorWingKey } from "#scripts/battle/unit/gloop_skills";
 import { AppConst } from "#scripts/protocol/app_const";
 import { FieldUnits } from "./field_units";
 
-const PARTNER_SLOTS = 5;
+const PARTNER_SLOT_COUNT = 5;
 
 /** Applies what the player changes during a fight: partners, wings, mounts. */
 export abstract class FieldLiveChanges extends FieldUnits {
@@ -15,9 +15,9 @@ export abstract class FieldLiveChanges extends FieldUnits {
     if (owner._unit_controller?._partner_list[slot - 1]) owner.removeParnterUnit(slot - 1);
     const partner = owner.addOnePartnerUnit(slot - 1, partnerId);
     if (!partner) return;
-    tell("AddPartnerUnit", partner);
+    notifyView("AddPartnerUnit", partner);
     if (owner._is_move <= 0) return;
-    tell(
+    notifyView(
       "fightUnitMove",
       this._fight_id,
       partner._unit_id,
@@ -32,7 +32,7 @@ export abstract class FieldLiveChanges extends FieldUnits {
 
   handleRemoveParnterUnit(playerUid: number, slot: number, _partnerId: number) {
     const partner = this.findOwner(playerUid, slot)?.removeParnterUnit(slot - 1);
-    if (partner) tell("RemoveUnit", partner);
+    if (partner) notifyView("RemoveUnit", partner);
   }
 
   handleChangeWing(_playerUid: number, gloopId: number, oldGroup: number, newGroup: number) {
@@ -69,15 +69,15 @@ export abstract class FieldLiveChanges extends FieldUnits {
   handleChangeMount(_playerUid: number, oldId: number, newId: number) {
     for (const unit of this.ownGloops()) {
       const oldSkill = oldId > 0 ? FightUtility.getMountSkillBySeniorId(oldId) : 0;
-      if (oldSkill && forget(unit, oldSkill)) tell("RemoveSkill", oldSkill);
+      if (oldSkill && forget(unit, oldSkill)) notifyView("RemoveSkill", oldSkill);
       if (newId <= 0) continue;
       unit.learnMountSkillBySeniorId(newId);
-      tell("EquipMount", newId);
+      notifyView("EquipMount", newId);
     }
   }
 
   private findOwner(playerUid: number, slot: number) {
-    if (!(slot >= 1 && slot <= PARTNER_SLOTS)) return undefined;
+    if (!(slot >= 1 && slot <= PARTNER_SLOT_COUNT)) return undefined;
     for (const unit of this._units.values()) if (unit._player?.PlayerUid === playerUid) return unit;
     return undefined;
   }
@@ -92,7 +92,7 @@ export abstract class FieldLiveChanges extends FieldUnits {
     // Each stage renders the gloop again from these values.
     unit._wingGroupId = group;
     unit._wingSeniorId = seniorWingId && seniorWingKey(unit._player, group);
-    tell("fightUnitChangeWing", _unit_id, _unit_sid, group, seniorWingId, this.whole);
+    notifyView("fightUnitChangeWing", _unit_id, _unit_sid, group, seniorWingId, this.whole);
   }
 }
 

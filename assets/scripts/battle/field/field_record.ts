@@ -1,13 +1,13 @@
 import { CommonBase } from "#scripts/battle/client/client_base";
-import { tell } from "#scripts/battle/client/client_callback";
-import type * as battle from "#scripts/battle/facts/battle_types";
-import { calculateFight } from "#scripts/battle/facts/calculate_fight";
-import { ESkillResult } from "#scripts/battle/facts/skill_enum";
+import { notifyView } from "#scripts/battle/client/client_callback";
+import type * as battle from "#scripts/battle/definitions/battle_types";
+import { calculateFight } from "#scripts/battle/definitions/calculate_fight";
+import { ESkillResult } from "#scripts/battle/definitions/skill_enum";
 import { FightUtility } from "#scripts/battle/unit/fight_utility";
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { GameObject } from "#scripts/entity/game_object";
 import type { GamePlayer } from "#scripts/entity/game_player";
-import { encodeImage } from "#scripts/entity/image_codec";
+import { encodeSnapshot } from "#scripts/entity/snapshot_codec";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { AppConst } from "#scripts/protocol/app_const";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
@@ -24,7 +24,7 @@ const LAMP_BOSS = 21025001;
 const BOSS_CONTROLLER = 2;
 
 /** Bytes that the report adds to each hit. */
-const WRAPPING = 5;
+const HIT_OVERHEAD_BYTES = 5;
 
 class FightInfo {
   begin?: Uint8Array;
@@ -34,12 +34,12 @@ class FightInfo {
 
   /** Whether the report has reached its maximum size. The fight itself can go on. */
   get isFull() {
-    return this.size >= fightReport.longest;
+    return this.size >= fightReport.maxBytes;
   }
 
   addHit(image: Uint8Array) {
     this.hits.push({ 1: image });
-    this.size += image.length + WRAPPING;
+    this.size += image.length + HIT_OVERHEAD_BYTES;
   }
 }
 
@@ -53,7 +53,7 @@ interface FightResults {
 }
 
 function imageOf(record: GameObject) {
-  return encodeImage(record.MsgWriteAll());
+  return encodeSnapshot(record.MsgWriteAll());
 }
 
 /**
@@ -90,7 +90,7 @@ export abstract class FieldRecord extends FieldTables {
     }
     this._fight_info.begin = imageOf(info);
     const stageId = this._fight_controller?._cur_fight_controller_id ?? 0;
-    tell("fightBegin", this._fight_id, stageId, this._fight_time_duration);
+    notifyView("fightBegin", this._fight_id, stageId, this._fight_time_duration);
   }
 
   recordAttackDamage(attackId: number, attackerId: number, contextId: number, damage: battle.DamageInfo) {
@@ -111,11 +111,11 @@ export abstract class FieldRecord extends FieldTables {
   recordAttackState(unitId: number, added: number, state: battle.SkillState, leftTime = 0, overlap = 1) {
     const { _skill_state_id: id, _state_sid: sid, _src_skill_sid: skillId } = state;
     if (added) {
-      tell("AddState", unitId, id, sid, leftTime, state._source_id, skillId, overlap);
+      notifyView("AddState", unitId, id, sid, leftTime, state._source_id, skillId, overlap);
       return;
     }
     this.shortenCooldown(unitId, state);
-    tell("DelState", unitId, id, sid, skillId);
+    notifyView("DelState", unitId, id, sid, skillId);
   }
 
   recordMinSkillCD(skillId: number, cooldown: number) {
@@ -249,7 +249,7 @@ export abstract class FieldRecord extends FieldTables {
     const { _target_id: targetId, _rdamage_sum: lost, _damage_result: result, _damage_back: back } = damage;
     const skin = FightUtility.getAssignedSkillSkinIdx(skillId, this._units.get(attackerId));
     const show = (from: number, to: number, amount: number, kind: ESkillResult) =>
-      tell("AttackDamage", attackId, skillId, from, contextId, to, stage, amount, kind, skin);
+      notifyView("AttackDamage", attackId, skillId, from, contextId, to, stage, amount, kind, skin);
     show(attackerId, targetId, lost, result);
     if (back > 0) show(targetId, attackerId, back, ESkillResult.ESkillResult_BACK);
   }
@@ -265,6 +265,6 @@ export abstract class FieldRecord extends FieldTables {
     if (remaining <= 0) return;
     unit._skill_cooldowns.set(skillId, now + remaining);
     this.recordSkillCoolDown(unit, skillId, remaining, 0);
-    tell("SkillCooldown", unitId, skillId, remaining, 0, this.whole);
+    notifyView("SkillCooldown", unitId, skillId, remaining, 0, this.whole);
   }
 }

@@ -1,5 +1,5 @@
-import { tell } from "#scripts/battle/client/client_callback";
-import type * as battle from "#scripts/battle/facts/battle_types";
+import { notifyView } from "#scripts/battle/client/client_callback";
+import type * as battle from "#scripts/battle/definitions/battle_types";
 
 /**
  * Hooks that are called for everything that units and attacks do. They do nothing here, because a fight shown
@@ -37,6 +37,6 @@ export abstract class FieldReport {
     context: battle.SkillActionContext | null,
     code: number,
   ) {
-    tell("AttackFailed", unit._unit_id, context?._context_id ?? 0, code);
+    notifyView("AttackFailed", unit._unit_id, context?._context_id ?? 0, code);
   }
 }

@@ -1,6 +1,6 @@
-import type * as battle from "#scripts/battle/facts/battle_types";
-import { EFieldState } from "#scripts/battle/facts/fight_enum";
-import { EEventType } from "#scripts/battle/facts/skill_enum";
+import type * as battle from "#scripts/battle/definitions/battle_types";
+import { EFieldState } from "#scripts/battle/definitions/fight_enum";
+import { EEventType } from "#scripts/battle/definitions/skill_enum";
 import {
   type BattleHandler,
   type EventHandler,

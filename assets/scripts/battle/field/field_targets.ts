@@ -1,5 +1,5 @@
-import type * as battle from "#scripts/battle/facts/battle_types";
-import { EDeathState } from "#scripts/battle/facts/fight_enum";
+import type * as battle from "#scripts/battle/definitions/battle_types";
+import { EDeathState } from "#scripts/battle/definitions/fight_enum";
 import { FieldRecord } from "./field_record";
 
 /** Finds targets. */

@@ -1,5 +1,5 @@
-import type * as battle from "#scripts/battle/facts/battle_types";
-import { EFieldState, EUnitResponsibility } from "#scripts/battle/facts/fight_enum";
+import type * as battle from "#scripts/battle/definitions/battle_types";
+import { EFieldState, EUnitResponsibility } from "#scripts/battle/definitions/fight_enum";
 import { FightUnit } from "#scripts/battle/unit/fight_unit";
 import { fightUnitKind } from "#scripts/battle/unit/fight_unit_kind";
 import type { PartnerSetup } from "#scripts/battle/unit/fight_unit_partners";

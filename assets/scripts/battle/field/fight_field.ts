@@ -1,8 +1,8 @@
-import { tell } from "#scripts/battle/client/client_callback";
-import type * as battle from "#scripts/battle/facts/battle_types";
-import { SHIELD_SKILL, WALKING } from "#scripts/battle/facts/fight_const";
-import { EFieldState } from "#scripts/battle/facts/fight_enum";
-import { EFightEvent, UnitAttackState } from "#scripts/battle/facts/skill_enum";
+import { notifyView } from "#scripts/battle/client/client_callback";
+import type * as battle from "#scripts/battle/definitions/battle_types";
+import { SHIELD_SKILL, WALKING } from "#scripts/battle/definitions/fight_const";
+import { EFieldState } from "#scripts/battle/definitions/fight_enum";
+import { EFightEvent, UnitAttackState } from "#scripts/battle/definitions/skill_enum";
 import { createTimeOutHandler } from "#scripts/battle/skill_script/game_event_manager";
 import { FightUtility } from "#scripts/battle/unit/fight_utility";
 import { UnitAttack } from "#scripts/battle/unit/unit_attack";
@@ -14,14 +14,14 @@ import { FightStatistics } from "./fight_statistics";
 
 const { CorpType, EndReason } = AppConst;
 
-const TICK = 100;
-const FIRST_WIN_CHECK = 5000;
-const WIN_CHECK_INTERVAL = 1000;
+const TICK_MS = 100;
+const FIRST_WIN_CHECK_MS = 5000;
+const WIN_CHECK_INTERVAL_MS = 1000;
 
 const UNDECIDED = 0;
 
 /** Maximum number of attacks kept. Only an endless fight reaches it. */
-const MOST_ATTACKS = 10_000;
+const MAX_ATTACKS = 10_000;
 
 /**
  * A battle between two sides on a line, simulated in ticks. The same seed and ticks reproduce it hit by hit.
@@ -57,7 +57,7 @@ export class FightField extends FieldLiveChanges {
     this.armTick();
     for (const { _unit } of this._controllers.values())
       if (_unit && _unit._corp_id !== 0) this.startUnit(_unit);
-    this.armWinCheck(this._start_time + FIRST_WIN_CHECK);
+    this.armWinCheck(this._start_time + FIRST_WIN_CHECK_MS);
   }
 
   getFightStatistics(): FightStatistics {
@@ -80,7 +80,7 @@ export class FightField extends FieldLiveChanges {
     const lead = this._fight_controller?._unit ?? null;
     const stage = this._fight_controller?._cur_fight_controller_id ?? 0;
     const { Opposite } = CorpType;
-    tell("EnterNextFight", Opposite, lead, stage, stage, EndReason.Break);
+    notifyView("EnterNextFight", Opposite, lead, stage, stage, EndReason.Break);
     this.raiseFieldEvent(this._fight_result, EFightEvent.EFightEvent_FightClose);
     for (const { _unit } of this._controllers.values()) _unit?.closeStates();
     this.closeUnitAttacks();
@@ -116,7 +116,7 @@ export class FightField extends FieldLiveChanges {
   /** Drops old closed attacks, which would otherwise fill the memory in an endless fight. */
   private forgetOldAttacks() {
     for (const [id, attack] of this._attacks) {
-      if (this._attacks.size <= MOST_ATTACKS || attack._u_skill) return;
+      if (this._attacks.size <= MAX_ATTACKS || attack._u_skill) return;
       this._attacks.delete(id);
     }
   }
@@ -169,7 +169,7 @@ export class FightField extends FieldLiveChanges {
   }
 
   private endFight(winner: number) {
-    const isWon = winner === CorpType.Self && tell("CheckMd5") === true;
+    const isWon = winner === CorpType.Self && notifyView("CheckMd5") === true;
     this._fight_result = isWon ? CorpType.Self : CorpType.Opposite;
     this.closeUnitAttacks();
     this._field_state = EFieldState.EFieldState_WaitClose;
@@ -191,7 +191,7 @@ export class FightField extends FieldLiveChanges {
   }
 
   private armTick() {
-    const due = this.getFiedTime() + TICK;
+    const due = this.getFiedTime() + TICK_MS;
     this._update_handler = createTimeOutHandler(this._global_event_manager, due, this, (field) =>
       field.tick(),
     );
@@ -228,7 +228,8 @@ export class FightField extends FieldLiveChanges {
     try {
       this.checkFightEnd();
     } finally {
-      if (!this.closed && !this._check_win_handler) this.armWinCheck(this.getFiedTime() + WIN_CHECK_INTERVAL);
+      if (!this.closed && !this._check_win_handler)
+        this.armWinCheck(this.getFiedTime() + WIN_CHECK_INTERVAL_MS);
     }
   }
 

@@ -1,4 +1,4 @@
-import type * as battle from "#scripts/battle/facts/battle_types";
+import type * as battle from "#scripts/battle/definitions/battle_types";
 
 /** Statistics of the current fight, by unit ID. The fight doesn't depend on them. */
 export class FightStatistics {

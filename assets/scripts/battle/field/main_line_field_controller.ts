@@ -1,5 +1,5 @@
-import type * as battle from "#scripts/battle/facts/battle_types";
-import { isBossStage } from "#scripts/battle/facts/fight_const";
+import type * as battle from "#scripts/battle/definitions/battle_types";
+import { isBossStage } from "#scripts/battle/definitions/fight_const";
 import { createHero } from "#scripts/battle/unit/hero";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { AppConst } from "#scripts/protocol/app_const";

@@ -1,5 +1,5 @@
-import { tell } from "#scripts/battle/client/client_callback";
-import type * as battle from "#scripts/battle/facts/battle_types";
+import { notifyView } from "#scripts/battle/client/client_callback";
+import type * as battle from "#scripts/battle/definitions/battle_types";
 import { MainLineFieldController } from "./main_line_field_controller";
 import { RelayFightField } from "./relay_fight_field";
 
@@ -37,7 +37,7 @@ export class MainLineFightField extends RelayFightField {
     }
   }
 
-  protected override welcome(unit: battle.FightUnit) {
-    tell("ChangeRole", unit, false);
+  protected override onSubstituteEntered(unit: battle.FightUnit) {
+    notifyView("ChangeRole", unit, false);
   }
 }

@@ -1,5 +1,5 @@
-import type * as battle from "#scripts/battle/facts/battle_types";
-import { EEventType } from "#scripts/battle/facts/skill_enum";
+import type * as battle from "#scripts/battle/definitions/battle_types";
+import { EEventType } from "#scripts/battle/definitions/skill_enum";
 import { GameEvent } from "#scripts/battle/skill_script/game_event_manager";
 import { learnSkillsInEffect } from "#scripts/battle/unit/hero";
 import { AppConst } from "#scripts/protocol/app_const";
@@ -35,7 +35,7 @@ export abstract class RelayFightField extends FightField {
     learnSkillsInEffect(unit, player, leaveOut);
     this.prepareSubstitute(unit, lead);
     this.announce(unit);
-    this.welcome(unit);
+    this.onSubstituteEntered(unit);
     return true;
   }
 
@@ -59,7 +59,7 @@ export abstract class RelayFightField extends FightField {
     unit.learnDmgHandlerSkill();
   }
 
-  protected abstract welcome(unit: battle.FightUnit): void;
+  protected abstract onSubstituteEntered(unit: battle.FightUnit): void;
 
   private announce(unit: battle.FightUnit) {
     const event = new GameEvent(EEventType.EEventType_SubstituteGotoBattle, Self, 0);

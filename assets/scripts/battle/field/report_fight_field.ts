@@ -1,6 +1,6 @@
-import type * as battle from "#scripts/battle/facts/battle_types";
-import { EFightInfo } from "#scripts/battle/facts/fight_enum";
-import type * as report from "#scripts/battle/facts/fight_info";
+import type * as battle from "#scripts/battle/definitions/battle_types";
+import { EFightInfo } from "#scripts/battle/definitions/fight_enum";
+import type * as report from "#scripts/battle/definitions/fight_info";
 import { FightUtility } from "#scripts/battle/unit/fight_utility";
 import { getModifiedFightProp } from "#scripts/battle/unit/modified_props";
 import { GameEntity } from "#scripts/entity/game_entity";

@@ -1,15 +1,15 @@
-import type * as battle from "#scripts/battle/facts/battle_types";
+import type * as battle from "#scripts/battle/definitions/battle_types";
 import {
   type AreaOverrides,
   applyArea,
   bonusName,
   FightUnit,
-  LEAST_ATTACK,
+  MIN_ATTACK,
 } from "#scripts/battle/unit/fight_unit";
 import { getModifiedFightProp } from "#scripts/battle/unit/modified_props";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 
-const USUAL_RECOVERY = 0.07;
+const DEFAULT_RECOVERY = 0.07;
 
 /** A gloop in a fight between players. A logarithm on its props reduces the advantage of strong accounts. */
 export class ArenaPvpFightUnit extends FightUnit {
@@ -38,7 +38,7 @@ export class ArenaPvpFightUnit extends FightUnit {
     const props = this._props;
     const attack = this.calcPvpProp("AttackProp", player, areas) * this.getRate();
     this._partner_base_attack = attack;
-    props.AttackValue = attack || LEAST_ATTACK;
+    props.AttackValue = attack || MIN_ATTACK;
     props.HpProp = this.calcPvpProp("HpProp", player, areas);
     this.takeRest(player, areas);
     props.Hp ||= getModifiedFightProp(this, "HpProp");
@@ -46,7 +46,7 @@ export class ArenaPvpFightUnit extends FightUnit {
 
   protected takeRest(player: battle.GamePlayer, areas: AreaOverrides) {
     const worth = (name: string) => this.calcFightPropValue(name, player, areas);
-    const recovery = ConfigLoad.ArenaCommonData.getOne(1)?.RecoverRate ?? USUAL_RECOVERY;
+    const recovery = ConfigLoad.ArenaCommonData.getOne(1)?.RecoverRate ?? DEFAULT_RECOVERY;
     this._props.RecoverProp = this.calcPvpProp("RecoverProp", player, areas) * recovery;
     this.takePlainProps(worth);
     // These gloops don't move.

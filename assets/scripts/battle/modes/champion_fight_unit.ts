@@ -1,9 +1,8 @@
-import { tell } from "#scripts/battle/client/client_callback";
+import { notifyView } from "#scripts/battle/client/client_callback";
 import { FightUnit } from "#scripts/battle/unit/fight_unit";
-import { tellWalk } from "#scripts/battle/unit/fight_unit_walk";
+import { reportWalk } from "#scripts/battle/unit/fight_unit_walk";
 
-/** Position of the finish. */
-const GOAL = 10;
+const FINISH_POSITION = 10;
 
 /** Speed at which the presentation moves the ground. */
 const RUN_SPEED = 10;
@@ -12,13 +11,13 @@ const RUN_SPEED = 10;
 export class ChampionFightUnit extends FightUnit {
   /** Runs to the finish once all enemies are defeated. */
   override runMove(position: number) {
-    if (this._is_move || this._cur_pos >= GOAL) return;
+    if (this._is_move || this._cur_pos >= FINISH_POSITION) return;
     this._pos_to_end = false;
     this._end_pos = position;
     this._last_move_time = this._fight_field.getFiedTime();
     this._is_move = 100;
-    tellWalk(this, this._move_dir);
+    reportWalk(this, this._move_dir);
     this._fight_field.recordRoleRun(this, RUN_SPEED);
-    tell("RoleRun", RUN_SPEED);
+    notifyView("RoleRun", RUN_SPEED);
   }
 }

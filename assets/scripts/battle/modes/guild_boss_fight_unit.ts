@@ -1,6 +1,6 @@
-import { tell } from "#scripts/battle/client/client_callback";
-import type * as battle from "#scripts/battle/facts/battle_types";
-import type { EDamageType } from "#scripts/battle/facts/skill_enum";
+import { notifyView } from "#scripts/battle/client/client_callback";
+import type * as battle from "#scripts/battle/definitions/battle_types";
+import type { EDamageType } from "#scripts/battle/definitions/skill_enum";
 import { LampFightUnit } from "./lamp_fight_unit";
 
 /** The boss that all members of a guild fight. */
@@ -12,7 +12,7 @@ export class GuildBossFightUnit extends LampFightUnit {
     type?: EDamageType,
   ) {
     const lost = super.handleDamage(sourceId, amount, context, type);
-    if (lost > 0) tell("BossDamaged", this, this.getDamagedHp());
+    if (lost > 0) notifyView("BossDamaged", this, this.getDamagedHp());
     return lost;
   }
 }

@@ -1,5 +1,5 @@
-import type * as battle from "#scripts/battle/facts/battle_types";
-import { LEAST_ATTACK } from "#scripts/battle/unit/fight_unit";
+import type * as battle from "#scripts/battle/definitions/battle_types";
+import { MIN_ATTACK } from "#scripts/battle/unit/fight_unit";
 import { getModifiedFightProp } from "#scripts/battle/unit/modified_props";
 import { ArenaPvpFightUnit } from "./arena_pvp_fight_unit";
 
@@ -12,7 +12,7 @@ export class GuildGvgFightUnit extends ArenaPvpFightUnit {
     const war = player.GVGMgr;
     const energy = war.Energy / 100;
     const props = this._props;
-    const attack = (this.calcPvpProp("AttackProp", player, areas) * this.getRate() || LEAST_ATTACK) * energy;
+    const attack = (this.calcPvpProp("AttackProp", player, areas) * this.getRate() || MIN_ATTACK) * energy;
     props.AttackValue = attack;
     this._partner_base_attack = attack;
     props.HpProp = this.calcPvpProp("HpProp", player, areas) * energy;

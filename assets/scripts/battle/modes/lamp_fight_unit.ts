@@ -1,9 +1,9 @@
-import type * as battle from "#scripts/battle/facts/battle_types";
-import type { EDamageType } from "#scripts/battle/facts/skill_enum";
+import type * as battle from "#scripts/battle/definitions/battle_types";
+import type { EDamageType } from "#scripts/battle/definitions/skill_enum";
 import { FightUnit } from "#scripts/battle/unit/fight_unit";
 import { AppConst } from "#scripts/protocol/app_const";
 
-const BOSSES_OF_MANY: readonly number[] = [AppConst.WorldBossType, AppConst.GuildBossType];
+const BOSS_FIGHTS: readonly number[] = [AppConst.WorldBossType, AppConst.GuildBossType];
 
 /**
  * A boss that counts the damage it takes, because the reward depends on it. The lamp's boss has one health
@@ -44,7 +44,7 @@ export class LampFightUnit extends FightUnit {
 
   /** Bosses fought by many players refill their health instead of falling, until the time is over. */
   private neverFalls() {
-    return BOSSES_OF_MANY.includes(this._fight_field._fight_id);
+    return BOSS_FIGHTS.includes(this._fight_field._fight_id);
   }
 
   /** Applies damage beyond one health bar to the next one. */

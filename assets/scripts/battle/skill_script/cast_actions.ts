@@ -1,19 +1,19 @@
-import type { SkillDataConfig } from "#scripts/battle/facts/battle_rows";
+import type { SkillDataConfig } from "#scripts/battle/definitions/battle_rows";
 import type {
   ActingUnit,
   FightUnit,
   RunParams,
   SkillActionContext,
-} from "#scripts/battle/facts/battle_types";
-import { ECtrlState } from "#scripts/battle/facts/fight_enum";
-import { ECastType, EContextType, EEventType } from "#scripts/battle/facts/skill_enum";
+} from "#scripts/battle/definitions/battle_types";
+import { ECtrlState } from "#scripts/battle/definitions/fight_enum";
+import { ECastType, EContextType, EEventType } from "#scripts/battle/definitions/skill_enum";
 import { initSkillTarget, isActive, isSelfSkill } from "#scripts/battle/unit/skill_checks";
 import { UnitSkill } from "#scripts/battle/unit/unit_skill";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { AppConst } from "#scripts/protocol/app_const";
 import { GameEvent, GameEventManager } from "./game_event_manager";
 import { type NumberParam, parseValueList } from "./param_action";
-import { readMember, readNumber } from "./read_arguments";
+import { readEnumMember, readNumber } from "./read_arguments";
 import { ActionRegistor, SkillAction } from "./skill_action";
 import type { StringParser } from "./string_parser";
 
@@ -97,7 +97,7 @@ class RegEventHandler extends SkillAction {
     const values = parseValueList(parser);
     // Every element takes the value of the last one, as on the server.
     this.values = values.map(() => values[values.length - 1]);
-    this.type = readMember(parser, EEventType, this.type);
+    this.type = readEnumMember(parser, EEventType, this.type);
     this.key0 = readNumber(parser);
     this.key1 = readNumber(parser);
     return true;
@@ -163,7 +163,7 @@ class RaiseEventAction extends SkillAction {
   private key1!: NumberParam;
 
   override initAction(parser: StringParser) {
-    const type = readMember(parser, EEventType, -1);
+    const type = readEnumMember(parser, EEventType, -1);
     if (type < 0) return false;
     this.type = type;
     this.key0 = readNumber(parser);
@@ -188,7 +188,7 @@ class RaisePartnersEventAction extends SkillAction {
   private key1!: NumberParam;
 
   override initAction(parser: StringParser) {
-    this.type = readMember(parser, EEventType, this.type);
+    this.type = readEnumMember(parser, EEventType, this.type);
     this.label = readNumber(parser);
     this.key1 = readNumber(parser);
     return true;
@@ -239,7 +239,7 @@ class AddFieldSkill extends SkillAction {
 
   override initAction(parser: StringParser) {
     this.id = readNumber(parser);
-    this.side = readMember(parser, FieldCorp, this.side);
+    this.side = readEnumMember(parser, FieldCorp, this.side);
     return true;
   }
 

@@ -1,13 +1,13 @@
-import type { ActingUnit, RunParams, SkillActionContext } from "#scripts/battle/facts/battle_types";
+import type { ActingUnit, RunParams, SkillActionContext } from "#scripts/battle/definitions/battle_types";
 import { ActionRegistor, SkillAction } from "./skill_action";
 import { parseSkillCondition, type SkillCondition } from "./skill_condition";
 import type { StringParser } from "./string_parser";
 
-const OPENING = /\s*,?\s*(\()/y;
+const OPENING_PATTERN = /\s*,?\s*(\()/y;
 
 /** Parses the next parentheses and skips them. Returns null if there are none or they are invalid. */
 function parseParentheses<Content>(parser: StringParser, parse: (parser: StringParser) => Content | null) {
-  if (!parser.match(OPENING)) return null;
+  if (!parser.match(OPENING_PATTERN)) return null;
   const closing = parser.findEnd();
   const content = parse(parser);
   if (content) parser._cur = closing + 1;

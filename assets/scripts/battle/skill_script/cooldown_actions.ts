@@ -3,7 +3,7 @@ import type {
   FightUnit,
   RunParams,
   SkillActionContext,
-} from "#scripts/battle/facts/battle_types";
+} from "#scripts/battle/definitions/battle_types";
 import { FightLog } from "#scripts/battle/field/fight_log";
 import { FightUtility } from "#scripts/battle/unit/fight_utility";
 import { ConfigLoad } from "#scripts/game_data/config_load";

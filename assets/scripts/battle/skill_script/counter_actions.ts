@@ -3,14 +3,14 @@ import type {
   FightUnit,
   RunParams,
   SkillActionContext,
-} from "#scripts/battle/facts/battle_types";
+} from "#scripts/battle/definitions/battle_types";
 import { FightLog } from "#scripts/battle/field/fight_log";
 import { NumberParam } from "./param_action";
 import { ActionRegistor, SkillAction } from "./skill_action";
 import type { StringParser } from "./string_parser";
 
 /** Result of a keyword without a unit or a counter. */
-const NOTHING = -1;
+const NO_COUNTER = -1;
 
 function trace(label: string, unit: FightUnit, ...numbers: number[]) {
   FightLog.d(label, ...numbers, unit._unit_id, unit._unit_sid, unit._corp_id);
@@ -32,7 +32,7 @@ class GetSkillCountIndex extends CounterAction {
   override innerDoSkillAction(unit: ActingUnit, context: SkillActionContext, params: RunParams) {
     const id = this._id.getValue(unit, context, params);
     const owner = this.getContextUnit(unit, context);
-    if (!owner || id === NOTHING) return NOTHING;
+    if (!owner || id === NO_COUNTER) return NO_COUNTER;
     const count = owner._props[this._counters].get(id) ?? 0;
     if (this._counters === "CountIndex") trace("GetSkillCount_id:", owner, id, count);
     return count;
@@ -53,7 +53,7 @@ class AddSkillCountIndex extends CounterAction {
     const id = this._id.getValue(unit, context, params);
     const added = this._count.getValue(unit, context, params);
     const owner = this.getContextUnit(unit, context);
-    if (!owner || id === NOTHING) return NOTHING;
+    if (!owner || id === NO_COUNTER) return NO_COUNTER;
     const counters = owner._props[this._counters];
     const old = counters.get(id) ?? 0;
     counters.add(id, old + added);
@@ -66,7 +66,7 @@ class ClearSkillCountIndex extends CounterAction {
   override innerDoSkillAction(unit: ActingUnit, context: SkillActionContext, params: RunParams) {
     const id = this._id.getValue(unit, context, params);
     const owner = this.getContextUnit(unit, context);
-    if (!owner || id === NOTHING) return NOTHING;
+    if (!owner || id === NO_COUNTER) return NO_COUNTER;
     owner._props[this._counters].add(id, 0);
     return 0;
   }
@@ -97,7 +97,7 @@ class GetNumberAction extends SkillAction {
   override innerDoSkillAction(unit: ActingUnit, context: SkillActionContext, params: RunParams) {
     const id = this._id.getValue(unit, context, params);
     const owner = this.getContextUnit(unit, context);
-    if (!owner) return NOTHING;
+    if (!owner) return NO_COUNTER;
     const number = owner._props.NumberStorage.get(id) ?? 0;
     trace("GetNum_id:", owner, id, number);
     return number;
@@ -119,7 +119,7 @@ class SetNumberAction extends SkillAction {
     const id = this._id.getValue(unit, context, params);
     const number = this._number.getValue(unit, context, params);
     const owner = this.getContextUnit(unit, context);
-    if (!owner) return NOTHING;
+    if (!owner) return NO_COUNTER;
     owner._props.NumberStorage.add(id, number);
     trace("SetNum_id:", owner, id, number);
     return 0;
@@ -139,7 +139,7 @@ class SetSkillSkinIdxAction extends SkillAction {
   override innerDoSkillAction(unit: ActingUnit, context: SkillActionContext, params: RunParams) {
     const skillId = this._skill_id.getValue(unit, context, params);
     const skin = this._skin.getValue(unit, context, params);
-    if (!unit) return NOTHING;
+    if (!unit) return NO_COUNTER;
     unit._props.NumberStorage.add(100 * skillId, skin);
     return Number.NaN;
   }

@@ -3,27 +3,27 @@ import type {
   FightUnit,
   RunParams,
   SkillActionContext,
-} from "#scripts/battle/facts/battle_types";
+} from "#scripts/battle/definitions/battle_types";
 import {
   EContextType,
   EControlFlag,
   EDamageHandler,
   EDamageType,
   ESkillResult,
-} from "#scripts/battle/facts/skill_enum";
+} from "#scripts/battle/definitions/skill_enum";
 import { FightLog } from "#scripts/battle/field/fight_log";
 import { recordHpData } from "#scripts/battle/unit/hp_record";
 import { getModifiedFightProp, getModifiedRecoverAddonProp } from "#scripts/battle/unit/modified_props";
 import { calculatePartnerAllAttack } from "#scripts/battle/unit/partner_attack";
 import type { NumberParam } from "./param_action";
-import { readMember, readNumber } from "./read_arguments";
+import { readEnumMember, readNumber } from "./read_arguments";
 import { ActionRegistor, SkillAction } from "./skill_action";
 import type { StringParser } from "./string_parser";
 
 /** Unit ID that stands for the field. */
 const FIELD_ID = 9999;
 
-const LEAST_FINAL_FACTOR = 0.3;
+const MIN_FINAL_FACTOR = 0.3;
 
 class AddHpAction extends SkillAction {
   override _undo_flag = true;
@@ -216,7 +216,7 @@ class GetDmgWithPartnersAction extends SkillAction {
         ? dealer._props.IncreasedDmgPVPProp - unit._props.DecreasedDmgPVPProp
         : dealer._props.IncreasedDmgPVEProp - unit._props.DecreasedDmgPVEProp);
     const final = 1 + dealer._props.FinalIncreasedDmgProp - unit._props.FinalDecreasedDmgProp;
-    return value * (1 + increase) * Math.max(LEAST_FINAL_FACTOR, final);
+    return value * (1 + increase) * Math.max(MIN_FINAL_FACTOR, final);
   }
 }
 
@@ -238,8 +238,8 @@ class RegDmgHandlerAction extends SkillAction {
 
   override initAction(parser: StringParser) {
     this.maximum = readNumber(parser);
-    this.kind = readMember(parser, EDamageHandler, this.kind);
-    this.type = readMember(parser, EDamageType, this.type);
+    this.kind = readEnumMember(parser, EDamageHandler, this.kind);
+    this.type = readEnumMember(parser, EDamageType, this.type);
     if (!parser.isEnd()) this.rate = readNumber(parser, 1);
     return true;
   }

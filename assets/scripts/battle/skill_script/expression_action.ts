@@ -1,4 +1,4 @@
-import type { ActingUnit, RunParams, SkillActionContext } from "#scripts/battle/facts/battle_types";
+import type { ActingUnit, RunParams, SkillActionContext } from "#scripts/battle/definitions/battle_types";
 import { NumberParam } from "./param_action";
 import { ActionRegistor, SkillAction } from "./skill_action";
 import type { StringParser } from "./string_parser";
@@ -9,11 +9,18 @@ interface ExpressionOp {
   _op_stack_index: number;
 }
 
-const PRIORITIES: Readonly<Record<string, number>> = { "(": 0, "+": 1, "-": 1, "*": 2, "/": 2, "%": 2 };
+const OPERATOR_PRIORITIES: Readonly<Record<string, number>> = {
+  "(": 0,
+  "+": 1,
+  "-": 1,
+  "*": 2,
+  "/": 2,
+  "%": 2,
+};
 
 const operator_string = "+-*/()%";
 
-const getPriorityValue = (operator: string) => PRIORITIES[operator] ?? -1;
+const getPriorityValue = (operator: string) => OPERATOR_PRIORITIES[operator] ?? -1;
 const isOperator = (character: string) => character !== "" && operator_string.includes(character);
 const isNumber = (character: string) => character >= "0" && character <= "9";
 

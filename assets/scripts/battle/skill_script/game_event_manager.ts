@@ -1,4 +1,4 @@
-import { EEventType } from "#scripts/battle/facts/skill_enum";
+import { EEventType } from "#scripts/battle/definitions/skill_enum";
 
 const PAYLOAD_BYTES = 32;
 

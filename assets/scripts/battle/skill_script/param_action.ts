@@ -1,9 +1,9 @@
-import type { ActingUnit, RunParams, SkillActionContext } from "#scripts/battle/facts/battle_types";
+import type { ActingUnit, RunParams, SkillActionContext } from "#scripts/battle/definitions/battle_types";
 import { SkillAction } from "./skill_action";
 import type { StringParser } from "./string_parser";
 
 const SEPARATOR = /\s*[,:]?\s*/y;
-const NUMBER = /(-?\d+(?:\.\d+)?)/y;
+const NUMBER_PATTERN = /(-?\d+(?:\.\d+)?)/y;
 
 /** A number in a script: a literal, or the value of an action. */
 export class NumberParam {
@@ -15,7 +15,7 @@ export class NumberParam {
   parseParam(parser: StringParser): boolean {
     const start = parser._cur;
     parser.match(SEPARATOR);
-    const written = parser.match(NUMBER);
+    const written = parser.match(NUMBER_PATTERN);
     if (written !== undefined) {
       this._value = Number(written);
       return true;

@@ -1,10 +1,10 @@
-import type { ActingUnit, RunParams, SkillActionContext } from "#scripts/battle/facts/battle_types";
-import type { FightPropName } from "#scripts/battle/facts/fight_enum";
-import { SkillEffectName } from "#scripts/battle/facts/skill_enum";
+import type { ActingUnit, RunParams, SkillActionContext } from "#scripts/battle/definitions/battle_types";
+import type { FightPropName } from "#scripts/battle/definitions/fight_enum";
+import { SkillEffectName } from "#scripts/battle/definitions/skill_enum";
 import { FightLog } from "#scripts/battle/field/fight_log";
 import { getModifiedFightProp } from "#scripts/battle/unit/modified_props";
 import { type NumberParam, StringParam } from "./param_action";
-import { readMember, readNumber } from "./read_arguments";
+import { readEnumMember, readNumber } from "./read_arguments";
 import { ActionRegistor, SkillAction } from "./skill_action";
 import type { StringParser } from "./string_parser";
 
@@ -20,7 +20,7 @@ class SkillEffect extends SkillAction {
   private abs!: NumberParam;
 
   override initAction(parser: StringParser) {
-    this.kind = readMember(parser, SkillEffectName, 0);
+    this.kind = readEnumMember(parser, SkillEffectName, 0);
     this.group = readNumber(parser);
     this.per = readNumber(parser);
     this.abs = readNumber(parser);

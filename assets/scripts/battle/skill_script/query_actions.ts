@@ -3,7 +3,7 @@ import type {
   FightUnit,
   RunParams,
   SkillActionContext,
-} from "#scripts/battle/facts/battle_types";
+} from "#scripts/battle/definitions/battle_types";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import type { NumberParam } from "./param_action";
@@ -11,7 +11,7 @@ import { readNumber } from "./read_arguments";
 import { ActionRegistor, SkillAction } from "./skill_action";
 import type { StringParser } from "./string_parser";
 
-const WORN_SLOTS = 6;
+const WORN_SLOT_COUNT = 6;
 
 /** Reads something from a unit, usually with one number as argument. */
 abstract class Query extends SkillAction {
@@ -119,7 +119,7 @@ class GetWearSkillGroupIDAction extends Query {
     const target = this.getContextUnit(unit, context);
     const worn = target?._player?.SkillManager?.WearSkillRecord;
     if (!unit?._fight_field || !target || target.isDead() || index < 0 || !worn) return 0;
-    const slot = [...worn.keys()][index % WORN_SLOTS];
+    const slot = [...worn.keys()][index % WORN_SLOT_COUNT];
     const itemId = slot === undefined ? 0 : Number(worn.get(slot));
     return ConfigLoad.SkillConfigData.getOne(itemId)?.GroupID ?? 0;
   }

@@ -10,7 +10,7 @@ export function readNumber(parser: StringParser, fallback = 0): NumberParam {
 }
 
 /** Reads the name of an enum member and returns the member's number. */
-export function readMember<E extends Record<string, string | number>>(
+export function readEnumMember<E extends Record<string, string | number>>(
   parser: StringParser,
   members: E,
   fallback: number,

@@ -1,5 +1,5 @@
-import type { ActingUnit, RunParams, SkillActionContext } from "#scripts/battle/facts/battle_types";
-import { EUnitContext, enumValue } from "#scripts/battle/facts/skill_enum";
+import type { ActingUnit, RunParams, SkillActionContext } from "#scripts/battle/definitions/battle_types";
+import { EUnitContext, enumValue } from "#scripts/battle/definitions/skill_enum";
 import type { StringParser } from "./string_parser";
 
 type ActionClass = new () => SkillAction;

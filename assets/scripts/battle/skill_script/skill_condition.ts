@@ -3,8 +3,8 @@ import type {
   FightUnit,
   RunParams,
   SkillActionContext,
-} from "#scripts/battle/facts/battle_types";
-import { EUnitContext, enumValue } from "#scripts/battle/facts/skill_enum";
+} from "#scripts/battle/definitions/battle_types";
+import { EUnitContext, enumValue } from "#scripts/battle/definitions/skill_enum";
 import { NumberParam } from "./param_action";
 import type { StringParser } from "./string_parser";
 

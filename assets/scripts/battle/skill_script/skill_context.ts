@@ -1,5 +1,5 @@
-import type * as battle from "#scripts/battle/facts/battle_types";
-import { EContextType, EUnitContext } from "#scripts/battle/facts/skill_enum";
+import type * as battle from "#scripts/battle/definitions/battle_types";
+import { EContextType, EUnitContext } from "#scripts/battle/definitions/skill_enum";
 import { DamageInfo } from "#scripts/battle/unit/damage_info";
 import { getModifiedFightProp } from "#scripts/battle/unit/modified_props";
 import { ConfigLoad } from "#scripts/game_data/config_load";

@@ -1,5 +1,5 @@
-import type * as battle from "#scripts/battle/facts/battle_types";
-import { EContextType, EEventType } from "#scripts/battle/facts/skill_enum";
+import type * as battle from "#scripts/battle/definitions/battle_types";
+import { EContextType, EEventType } from "#scripts/battle/definitions/skill_enum";
 import { initSkillTarget } from "#scripts/battle/unit/skill_checks";
 import { UnitSkill } from "#scripts/battle/unit/unit_skill";
 import { ConfigLoad } from "#scripts/game_data/config_load";

@@ -3,17 +3,17 @@ import type {
   FightUnit,
   RunParams,
   SkillActionContext,
-} from "#scripts/battle/facts/battle_types";
-import { EContextType, ESkillStateType } from "#scripts/battle/facts/skill_enum";
+} from "#scripts/battle/definitions/battle_types";
+import { EContextType, ESkillStateType } from "#scripts/battle/definitions/skill_enum";
 import { FightUtility } from "#scripts/battle/unit/fight_utility";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { type NumberParam, parseValueList } from "./param_action";
-import { readMember, readNumber } from "./read_arguments";
+import { readEnumMember, readNumber } from "./read_arguments";
 import { ActionRegistor, SkillAction } from "./skill_action";
 import type { StringParser } from "./string_parser";
 
 /** No script removes more states at once. */
-const MOST = 1000;
+const MAX_REMOVED = 1000;
 
 const WITH_ASSISTORS = 1;
 
@@ -69,7 +69,8 @@ class AddState extends SkillAction {
     for (const receiver of receiversOf(target, withAssistors)) {
       if (context._context_type === EContextType.EContextType_State)
         receiver.removeSkillStateByKey(context, context);
-      else receiver.removeSkillStateBySid(this._id_param.getValue(unit, context, params), MOST, context);
+      else
+        receiver.removeSkillStateBySid(this._id_param.getValue(unit, context, params), MAX_REMOVED, context);
     }
   }
 }
@@ -92,7 +93,7 @@ class RemoveState extends SkillAction {
     const withAssistors = this.withAssistors.getValue(unit, context, params);
     const stateId = this.id.getValue(unit, context, params);
     for (const receiver of receiversOf(target, withAssistors))
-      receiver.removeSkillStateBySid(stateId, MOST, context);
+      receiver.removeSkillStateBySid(stateId, MAX_REMOVED, context);
     return 0;
   }
 }
@@ -110,7 +111,7 @@ class UndoRemoveState extends SkillAction {
 
   override undoSkillAction(unit: ActingUnit, context: SkillActionContext, params: RunParams = null) {
     const stateId = this.id.getValue(unit, context, params);
-    this.getContextUnit(unit, context)?.removeSkillStateBySid(stateId, MOST, context);
+    this.getContextUnit(unit, context)?.removeSkillStateBySid(stateId, MAX_REMOVED, context);
   }
 }
 
@@ -118,12 +119,12 @@ class RemoveStateByTypeAction extends SkillAction {
   private types = 0;
 
   override initAction(parser: StringParser) {
-    this.types = readMember(parser, ESkillStateType, 0);
+    this.types = readEnumMember(parser, ESkillStateType, 0);
     return true;
   }
 
   override innerDoSkillAction(unit: ActingUnit, context: SkillActionContext) {
-    unit?.removeSkillStateByType(this.types, MOST, context);
+    unit?.removeSkillStateByType(this.types, MAX_REMOVED, context);
     return 0;
   }
 }
@@ -144,7 +145,7 @@ class RandomRemoveStateByDispelTypeAction extends SkillAction {
     const target = this.getContextUnit(unit, context);
     if (!target) return 0;
     const type = this.type.getValue(unit, context, params);
-    const most = this.most?.getValue(unit, context, params) || MOST;
+    const most = this.most?.getValue(unit, context, params) || MAX_REMOVED;
     const left = target._unit_states.filter((state) => state.getStateData()?.RemoveStateTypes === type);
     if (left.length === 0) return 0;
     if (most >= left.length) {

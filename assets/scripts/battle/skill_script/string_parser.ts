@@ -1,6 +1,6 @@
 import { Log } from "#scripts/client_core/reports/log";
 
-const TOKEN = /[\s,:]*(\w+)/y;
+const TOKEN_PATTERN = /[\s,:]*(\w+)/y;
 
 /** A cursor in the text of a script statement. */
 export class StringParser {
@@ -31,7 +31,7 @@ export class StringParser {
    * Reads the next word and the separators before it; empty if a parenthesis, a "&" or the end comes first.
    */
   getToken(): string {
-    return this.match(TOKEN) ?? "";
+    return this.match(TOKEN_PATTERN) ?? "";
   }
 
   /** Matches a sticky pattern at the cursor and returns its first group. */

@@ -1,4 +1,4 @@
-import type { ActingUnit, RunParams, SkillActionContext } from "#scripts/battle/facts/battle_types";
+import type { ActingUnit, RunParams, SkillActionContext } from "#scripts/battle/definitions/battle_types";
 import { NumberParam } from "./param_action";
 import { ActionRegistor, SkillAction } from "./skill_action";
 import type { StringParser } from "./string_parser";
@@ -73,13 +73,13 @@ function parseLevelVariable(parser: StringParser) {
   return new SAGetLevelVariable(Number(parser.getToken()));
 }
 
-const INDEX = /p\(\s*(\d+)\s*/y;
-const FALLBACK = /,\s*(-?\d+(?:\.\d+)?)\s*/y;
+const INDEX_PATTERN = /p\(\s*(\d+)\s*/y;
+const FALLBACK_PATTERN = /,\s*(-?\d+(?:\.\d+)?)\s*/y;
 
 function parseParamReference(parser: StringParser) {
   const start = parser._cur;
-  const index = parser.match(INDEX);
-  const fallback = parser.match(FALLBACK) ?? 0;
+  const index = parser.match(INDEX_PATTERN);
+  const fallback = parser.match(FALLBACK_PATTERN) ?? 0;
   if (index !== undefined && parser.accept(")")) return new SAGetParam(Number(index), Number(fallback));
   parser._cur = start;
   return null;

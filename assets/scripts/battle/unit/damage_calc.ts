@@ -1,12 +1,12 @@
-import type { SkillDataConfig } from "#scripts/battle/facts/battle_rows";
-import type * as battle from "#scripts/battle/facts/battle_types";
+import type { SkillDataConfig } from "#scripts/battle/definitions/battle_rows";
+import type * as battle from "#scripts/battle/definitions/battle_types";
 import {
   EControlFlag,
   EDamageType,
   EEventType,
   ESkillResult,
   SkillEffectName,
-} from "#scripts/battle/facts/skill_enum";
+} from "#scripts/battle/definitions/skill_enum";
 import { FightStatisticsHelper } from "#scripts/battle/field/fight_statistics";
 import { AppConst } from "#scripts/protocol/app_const";
 import { doSkillEventRaise } from "./mark_skills";
@@ -16,7 +16,7 @@ import { isActive } from "./skill_checks";
 
 const { LuckyCritMul, ParryFactor, PlayerNormalAttckId } = AppConst;
 
-const LEAST_FINAL_FACTOR = 0.3;
+const MIN_FINAL_FACTOR = 0.3;
 
 const MISS_DAMAGE = 1;
 
@@ -230,7 +230,7 @@ function addBonuses(hit: Hit) {
     (isDuel
       ? own.IncreasedDmgPVPProp - other.DecreasedDmgPVPProp
       : own.IncreasedDmgPVEProp - other.DecreasedDmgPVEProp);
-  hit.final = Math.max(LEAST_FINAL_FACTOR, 1 + own.FinalIncreasedDmgProp - other.FinalDecreasedDmgProp);
+  hit.final = Math.max(MIN_FINAL_FACTOR, 1 + own.FinalIncreasedDmgProp - other.FinalDecreasedDmgProp);
 }
 
 /** The effective attack value, and the factor including the skill's own damage. */

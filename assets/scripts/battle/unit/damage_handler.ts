@@ -1,5 +1,10 @@
-import type * as battle from "#scripts/battle/facts/battle_types";
-import { type EContextType, EDamageHandler, EDamageType, EEventType } from "#scripts/battle/facts/skill_enum";
+import type * as battle from "#scripts/battle/definitions/battle_types";
+import {
+  type EContextType,
+  EDamageHandler,
+  EDamageType,
+  EEventType,
+} from "#scripts/battle/definitions/skill_enum";
 import { GameEvent } from "#scripts/battle/skill_script/game_event_manager";
 import type { GameMap } from "#scripts/entity/game_map";
 

@@ -1,5 +1,5 @@
-import type * as battle from "#scripts/battle/facts/battle_types";
-import { ESkillResult } from "#scripts/battle/facts/skill_enum";
+import type * as battle from "#scripts/battle/definitions/battle_types";
+import { ESkillResult } from "#scripts/battle/definitions/skill_enum";
 
 /** The record of one hit. */
 export class DamageInfo {

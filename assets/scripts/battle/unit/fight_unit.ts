@@ -1,9 +1,9 @@
-import { tell } from "#scripts/battle/client/client_callback";
+import { notifyView } from "#scripts/battle/client/client_callback";
 import { propRegistMap, type RegisteredProp } from "#scripts/battle/client/prop_regist_map";
-import type { SkillDataConfig } from "#scripts/battle/facts/battle_rows";
-import type * as battle from "#scripts/battle/facts/battle_types";
-import { EDeathState, EUnitResponsibility } from "#scripts/battle/facts/fight_enum";
-import { EEventType, SkillEffectName, UnitAttackState } from "#scripts/battle/facts/skill_enum";
+import type { SkillDataConfig } from "#scripts/battle/definitions/battle_rows";
+import type * as battle from "#scripts/battle/definitions/battle_types";
+import { EDeathState, EUnitResponsibility } from "#scripts/battle/definitions/fight_enum";
+import { EEventType, SkillEffectName, UnitAttackState } from "#scripts/battle/definitions/skill_enum";
 import { FightLog } from "#scripts/battle/field/fight_log";
 import { GameEvent } from "#scripts/battle/skill_script/game_event_manager";
 import { FightProps, SkillValue } from "#scripts/entity/fight_props";
@@ -17,8 +17,8 @@ import type { MarkEvents } from "./skill_event_marker";
 
 const { MultiAreaSize, SpecialMultiArea, MultiplyProp, MonsterType, MainFieldType } = AppConst;
 /** Minimum share of a skill's cooldown that remains, however high an area's bonus is. */
-const LEAST_REST = 0.2;
-export const LEAST_ATTACK = 10;
+const MIN_COOLDOWN_SHARE = 0.2;
+export const MIN_ATTACK = 10;
 
 /** Bonuses by area and prop that replace those in the player's record. */
 export type AreaOverrides = Readonly<Record<number, Readonly<Record<string, number>> | undefined>>;
@@ -28,7 +28,7 @@ const numbersOf = (props: FightProps) => props as unknown as Numbers;
 
 /** Applies an area's bonus to a value. */
 export function applyArea(name: string, value: number, bonus: number) {
-  if (name === "SkillCDProp") return value * Math.max(1 - bonus, LEAST_REST);
+  if (name === "SkillCDProp") return value * Math.max(1 - bonus, MIN_COOLDOWN_SHARE);
   return (MultiplyProp as readonly string[]).includes(name) ? value * (1 + bonus) : value + bonus;
 }
 
@@ -123,7 +123,7 @@ export class FightUnit extends FightUnitPartners {
     const areas = this.getBlopBattleAddPropWithArea(player, gloopId);
     const worth = (name: string) => this.calcFightPropValue(name, player, areas);
     const props = this._props;
-    props.AttackValue = worth("AttackProp") || LEAST_ATTACK;
+    props.AttackValue = worth("AttackProp") || MIN_ATTACK;
     this.takePlainProps(worth);
     props.MoveSpeed = worth("MoveSpeedProp");
     props.HpProp = worth("HpProp");
@@ -242,7 +242,7 @@ export class FightUnit extends FightUnitPartners {
 
   changeFightProp(name: string, value: number) {
     numbersOf(this._props)[name] = value;
-    tell("UnitChangeProp", this, name, value);
+    notifyView("UnitChangeProp", this, name, value);
   }
 
   // Effects of skills on props

@@ -1,6 +1,6 @@
-import { tell } from "#scripts/battle/client/client_callback";
-import type * as battle from "#scripts/battle/facts/battle_types";
-import { EDeathState, EFieldState } from "#scripts/battle/facts/fight_enum";
+import { notifyView } from "#scripts/battle/client/client_callback";
+import type * as battle from "#scripts/battle/definitions/battle_types";
+import { EDeathState, EFieldState } from "#scripts/battle/definitions/fight_enum";
 import {
   EContextType,
   EControlFlag,
@@ -8,7 +8,7 @@ import {
   type EDamageType,
   EEventType,
   ESkillResult,
-} from "#scripts/battle/facts/skill_enum";
+} from "#scripts/battle/definitions/skill_enum";
 import { FightLog } from "#scripts/battle/field/fight_log";
 import { FightStatisticsHelper } from "#scripts/battle/field/fight_statistics";
 import {
@@ -27,7 +27,7 @@ import { aiThinkHandler } from "./unit_controller";
 type Unit = battle.FightUnit;
 
 /** Mode of `refreshState` that only resets movement and the current attack. */
-const KEEP = -1;
+const KEEP_STATE = -1;
 
 /** A unit's health: damage, healing, shields and death. Base class for the other parts of a unit. */
 export class FightUnitHp {
@@ -63,14 +63,14 @@ export class FightUnitHp {
     if (hp > before) this._fight_field.recordRecordHp(this);
     if (hp === before) return;
     this._fight_field.recordHPChange(this, hp);
-    tell("HpChange", this, hp, this._fight_field);
+    notifyView("HpChange", this, hp, this._fight_field);
     this._props.Hp = hp;
   }
 
   addHP(this: Unit, amount: number, sourceId: number) {
     const source = this._fight_field.getFightUnit(sourceId);
     this._fight_field.recordAddHpValue(this, amount, source);
-    tell("AddHPValue", this, amount, source);
+    notifyView("AddHPValue", this, amount, source);
     this.setHP(this._props.Hp + amount);
   }
 
@@ -172,7 +172,7 @@ export class FightUnitHp {
     for (const entering of announce ? [this, ...partners] : []) {
       if (!entering) continue;
       field.recordAddUnit(entering);
-      tell("AddUnit", entering);
+      notifyView("AddUnit", entering);
     }
     const controller = this._unit_controller;
     if (controller && field._field_state === EFieldState.EFieldState_Running) aiThinkHandler(controller);
@@ -186,8 +186,8 @@ export class FightUnitHp {
     this._is_move = 0;
     this._last_move_time = 0;
     this._unit_dead_state = EDeathState.EUnit_Alive;
-    if (mode !== KEEP) {
-      tell("RefreshCD", this);
+    if (mode !== KEEP_STATE) {
+      notifyView("RefreshCD", this);
       this._skill_cooldowns.clear();
       this._props.Hp = getModifiedFightProp(this, "HpProp");
       for (const counts of [this._props.CountIndex, this._props.CountIndex2]) counts.clear();
@@ -223,7 +223,7 @@ export class FightUnitHp {
     else this._damage_handler = handler;
     if (!isShield) return;
     if (isFirst) tellWhetherShielded(this, true);
-    tellShield(this, this._unit_id, type, maximum);
+    reportShield(this, this._unit_id, type, maximum);
   }
 
   destroyDmgHandler(this: Unit, contextId: number) {
@@ -231,7 +231,7 @@ export class FightUnitHp {
       if (handler._context_id !== contextId) continue;
       unlink(this, handler);
       handler.Destroy();
-      tellShield(this, 0, handler._dmg_type, 0);
+      reportShield(this, 0, handler._dmg_type, 0);
       return;
     }
   }
@@ -249,7 +249,7 @@ export class FightUnitHp {
       }
       if (status !== 0) break;
     }
-    if (left !== damage) tellShield(this, context.getContextID(this._unit_id), type, left - damage);
+    if (left !== damage) reportShield(this, context.getContextID(this._unit_id), type, left - damage);
     return left;
   }
 }
@@ -318,7 +318,7 @@ function handleDead(unit: battle.ActingUnit): number {
   for (const state of ending) unit.removeSkillState(state._skill_state_id, null);
   field.removeFightUnit(unit);
   field.recordUnitDead(unit);
-  tell("UnitDead", unit);
+  notifyView("UnitDead", unit);
   field.checkFightEnd(unit);
   return 0;
 }
@@ -339,14 +339,14 @@ function unlink(unit: Unit, gone: battle.DamageHandler) {
 
 function tellWhetherShielded(unit: Unit, isShown: boolean) {
   unit._fight_field.recordShowDmgHandler(unit, isShown);
-  tell("ShowDmgHandler", unit._unit_id, isShown, unit._fight_field);
+  notifyView("ShowDmgHandler", unit._unit_id, isShown, unit._fight_field);
 }
 
 /** Reports what is left of the unit's shields against a damage type, and by how much it has changed. */
-function tellShield(unit: Unit, sourceId: number, type: EDamageType, change: number) {
+function reportShield(unit: Unit, sourceId: number, type: EDamageType, change: number) {
   const { DmgHandle, DmgHandleMax } = unit._props;
   unit._fight_field.recordDmgHandlerChange(unit, sourceId, type, change);
-  tell(
+  notifyView(
     "DmgHandlerChange",
     unit._unit_id,
     sourceId,

@@ -1,4 +1,4 @@
-import type * as battle from "#scripts/battle/facts/battle_types";
+import type * as battle from "#scripts/battle/definitions/battle_types";
 import { ArenaPvpFightUnit } from "#scripts/battle/modes/arena_pvp_fight_unit";
 import { BuildingsFightUnit } from "#scripts/battle/modes/buildings_fight_unit";
 import { ChampionFightUnit } from "#scripts/battle/modes/champion_fight_unit";

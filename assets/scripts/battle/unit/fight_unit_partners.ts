@@ -1,8 +1,8 @@
 import { propRegistMap } from "#scripts/battle/client/prop_regist_map";
-import type * as battle from "#scripts/battle/facts/battle_types";
-import { PARTNER_PLACES } from "#scripts/battle/facts/fight_const";
-import { EDeathState } from "#scripts/battle/facts/fight_enum";
-import { EEventType } from "#scripts/battle/facts/skill_enum";
+import type * as battle from "#scripts/battle/definitions/battle_types";
+import { PARTNER_OFFSETS } from "#scripts/battle/definitions/fight_const";
+import { EDeathState } from "#scripts/battle/definitions/fight_enum";
+import { EEventType } from "#scripts/battle/definitions/skill_enum";
 import { GameEvent } from "#scripts/battle/skill_script/game_event_manager";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { playerProp } from "#scripts/entity/player_props";
@@ -33,7 +33,7 @@ export class FightUnitPartners extends FightUnitWalk {
     if (!slots) return;
     for (const key of slots.keys()) {
       const index = Number(key) - 1;
-      if (PARTNER_PLACES[index] !== undefined) createPartner(this, index, Number(slots.get(key)) || 0);
+      if (PARTNER_OFFSETS[index] !== undefined) createPartner(this, index, Number(slots.get(key)) || 0);
     }
     tellChange(this);
   }
@@ -41,7 +41,7 @@ export class FightUnitPartners extends FightUnitWalk {
   addOnePartnerUnit(this: Unit, index: number, partnerId: number): Unit | undefined {
     const partner = createPartner(this, index, partnerId);
     if (!partner) return undefined;
-    partner._cur_pos = this._cur_pos + (PARTNER_PLACES[index] ?? 0) * this._move_dir;
+    partner._cur_pos = this._cur_pos + (PARTNER_OFFSETS[index] ?? 0) * this._move_dir;
     tellChange(this);
     return partner;
   }
@@ -111,15 +111,15 @@ export class FightUnitPartners extends FightUnitWalk {
     for (const partner of this._unit_controller?._partner_list ?? []) {
       if (!partner) continue;
       partner._move_dir = this._move_dir;
-      partner._cur_pos = position + PARTNER_PLACES[partner._partner_idx] * this._move_dir;
+      partner._cur_pos = position + PARTNER_OFFSETS[partner._partner_idx] * this._move_dir;
     }
     return position;
   }
 
   getParnterPos(this: Unit, index: number): number {
     const owner = this.isPartner() ? this._fight_field.getFightUnit(this._owner_unit_id) : undefined;
-    return owner && PARTNER_PLACES[index] !== undefined
-      ? owner._cur_pos + PARTNER_PLACES[index] * owner._move_dir
+    return owner && PARTNER_OFFSETS[index] !== undefined
+      ? owner._cur_pos + PARTNER_OFFSETS[index] * owner._move_dir
       : -1;
   }
 }

@@ -1,14 +1,14 @@
-import { tell } from "#scripts/battle/client/client_callback";
-import type { SkillDataConfig } from "#scripts/battle/facts/battle_rows";
-import type * as battle from "#scripts/battle/facts/battle_types";
-import { SHIELD_SKILL } from "#scripts/battle/facts/fight_const";
+import { notifyView } from "#scripts/battle/client/client_callback";
+import type { SkillDataConfig } from "#scripts/battle/definitions/battle_rows";
+import type * as battle from "#scripts/battle/definitions/battle_types";
+import { SHIELD_SKILL } from "#scripts/battle/definitions/fight_const";
 import {
   ECastType,
   EContextType,
   EControlFlag,
   ETargetType,
   SkillEffectName,
-} from "#scripts/battle/facts/skill_enum";
+} from "#scripts/battle/definitions/skill_enum";
 import { FightLog } from "#scripts/battle/field/fight_log";
 import { SkillActionContext } from "#scripts/battle/skill_script/skill_context";
 import { SkillHandlerContainer } from "#scripts/battle/skill_script/skill_handler_container";
@@ -23,9 +23,9 @@ import { UnitSkill } from "./unit_skill";
 
 type Unit = battle.FightUnit;
 
-const MOST_SKILLS = 64;
+const MAX_SKILLS = 64;
 /** Replaces an invalid cooldown factor. It is so high that the skill won't be ready again in any fight. */
-const NEVER = 9_999_999;
+const BLOCKING_COOLDOWN_FACTOR = 9_999_999;
 const { PlayerNormalAttckId, ParternNormalAttckId } = AppConst;
 
 /** A unit's skills and their cooldowns. */
@@ -34,7 +34,7 @@ export class FightUnitSkills extends FightUnitStates {
   static getGloopSelfSkillId = getGloopSelfSkillId;
   static getGloopWingSkills = getGloopWingSkills;
 
-  _unit_skill: (battle.UnitSkill | null)[] = new Array(MOST_SKILLS).fill(null);
+  _unit_skill: (battle.UnitSkill | null)[] = new Array(MAX_SKILLS).fill(null);
   _attack_skills: battle.UnitSkill[] = [];
   _self_skills: battle.UnitSkill[] = [];
   _defence_skills: battle.UnitSkill[] = [];
@@ -55,7 +55,7 @@ export class FightUnitSkills extends FightUnitStates {
     keepOut = false,
   ): number {
     const place = slot === -1 ? this._unit_skill.findIndex((other) => !other || other.isEmpty()) : slot;
-    if (place < 0 || place >= MOST_SKILLS) return -1;
+    if (place < 0 || place >= MAX_SKILLS) return -1;
     skill._skill_index = place;
     if (this._unit_skill[place]) this.removeSkill(place);
     this._unit_skill[place] = skill;
@@ -243,7 +243,7 @@ export class FightUnitSkills extends FightUnitStates {
     FightLog.d("skill_cooldown:", 1 + per, abs);
     let length = Math.max((scaled + abs) * (1 + per) + extra, row.PrepareTime);
     if (length < row.MinCD) {
-      tell("Cheat", "skill_cd", length);
+      notifyView("Cheat", "skill_cd", length);
       length = row.MinCD;
     }
     FightLog.d("skill_cooldown", skillId, length);
@@ -260,7 +260,7 @@ export class FightUnitSkills extends FightUnitStates {
     this._skill_cooldowns.set(skillId, Math.max(0, ready + change));
     const { _unit_id, _fight_field } = this;
     _fight_field.recordChangeCD(this, skillId, change);
-    tell("ChangeSkillCooldown", _unit_id, skillId, change, _fight_field);
+    notifyView("ChangeSkillCooldown", _unit_id, skillId, change, _fight_field);
   }
 
   clearSkillCooldown(this: Unit, skillId: number) {
@@ -269,7 +269,7 @@ export class FightUnitSkills extends FightUnitStates {
     if (ready === undefined || ready < now) return;
     this._skill_cooldowns.set(skillId, now);
     this._fight_field.recordClearSkillCooldown(this, skillId);
-    tell("ClearSkillCooldown", this._unit_id, skillId);
+    notifyView("ClearSkillCooldown", this._unit_id, skillId);
   }
 
   setBeginCoolDown(this: Unit, skill: SkillDataConfig, milliseconds: number) {
@@ -277,7 +277,7 @@ export class FightUnitSkills extends FightUnitStates {
     const { _unit_id, _fight_field } = this;
     this._skill_cooldowns.set(skill.ID, _fight_field.getFiedTime() + milliseconds);
     _fight_field.recordSkillCoolDown(this, skill.ID, milliseconds, 0);
-    tell("SkillCooldown", _unit_id, skill.ID, milliseconds, 0, _fight_field);
+    notifyView("SkillCooldown", _unit_id, skill.ID, milliseconds, 0, _fight_field);
   }
 }
 
@@ -350,10 +350,10 @@ function scaledCooldown(unit: Unit, row: SkillDataConfig) {
     length /= speed;
   }
   if (props.SkillCD < 0) {
-    tell("Cheat", "skill_cd", props.SkillCD);
+    notifyView("Cheat", "skill_cd", props.SkillCD);
     const player = unit._player;
     const stored = player ? (playerProp(player, "SkillCDProp")?.Value ?? 0) : 0;
-    if (player) props.SkillCD = stored > 0 ? stored : NEVER;
+    if (player) props.SkillCD = stored > 0 ? stored : BLOCKING_COOLDOWN_FACTOR;
   }
   return props.SkillCD && unit.isInSkillBagE(row.GroupID) ? length * props.SkillCD : length;
 }

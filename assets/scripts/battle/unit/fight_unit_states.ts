@@ -1,17 +1,17 @@
-import { tell } from "#scripts/battle/client/client_callback";
-import type { StateDataConfig } from "#scripts/battle/facts/battle_rows";
-import type * as battle from "#scripts/battle/facts/battle_types";
+import { notifyView } from "#scripts/battle/client/client_callback";
+import type { StateDataConfig } from "#scripts/battle/definitions/battle_rows";
+import type * as battle from "#scripts/battle/definitions/battle_types";
 import {
   StateTypeToAntiProp,
   StateTypeToDurationProp,
   StateTypeToImmuneType,
-} from "#scripts/battle/facts/fight_const";
+} from "#scripts/battle/definitions/fight_const";
 import {
   EControlFlag,
   EEventType,
   type ESkillStateType,
   EStateImmuneType,
-} from "#scripts/battle/facts/skill_enum";
+} from "#scripts/battle/definitions/skill_enum";
 import { FightLog } from "#scripts/battle/field/fight_log";
 import { createTimeOutHandler, GameEvent } from "#scripts/battle/skill_script/game_event_manager";
 import { ConfigLoad } from "#scripts/game_data/config_load";
@@ -22,12 +22,12 @@ import { awaitRound, handleRound, SkillState, stateHandleClose } from "./skill_s
 type Unit = battle.FightUnit;
 
 /** Text that floats up from an immune unit. */
-const IMMUNE = "i18n_10416";
-const MOST_STATES = 33;
-const MOST_REFERENCES = 100;
+const IMMUNE_TEXT = "i18n_10416";
+const MAX_STATES = 33;
+const MAX_REFERENCES = 100;
 const RANDOM_STEPS = 100_000;
 /** Minimum share of a state's duration that remains when props shorten it. */
-const SHORTEST = 0.3;
+const MIN_DURATION_SHARE = 0.3;
 
 /** Counts how many states hold each flag. A flag is set while there is at least one. */
 class FlagReferences {
@@ -36,13 +36,13 @@ class FlagReferences {
   /** Returns whether this is the first state; undefined if there are too many. */
   take(flag: number): boolean | undefined {
     const count = this.counts.get(flag) ?? 0;
-    if (count >= MOST_REFERENCES) return undefined;
+    if (count >= MAX_REFERENCES) return undefined;
     this.counts.set(flag, count + 1);
     return count === 0;
   }
 
   /** Returns whether this was the last state. */
-  giveBack(flag: number): boolean {
+  release(flag: number): boolean {
     const count = this.counts.get(flag) ?? 0;
     if (count > 0) this.counts.set(flag, count - 1);
     return count === 1;
@@ -74,7 +74,7 @@ export class FightUnitStates extends FightUnitHp {
   }
 
   unrefControlFlag(this: Unit, flag: EControlFlag) {
-    if (!this._control_refs.giveBack(flag)) return;
+    if (!this._control_refs.release(flag)) return;
     this._props.ControlFlag = withBit(this._props.ControlFlag, flag, false);
   }
 
@@ -85,7 +85,7 @@ export class FightUnitStates extends FightUnitHp {
   }
 
   unrefImmuneFlag(this: Unit, immunity: EStateImmuneType) {
-    if (!this._immune_refs.giveBack(immunity)) return;
+    if (!this._immune_refs.release(immunity)) return;
     this._props.ImmuneFlag = withBit(this._props.ImmuneFlag, immunity, false);
   }
 
@@ -107,7 +107,7 @@ export class FightUnitStates extends FightUnitHp {
       this._fight_field.recordStateFailed(this, stateId);
       return undefined;
     }
-    if (this._unit_states.length >= MOST_STATES) return undefined;
+    if (this._unit_states.length >= MAX_STATES) return undefined;
     const overlap = stack(this, row, context, params);
     if (overlap === 0) return undefined;
 
@@ -239,7 +239,7 @@ export class FightUnitStates extends FightUnitHp {
     const prop = StateTypeToDurationProp[type];
     if (duration <= 0 || !prop) return duration;
     const less = getModifiedFightProp(this, prop) + getModifiedFightProp(this, "AllStateTypeDurationProp");
-    return duration * Math.max(1 - less, SHORTEST);
+    return duration * Math.max(1 - less, MIN_DURATION_SHARE);
   }
 }
 
@@ -262,8 +262,8 @@ function canTake(unit: Unit, row: StateDataConfig) {
 function isImmune(unit: Unit, { _state_type }: StateDataConfig) {
   if (!unit.checkImmuneFlag(StateTypeToImmuneType[_state_type])) return false;
   if (unit._show_immune_words) {
-    unit._fight_field.recordShowWords(unit, IMMUNE);
-    tell("ShowWords", unit._unit_id, IMMUNE, unit._fight_field);
+    unit._fight_field.recordShowWords(unit, IMMUNE_TEXT);
+    notifyView("ShowWords", unit._unit_id, IMMUNE_TEXT, unit._fight_field);
   }
   return true;
 }

@@ -1,19 +1,19 @@
-import { tell } from "#scripts/battle/client/client_callback";
-import type { SkillDataConfig } from "#scripts/battle/facts/battle_rows";
-import type * as battle from "#scripts/battle/facts/battle_types";
-import { WALKING } from "#scripts/battle/facts/fight_const";
-import { EUnitType } from "#scripts/battle/facts/skill_enum";
+import { notifyView } from "#scripts/battle/client/client_callback";
+import type { SkillDataConfig } from "#scripts/battle/definitions/battle_rows";
+import type * as battle from "#scripts/battle/definitions/battle_types";
+import { WALKING } from "#scripts/battle/definitions/fight_const";
+import { EUnitType } from "#scripts/battle/definitions/skill_enum";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { AppConst } from "#scripts/protocol/app_const";
 import { FightUnitSkills } from "./fight_unit_skills";
 
 type Unit = battle.FightUnit;
 
-const SLOWEST = 0.1;
+const MIN_SPEED = 0.1;
 /** Initial value of `_min_distance`, longer than any field. */
-const NOT_LOOKED = 10_000;
+const UNKNOWN_DISTANCE = 10_000;
 const COIN_CAVE_REACH = 5;
-const SIDE_1 = AppConst.CorpType.Self;
+const OWN_SIDE = AppConst.CorpType.Self;
 
 enum Step {
   free = 0,
@@ -31,7 +31,7 @@ export class FightUnitWalk extends FightUnitSkills {
   _is_move = 0;
   _last_move_time = 0;
   _pos_to_end = false;
-  _min_distance = NOT_LOOKED;
+  _min_distance = UNKNOWN_DISTANCE;
   _attack_distance = 0;
   _find_attack_distance = false;
 
@@ -50,14 +50,14 @@ export class FightUnitWalk extends FightUnitSkills {
     if (isClose && this._unit_controller?._ai_enemies.length) return -1;
     this._last_move_time = this._fight_field.getFiedTime();
     this._is_move = WALKING;
-    tellWalk(this, direction);
+    reportWalk(this, direction);
     return 0;
   }
 
   updateMove(this: Unit, now: number): number {
     const { MoveSpeed } = this._props;
     const passed = now - this._last_move_time;
-    if (!this._is_move || this.isDying() || passed <= 0 || MoveSpeed < SLOWEST) return 0;
+    if (!this._is_move || this.isDying() || passed <= 0 || MoveSpeed < MIN_SPEED) return 0;
     const position = this._cur_pos + (this._move_dir * passed * MoveSpeed) / 1000;
     const step = this.tryMove(position);
     if (step === Step.free) {
@@ -74,11 +74,11 @@ export class FightUnitWalk extends FightUnitSkills {
     const forward = this._move_dir > 0;
     const backward = this._move_dir < 0;
     if (position <= 0) {
-      if (this._corp_id !== SIDE_1) return Step.arrived;
+      if (this._corp_id !== OWN_SIDE) return Step.arrived;
       if (backward) return Step.blocked;
     }
     if (position >= fieldSize(this)) {
-      if (this._corp_id === SIDE_1) return Step.arrived;
+      if (this._corp_id === OWN_SIDE) return Step.arrived;
       if (forward) return Step.blocked;
     }
     if (this._end_pos === -1) return Step.free;
@@ -123,7 +123,7 @@ export class FightUnitWalk extends FightUnitSkills {
    */
   handleBeatBack(this: Unit, contextId: number, distance: number, time: number, mode = 0) {
     if (!(distance > 0)) return;
-    const isSide1 = this._corp_id === SIDE_1;
+    const isSide1 = this._corp_id === OWN_SIDE;
     const push = isSide1 ? -1 : 1;
     let way = distance;
     if (mode !== 2) {
@@ -137,7 +137,7 @@ export class FightUnitWalk extends FightUnitSkills {
     const { _unit_id, _fight_field } = this;
     const shortened = (time * way) / distance;
     _fight_field.recordBeatBack(this, contextId, push * way, shortened);
-    tell("BeatBack", _unit_id, contextId, push * way, shortened, _fight_field);
+    notifyView("BeatBack", _unit_id, contextId, push * way, shortened, _fight_field);
   }
 
   getUnitData(this: Unit) {
@@ -149,7 +149,7 @@ const stageOf = (unit: Unit) => unit._fight_field._fight_controller?.getFieldSta
 const fieldSize = (unit: Unit) => stageOf(unit)?.FightSize ?? 0;
 
 /** Reports the movement of the unit and its partners. */
-export function tellWalk(unit: Unit, direction: number) {
+export function reportWalk(unit: Unit, direction: number) {
   const field = unit._fight_field;
   const now = field.getFiedTime();
   const time = field._start_time && now >= field._start_time ? now - field._start_time : 0;
@@ -158,6 +158,6 @@ export function tellWalk(unit: Unit, direction: number) {
     if (!walker) continue;
     const place = [walker._cur_pos, unit._end_pos, walker._props.MoveSpeed] as const;
     field.recordFightUnitMove(walker, direction, unit._end_pos);
-    tell("fightUnitMove", field._fight_id, walker._unit_id, direction, time, ...place, field);
+    notifyView("fightUnitMove", field._fight_id, walker._unit_id, direction, time, ...place, field);
   }
 }

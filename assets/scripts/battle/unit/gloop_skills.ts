@@ -1,4 +1,4 @@
-import type { GloopRow } from "#scripts/battle/facts/gloop_hand_book_data";
+import type { GloopRow } from "#scripts/battle/definitions/gloop_hand_book_data";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { FightUtility } from "./fight_utility";

@@ -1,4 +1,4 @@
-import type * as battle from "#scripts/battle/facts/battle_types";
+import type * as battle from "#scripts/battle/definitions/battle_types";
 import { AppConst } from "#scripts/protocol/app_const";
 import { UnitSkill } from "./unit_skill";
 

@@ -1,8 +1,8 @@
-import type * as battle from "#scripts/battle/facts/battle_types";
+import type * as battle from "#scripts/battle/definitions/battle_types";
 import { createTimeOutHandler } from "#scripts/battle/skill_script/game_event_manager";
 import { getModifiedFightProp } from "./modified_props";
 
-const SAMPLE_INTERVAL = 500;
+const SAMPLE_INTERVAL_MS = 500;
 
 /**
  * Records the unit's health at intervals, so that skills can read earlier values. Continues until
@@ -16,7 +16,7 @@ export function recordHpData(unit: battle.FightUnit): number {
     unit.closeHpRecord();
     unit._hp_record_data = [{ time, hp: getModifiedFightProp(unit, "HpProp") }];
   }
-  const due = time + SAMPLE_INTERVAL;
+  const due = time + SAMPLE_INTERVAL_MS;
   unit._hp_record_handler = createTimeOutHandler(field._event_manager, due, unit, recordHpData);
   return 0;
 }

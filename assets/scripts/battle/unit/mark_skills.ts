@@ -1,13 +1,13 @@
-import type { SkillDataConfig } from "#scripts/battle/facts/battle_rows";
-import type * as battle from "#scripts/battle/facts/battle_types";
-import { ECastType, EContextType, EEventType } from "#scripts/battle/facts/skill_enum";
+import type { SkillDataConfig } from "#scripts/battle/definitions/battle_rows";
+import type * as battle from "#scripts/battle/definitions/battle_types";
+import { ECastType, EContextType, EEventType } from "#scripts/battle/definitions/skill_enum";
 import { SkillActionContext } from "#scripts/battle/skill_script/skill_context";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { checkAttackerCondition, checkTargetCondition, isSelfSkill } from "./skill_checks";
 import type { SkillEventMark } from "./skill_event_marker";
 
 /** Length of the list passed to the actions: the mark's numbers, with the event's at 2 to 4. */
-const VALUES = 7;
+const VALUE_COUNT = 7;
 
 /**
  * Runs the skills that react to an event of a unit, immediately and inside the hit that caused it. Their
@@ -70,7 +70,7 @@ function run(
   if (unit._unit_id === cause._src_unit_id && context._dest_pos !== 0) context._dest_pos = cause._dest_pos;
 
   const values = [...mark._params];
-  while (values.length < VALUES) values.push(0);
+  while (values.length < VALUE_COUNT) values.push(0);
   values[2] = cause._context_type === EContextType.EContextType_Skill ? cause._context_id : 0;
   values[3] = cause._damage_context._damage_back;
   values[4] = cause._damage_context._absorb_hp;

@@ -1,7 +1,7 @@
-import type { SkillDataConfig } from "#scripts/battle/facts/battle_rows";
-import type { ActingUnit, FightUnit } from "#scripts/battle/facts/battle_types";
-import type { FightPropName } from "#scripts/battle/facts/fight_enum";
-import { SkillEffectName } from "#scripts/battle/facts/skill_enum";
+import type { SkillDataConfig } from "#scripts/battle/definitions/battle_rows";
+import type { ActingUnit, FightUnit } from "#scripts/battle/definitions/battle_types";
+import type { FightPropName } from "#scripts/battle/definitions/fight_enum";
+import { SkillEffectName } from "#scripts/battle/definitions/skill_enum";
 
 /** Sum of what the unit's skills add to a value, for the given skill group and for all skills. */
 export function skillEffect(unit: FightUnit, group: number | undefined, effect: SkillEffectName) {

@@ -1,4 +1,4 @@
-import type * as battle from "#scripts/battle/facts/battle_types";
+import type * as battle from "#scripts/battle/definitions/battle_types";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 
 /** Total attack of the player's equipped pets. */

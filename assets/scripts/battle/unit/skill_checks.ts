@@ -1,6 +1,6 @@
-import type { SkillDataConfig } from "#scripts/battle/facts/battle_rows";
-import type * as battle from "#scripts/battle/facts/battle_types";
-import { EAttackFailed, ECastType, EControlFlag, ETargetType } from "#scripts/battle/facts/skill_enum";
+import type { SkillDataConfig } from "#scripts/battle/definitions/battle_rows";
+import type * as battle from "#scripts/battle/definitions/battle_types";
+import { EAttackFailed, ECastType, EControlFlag, ETargetType } from "#scripts/battle/definitions/skill_enum";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { AppConst } from "#scripts/protocol/app_const";
 

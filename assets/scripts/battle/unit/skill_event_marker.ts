@@ -1,4 +1,4 @@
-import type { EEventType } from "#scripts/battle/facts/skill_enum";
+import type { EEventType } from "#scripts/battle/definitions/skill_enum";
 import type { GameEvent, GameEventManager } from "#scripts/battle/skill_script/game_event_manager";
 
 /** A skill that runs immediately when something happens to its unit. */

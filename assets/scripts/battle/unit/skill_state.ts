@@ -1,5 +1,5 @@
-import type * as battle from "#scripts/battle/facts/battle_types";
-import { EContextType } from "#scripts/battle/facts/skill_enum";
+import type * as battle from "#scripts/battle/definitions/battle_types";
+import { EContextType } from "#scripts/battle/definitions/skill_enum";
 import { type BattleHandler, createTimeOutHandler } from "#scripts/battle/skill_script/game_event_manager";
 import { SkillActionContext } from "#scripts/battle/skill_script/skill_context";
 import { ConfigLoad } from "#scripts/game_data/config_load";

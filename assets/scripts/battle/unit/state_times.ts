@@ -1,4 +1,4 @@
-import type { SkillDataConfig } from "#scripts/battle/facts/battle_rows";
+import type { SkillDataConfig } from "#scripts/battle/definitions/battle_rows";
 import type { NumberParam } from "#scripts/battle/skill_script/param_action";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 

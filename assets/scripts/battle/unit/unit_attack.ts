@@ -1,6 +1,6 @@
-import { tell } from "#scripts/battle/client/client_callback";
-import type { SkillDataConfig } from "#scripts/battle/facts/battle_rows";
-import type * as battle from "#scripts/battle/facts/battle_types";
+import { notifyView } from "#scripts/battle/client/client_callback";
+import type { SkillDataConfig } from "#scripts/battle/definitions/battle_rows";
+import type * as battle from "#scripts/battle/definitions/battle_types";
 import {
   EAreaType,
   ECastType,
@@ -9,7 +9,7 @@ import {
   ETargetType,
   SkillEffectName,
   UnitAttackState,
-} from "#scripts/battle/facts/skill_enum";
+} from "#scripts/battle/definitions/skill_enum";
 import { FightLog } from "#scripts/battle/field/fight_log";
 import {
   type BattleHandler,
@@ -188,7 +188,7 @@ export class UnitAttack {
       for (const action of skill._close_actions)
         action.doSkillAction(caster, this._skill_context, this._action_params);
       if (skill.PrepareTime + skill.DamageTime > 0)
-        tell("AttackClose", this._attack_id, caster._unit_id, skill.ID);
+        notifyView("AttackClose", this._attack_id, caster._unit_id, skill.ID);
     }
     this._u_skill = null;
     this._dest_unit_id = 0;
@@ -259,7 +259,7 @@ export class UnitAttack {
 
   private announce(skill: SkillDataConfig, caster: battle.FightUnit, travel: number) {
     this._fight_field.recordAttackBegin(this, caster, travel);
-    tell(
+    notifyView(
       "AttackBegin",
       caster._unit_id,
       caster._unit_sid,
@@ -283,7 +283,7 @@ export class UnitAttack {
     const field = this._fight_field;
     const rest = full - extra;
     field.recordSkillCoolDown(caster, skill.ID, rest, extra);
-    tell("SkillCooldown", caster._unit_id, skill.ID, rest, extra, field);
+    notifyView("SkillCooldown", caster._unit_id, skill.ID, rest, extra, field);
   }
 
   private armTimer(due: number) {

@@ -1,20 +1,20 @@
 import type { FightingPlayer } from "#scripts/battle/client/client_base";
-import { tell } from "#scripts/battle/client/client_callback";
-import type { SkillDataConfig } from "#scripts/battle/facts/battle_rows";
-import type * as battle from "#scripts/battle/facts/battle_types";
-import { ECtrlState, EFieldState } from "#scripts/battle/facts/fight_enum";
-import { EContextType, EControlFlag, ETargetType } from "#scripts/battle/facts/skill_enum";
+import { notifyView } from "#scripts/battle/client/client_callback";
+import type { SkillDataConfig } from "#scripts/battle/definitions/battle_rows";
+import type * as battle from "#scripts/battle/definitions/battle_types";
+import { ECtrlState, EFieldState } from "#scripts/battle/definitions/fight_enum";
+import { EContextType, EControlFlag, ETargetType } from "#scripts/battle/definitions/skill_enum";
 import { type BattleHandler, createTimeOutHandler } from "#scripts/battle/skill_script/game_event_manager";
 import { SkillActionContext } from "#scripts/battle/skill_script/skill_context";
 import { AppConst } from "#scripts/protocol/app_const";
 import { monsterProps } from "./monster_props";
 import { SkillEventMarker } from "./skill_event_marker";
 
-const THINK_INTERVAL = 100;
+const THINK_INTERVAL_MS = 100;
 /**
  * Number of decisions for which a tapped skill waits for a target in range. The hero may still be walking.
  */
-const TAP_WAITS = 30;
+const MAX_TAP_DECISIONS = 30;
 
 /**
  * Decides for a unit and its partners, once per tick of the field. Each one that is free uses the first ready
@@ -70,7 +70,7 @@ export class UnitController {
       if (!walker) continue;
       const { _unit_id, _cur_pos } = walker;
       this.field.recordUnitStopMove(walker, stop);
-      tell("fightUnitStopMove", _unit_id, stop, _cur_pos, this.field);
+      notifyView("fightUnitStopMove", _unit_id, stop, _cur_pos, this.field);
     }
   }
 
@@ -86,7 +86,7 @@ export class UnitController {
   /** Stores a skill tapped by the player. The unit uses it as soon as it can, or drops it after a while. */
   manualUseSkill(skill: battle.UnitSkill | number) {
     this.tappedSkill = typeof skill === "number" ? skill : skill._skill_sid;
-    this.tapWaits = TAP_WAITS;
+    this.tapWaits = MAX_TAP_DECISIONS;
   }
 
   destroy() {
@@ -100,14 +100,14 @@ export class UnitController {
    */
   _start() {
     this.entered = false;
-    this.thinkAgain();
+    this.scheduleDecision();
   }
 
   _think() {
     const unit = this._unit;
     if (!unit || this.field._field_state !== EFieldState.EFieldState_Running) return;
     // Schedule the next decision first, so that an error below doesn't stop the unit for good.
-    this.thinkAgain();
+    this.scheduleDecision();
     if (!this.entered) this.enter(unit);
     if (!unit.isAlive()) return;
 
@@ -125,9 +125,9 @@ export class UnitController {
     this._ai_friends.length = 0;
   }
 
-  private thinkAgain() {
+  private scheduleDecision() {
     this.thinking?.close();
-    const due = this.field.getFiedTime() + THINK_INTERVAL;
+    const due = this.field.getFiedTime() + THINK_INTERVAL_MS;
     this.thinking = createTimeOutHandler(this.field._event_manager, due, this, aiThinkHandler);
   }
 
@@ -144,7 +144,7 @@ export class UnitController {
     if (this.useTappedSkill(unit)) return;
     const enemy = this._ai_enemies.find(canBeFought);
     const close = !!enemy && distance(unit, enemy) <= (unit.getAttackDistance() || unit.getMinDistance());
-    if (close && usesSkillsAlone(unit)) {
+    if (close && usesSkillsAutomatically(unit)) {
       if (this.useOne(unit, unit._self_skills) || this.useOne(unit, unit._defence_skills)) return;
     }
     if (enemy && this.attack(unit)) return;
@@ -163,7 +163,7 @@ export class UnitController {
 
   private attack(unit: battle.FightUnit) {
     const basic = unit.isPlayer() ? unit.findSkill(AppConst.PlayerNormalAttckId) : unit._attack_skills[0];
-    if (usesSkillsAlone(unit)) {
+    if (usesSkillsAutomatically(unit)) {
       for (const skill of unit._attack_skills) if (skill !== basic && this.use(unit, skill)) return true;
     }
     return !!basic && this.use(unit, basic);
@@ -224,7 +224,7 @@ function canBeFought(unit: battle.FightUnit) {
 }
 
 /** Whether the unit uses skills by itself. Only a player can turn this off. */
-function usesSkillsAlone(unit: battle.FightUnit) {
+function usesSkillsAutomatically(unit: battle.FightUnit) {
   return !unit.isPlayer() || !!(unit._player as FightingPlayer)._auto_skill;
 }
 

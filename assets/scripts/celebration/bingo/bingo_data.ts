@@ -5,8 +5,8 @@ import { register_handler } from "#scripts/entity/watchers";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { BingoAllList, BingoRewardType } from "#scripts/game_data/rules/bingo";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { askOnce } from "#scripts/protocol/ask_once";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { sendRequestOnce } from "#scripts/protocol/send_request_once";
 import type { CelebrationView } from "../celebration_config";
 import { CelebrationData } from "../celebration_data";
 
@@ -113,15 +113,15 @@ export class BingoDataClass extends CelebrationData {
 
   /** Makes the server update the player's record. */
   requestInfo() {
-    return askOnce("ActBingoInfo");
+    return sendRequestOnce("ActBingoInfo");
   }
 
   requestPlay(PlayCount: number) {
-    return askOnce("ActBingoPlay", { PlayCount });
+    return sendRequestOnce("ActBingoPlay", { PlayCount });
   }
 
   requestGetReward(LineProgress: number, SelectItemId = 0) {
-    return askOnce("ActBingoGetProgressReward", { LineProgress, SelectItemId });
+    return sendRequestOnce("ActBingoGetProgressReward", { LineProgress, SelectItemId });
   }
 }
 

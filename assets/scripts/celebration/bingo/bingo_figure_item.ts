@@ -6,8 +6,8 @@ import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseView } from "#scripts/client_core/screens/base_view";
 import { BingoData } from "./bingo_data";
 
-const LIT = { color: "#ffffff", outline: "#d73eb0" } as const;
-const DARK = { color: "#857bf0", outline: "#4a4892" } as const;
+const LIT_COLORS = { color: "#ffffff", outline: "#d73eb0" } as const;
+const NORMAL_COLORS = { color: "#857bf0", outline: "#4a4892" } as const;
 
 /** A number on the board. */
 @component("bingo_figure_item")
@@ -29,7 +29,7 @@ export class BingoFigureItem extends BaseView {
   }
 
   setUILight(on: boolean) {
-    const { color, outline } = on ? LIT : DARK;
+    const { color, outline } = on ? LIT_COLORS : NORMAL_COLORS;
     this.number.color = color;
     this.number.style = textStyle({ outline }, this.number.style);
     this.glow.active = on;

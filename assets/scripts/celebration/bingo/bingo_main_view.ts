@@ -7,10 +7,10 @@ import type { ProgressBar } from "#engine/widgets/progress_bar";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import type { Rewards } from "#scripts/global/items/reward_entry";
-import { showReady } from "#scripts/global/widgets/dress_button";
+import { setButtonReady } from "#scripts/global/widgets/button_look";
 import { CelebrationViewBase, showCelebrationRewards } from "../celebration_view_base";
 import { BingoCircleReward } from "./bingo_circle_reward";
 import { BingoData, BingoEventType } from "./bingo_data";
@@ -19,11 +19,11 @@ import { BingoGridItem } from "./bingo_grid_item";
 import { BingoProgressReward } from "./bingo_progress_reward";
 
 /** Seconds between two drawn numbers. */
-const APART = 0.14;
+const INTERVAL_SECONDS = 0.14;
 /** Seconds from the last number to the rewards: without a full line, and with one. */
-const [REST, SHINE] = [0.45, 0.9];
+const [REWARD_DELAY_SECONDS, FULL_LINE_DELAY_SECONDS] = [0.45, 0.9];
 /** The buttons that draw numbers, and how many each of them draws. */
-const CALLS = { one_btn: 1, ten_btn: 10 };
+const DRAW_BUTTONS = { one_btn: 1, ten_btn: 10 };
 
 /** The bingo board with the rewards for its lines, and the buttons that draw numbers. */
 @component("bingo_main_view")
@@ -41,7 +41,7 @@ export class BingoMainView extends CelebrationViewBase {
   boxes: BingoProgressReward[];
   @ncg({ path: "progress_content.progressBar", type: "ProgressBar" }) progress: ProgressBar;
   @ncg("progress_content.des.sum:lab") sum: Label;
-  @ncg({ list: Object.keys(CALLS), type: "Button" }) playButtons: Button[];
+  @ncg({ list: Object.keys(DRAW_BUTTONS), type: "Button" }) playButtons: Button[];
   /** Rewards for the numbers that are still being shown. */
   private won: Rewards[] = [];
   private isPlaying = false;
@@ -79,7 +79,8 @@ export class BingoMainView extends CelebrationViewBase {
 
   private showCosts() {
     const chips = GameDataPlayer.getItemCount(this.data.itemID);
-    for (const [i, count] of Object.values(CALLS).entries()) showReady(this.playButtons[i], chips >= count);
+    for (const [i, count] of Object.values(DRAW_BUTTONS).entries())
+      setButtonReady(this.playButtons[i], chips >= count);
   }
 
   private showCell(cell: number) {
@@ -110,7 +111,7 @@ export class BingoMainView extends CelebrationViewBase {
 
   // Playing
 
-  @ccg(Object.entries(CALLS).map(([node, customEventData]) => ({ node, customEventData })))
+  @ccg(Object.entries(DRAW_BUTTONS).map(([node, customEventData]) => ({ node, customEventData })))
   async onClickPlay(_touch: unknown, count: number) {
     // A tap during the animation skips the rest of it.
     if (this.won.length > 0) return this.finish();
@@ -137,14 +138,17 @@ export class BingoMainView extends CelebrationViewBase {
       this.scheduleOnce(() => {
         this.showCell(number - 1);
         this.figures[number - 1].jump();
-      }, turn * APART);
-    const called = numbers.length * APART;
-    if (full.length > 0) this.scheduleOnce(() => this.shine(full), called);
-    this.scheduleOnce(this.finish, called + (full.length > 0 ? SHINE : REST));
+      }, turn * INTERVAL_SECONDS);
+    const called = numbers.length * INTERVAL_SECONDS;
+    if (full.length > 0) this.scheduleOnce(() => this.showFullLines(full), called);
+    this.scheduleOnce(
+      this.finish,
+      called + (full.length > 0 ? FULL_LINE_DELAY_SECONDS : REWARD_DELAY_SECONDS),
+    );
   }
 
   /** Draws a stroke through each line that has just been filled, and makes the board flash. */
-  private shine(full: readonly number[]) {
+  private showFullLines(full: readonly number[]) {
     for (const line of full) {
       const stroke = this.lines[line - 1];
       stroke.active = true;

@@ -3,7 +3,7 @@ import type { Node } from "#engine/node";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { ConfigLoad } from "#scripts/game_data/config_load";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { itemRow, tilePath } from "#scripts/global/items/item_rows";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { showCelebrationRewards } from "../celebration_view_base";

@@ -2,12 +2,12 @@ import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
-import { neighbour } from "#scripts/client_core/modules/business";
+import { getFeature } from "#scripts/client_core/modules/business";
 import { BaseView } from "#scripts/client_core/screens/base_view";
 import { parseItems } from "#scripts/game_data/tables/items";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
-import { GF } from "#scripts/global/facts/global_functions";
-import { Util } from "#scripts/global/facts/util";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { Util } from "#scripts/global/definitions/util";
 import { BingoRewardState } from "./bingo_data";
 
 export type BingoReward = TableRow<"BingoRewardConfigData">;
@@ -42,6 +42,6 @@ export abstract class BingoRewardBase extends BaseView {
 
   @ccg("btn")
   onClickBtn() {
-    neighbour("GameDataManager").clickItemIntroduce(this.itemId, this.icon.node);
+    getFeature("GameDataManager").clickItemIntroduce(this.itemId, this.icon.node);
   }
 }

@@ -1,8 +1,8 @@
 import { component } from "#engine/component";
 import { ccg } from "#scripts/client_core/binding/node_decorator";
 import { RewardChoice } from "#scripts/commons/goods/reward_choice";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { BingoSelectRewardItem } from "./bingo_select_reward_item";
 
 interface BingoChoice {

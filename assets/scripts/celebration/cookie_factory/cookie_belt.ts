@@ -2,10 +2,10 @@ import { Component, component } from "#engine/component";
 import type { Node } from "#engine/node";
 
 /** Seconds that a cookie takes from the oven to the chest. */
-const RIDE = 5;
+const RIDE_SECONDS = 5;
 /** Fractions of the way: where a cookie has reached its full size, and where it jumps. */
-const [BAKED, EDGE] = [0.08, 0.84];
-const LEAP = 56;
+const [FULL_SIZE_AT, JUMP_AT] = [0.08, 0.84];
+const LEAP_HEIGHT = 56;
 
 /** Moves cookies, its child nodes, from the oven to a chest in an endless loop. */
 @component("cookie_belt")
@@ -17,15 +17,15 @@ export class CookieBelt extends Component {
 
   override update(seconds: number) {
     const { children } = this.node;
-    this.time += seconds / RIDE;
+    this.time += seconds / RIDE_SECONDS;
     for (const [place, cookie] of children.entries())
       this.carry(cookie, (this.time + place / children.length) % 1);
   }
 
   private carry(cookie: Node, way: number) {
-    const leap = Math.max(0, (way - EDGE) / (1 - EDGE));
-    cookie.scale = Math.min(1, way / BAKED) * (1 - 0.4 * leap);
-    cookie.setPosition(way * this.length, LEAP * 4 * leap * (1 - leap) - LEAP * 0.4 * leap);
+    const leap = Math.max(0, (way - JUMP_AT) / (1 - JUMP_AT));
+    cookie.scale = Math.min(1, way / FULL_SIZE_AT) * (1 - 0.4 * leap);
+    cookie.setPosition(way * this.length, LEAP_HEIGHT * 4 * leap * (1 - leap) - LEAP_HEIGHT * 0.4 * leap);
     cookie.angle = -360 * leap;
   }
 }

@@ -2,23 +2,23 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { bus } from "#scripts/client_core/modules/business";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { ServerTime } from "#scripts/client_core/time/server_time";
-import { EVENT_OVER, readShelves, visitShop } from "#scripts/commons/goods/exchange_shelves";
+import { EVENT_OVER_CODE, readShelves, visitShop } from "#scripts/commons/goods/exchange_shelves";
 import { Possessions } from "#scripts/commons/goods/possessions";
 import { isGiftLeft } from "#scripts/commons/shop/gifts";
 import { ShopData } from "#scripts/commons/shop/shop_data";
-import type { SentImage } from "#scripts/entity/container";
+import type { SentSnapshot } from "#scripts/entity/tracked_object";
 import { ActivityData } from "#scripts/game_data/activities/activity_data";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataExchange } from "#scripts/game_data/gamedata_exchange";
-import { COOKIE_FACTORY } from "#scripts/game_data/rules/cookie_rules";
-import { ActivityTimeState, ActivityType } from "#scripts/global/facts/game_enums";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
-import { SystemTargetType } from "#scripts/global/facts/system_target_type";
+import { COOKIE_FACTORY_ROW } from "#scripts/game_data/rules/cookie_rules";
+import { ActivityTimeState, ActivityType } from "#scripts/global/definitions/game_enums";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { askOnce } from "#scripts/protocol/ask_once";
+import { sendRequestOnce } from "#scripts/protocol/send_request_once";
 
-const STORE = 6;
+const STORE_ID = 6;
 
 /** The cookie factory, where players exchange cookies for items, with a shop that sells more cookies. */
 export class CookieFactoryDataClass extends ActivityData {
@@ -53,7 +53,7 @@ export class CookieFactoryDataClass extends ActivityData {
 
   get exchangeStoreId() {
     const stores = Object.values(ConfigLoad.ExchangeStoreConfigData.getAll());
-    return stores.find(({ actId }) => actId === COOKIE_FACTORY)?.ID ?? 0;
+    return stores.find(({ actId }) => actId === COOKIE_FACTORY_ROW)?.ID ?? 0;
   }
 
   /** Requests the contents of the exchange. Resolves to whether they have arrived. */
@@ -63,7 +63,7 @@ export class CookieFactoryDataClass extends ActivityData {
     return shelves !== undefined;
   }
 
-  setGoodsData(image: SentImage) {
+  setGoodsData(image: SentSnapshot) {
     this.shelves = readShelves(image);
   }
 
@@ -83,9 +83,9 @@ export class CookieFactoryDataClass extends ActivityData {
 
   async exchange(goodsId: number, ExcahngeCount: number) {
     const fields = { ShopId: this.exchangeStoreId, GoodsId: goodsId, ExcahngeCount };
-    const answer = await askOnce("ShopExchange", fields);
+    const answer = await sendRequestOnce("ShopExchange", fields);
     if (!answer) return;
-    if (answer.Code === EVENT_OVER) return GF.showTip("i18n_763");
+    if (answer.Code === EVENT_OVER_CODE) return GF.showTip("i18n_763");
     if (answer.Code) return Notifier.trigger(GameEventType.COOKIEFACTORY_EXCHANGE_LIST);
     openWindow("reward_show_window", { rewards: answer.ExchangeAwards });
     if (answer.GoodsData) this.setGoodsData(answer.GoodsData);
@@ -96,7 +96,7 @@ export class CookieFactoryDataClass extends ActivityData {
 
   getFreeStoreList() {
     const offers = Object.values(ConfigLoad.ExchangeItemsConfigData.getAll());
-    return offers.filter(({ actId }) => actId === COOKIE_FACTORY);
+    return offers.filter(({ actId }) => actId === COOKIE_FACTORY_ROW);
   }
 
   hasFreeCount(id: number) {
@@ -104,7 +104,7 @@ export class CookieFactoryDataClass extends ActivityData {
   }
 
   getPayStoreLsit() {
-    return ShopData.getProductsByStoreId(STORE);
+    return ShopData.getProductsByStoreId(STORE_ID);
   }
 
   hasPayCount(productId: string) {

@@ -10,10 +10,10 @@ import { showItems } from "#scripts/commons/goods/show_items";
 import type { GameShopRecord } from "#scripts/entity/shop_records";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { Const } from "#scripts/global/facts/const2";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { Const } from "#scripts/global/definitions/const2";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
-import { discountText } from "#scripts/global/widgets/signs";
+import { discountText } from "#scripts/global/widgets/short_texts";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { CookieFactoryData } from "./cookie_factory_data";
 

@@ -6,8 +6,8 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { Const } from "#scripts/global/facts/const2";
-import { GF } from "#scripts/global/facts/global_functions";
+import { Const } from "#scripts/global/definitions/const2";
+import { GF } from "#scripts/global/definitions/global_functions";
 import type { RewardBase } from "#scripts/global/items/reward_base";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { PopUp } from "#scripts/global/windows/pop_up";
@@ -22,7 +22,7 @@ declare module "#scripts/global/windows/open_window" {
 
 const STEPS = [-10, -1, 1, 10];
 /** Maximum number per exchange for items without a limit. */
-const MOST = 1000;
+const MAX_PER_PURCHASE = 1000;
 
 /** Asks how many times the player wants to exchange cookies for an item. */
 @component("cookie_factory_exchange_tips_window")
@@ -46,13 +46,16 @@ export class CookieFactoryExchangeTipsWindow extends PopUp {
   override onShow({ goodsId }: { goodsId: number }) {
     this.goodsId = goodsId;
     const affordable = Math.floor(GameDataPlayer.getItemCount(Const.ITEMS.Cookie) / priceOf(goodsId));
-    this.most = Math.max(1, Math.min(affordable, CookieFactoryData.getExchangeCount(goodsId), MOST));
-    const { given } = this;
-    this.nameLabel.text = ConfigLoad.ItemConfigData.getItemInfo(given?.itemId ?? 0)?.name ?? "";
+    this.most = Math.max(
+      1,
+      Math.min(affordable, CookieFactoryData.getExchangeCount(goodsId), MAX_PER_PURCHASE),
+    );
+    const { content } = this;
+    this.nameLabel.text = ConfigLoad.ItemConfigData.getItemInfo(content?.itemId ?? 0)?.name ?? "";
     RewardItemFactory.putFromParent(this.reward);
     RewardItemFactory.createItem({
       parent: this.reward,
-      data: { item: given?.itemId ?? 0 },
+      data: { item: content?.itemId ?? 0 },
       callback: (cell) => {
         this.cell = cell;
         this.choose(this.count);
@@ -73,7 +76,7 @@ export class CookieFactoryExchangeTipsWindow extends PopUp {
     void CookieFactoryData.exchange(this.goodsId, this.count);
   }
 
-  private get given() {
+  private get content() {
     return ConfigLoad.ExchangeGoodsConfigData.getFirstExchangeItem(this.goodsId);
   }
 
@@ -83,7 +86,7 @@ export class CookieFactoryExchangeTipsWindow extends PopUp {
     this.cost.text = this.count * priceOf(this.goodsId);
     for (const [place, step] of this.steps.entries())
       GF.setNodeGray(step, STEPS[place] < 0 ? this.count <= 1 : this.count >= this.most, true);
-    const { given } = this;
-    if (given) this.cell?.init({ data: { item: given.itemId, count: given.count * this.count } });
+    const { content } = this;
+    if (content) this.cell?.init({ data: { item: content.itemId, count: content.count * this.count } });
   }
 }

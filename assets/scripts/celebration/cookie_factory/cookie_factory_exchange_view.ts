@@ -2,11 +2,11 @@ import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { CookieFactoryData } from "./cookie_factory_data";
 import type { CookieGoods } from "./cookie_factory_exchange_item";
-import { CookieFactoryPage, leftFirst } from "./cookie_factory_page";
+import { CookieFactoryPage, sortAvailableFirst } from "./cookie_factory_page";
 
 /** The items that the factory gives for cookies. */
 @component("cookie_factory_exchange_view")
@@ -39,7 +39,7 @@ export class CookieFactoryExchangeView extends CookieFactoryPage {
       .map((gameShopRecord) => ({ shopId, gameShopRecord }));
     const isLeft = ({ gameShopRecord }: CookieGoods) =>
       CookieFactoryData.hasExchangeCount(gameShopRecord.GoodsId);
-    this.list.createCellListByData(leftFirst(goods, isLeft), true);
+    this.list.createCellListByData(sortAvailableFirst(goods, isLeft), true);
   }
 
   /** Moves sold-out items to the end. After a refusal the contents are outdated, so they are reloaded. */

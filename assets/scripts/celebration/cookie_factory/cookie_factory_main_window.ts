@@ -6,12 +6,12 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { showBadge } from "#scripts/commons/badges/badges";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { CommonItemView } from "#scripts/commons/goods/common_item_view";
-import { Const } from "#scripts/global/facts/const2";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { Const } from "#scripts/global/definitions/const2";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import type { TabContainer } from "#scripts/global/lists/tab_container";
 import { Page } from "#scripts/global/windows/page";
 
-const SHOP = 1;
+const SHOP_TAB = 1;
 
 /** The factory at work. Below it, players exchange cookies or buy more of them. */
 @component("cookie_factory_main_window")
@@ -35,6 +35,6 @@ export class CookieFactoryMainWindow extends Page {
   }
 
   private openShop() {
-    this.tabs.changeTab(SHOP);
+    this.tabs.changeTab(SHOP_TAB);
   }
 }

@@ -7,7 +7,7 @@ import { CommonCountdown } from "#scripts/global/widgets/common_countdown";
 import { CookieFactoryData } from "./cookie_factory_data";
 
 /** Seconds between two runs of the event. */
-const BREAK = 2;
+const NEXT_RUN_DELAY_SECONDS = 2;
 
 /** Base of both pages: a list, and the time that is left. */
 export abstract class CookieFactoryPage extends BaseView {
@@ -44,11 +44,11 @@ export abstract class CookieFactoryPage extends BaseView {
     this.timeText.text = TimeUtils.getFormatTime(Math.max(0, left));
     if (left > 0) return;
     this.time.node.active = false;
-    this.scheduleOnce(this.beginAnew, BREAK);
+    this.scheduleOnce(this.showNextRun, NEXT_RUN_DELAY_SECONDS);
   };
 
   /** The next run may have started right away. */
-  private beginAnew() {
+  private showNextRun() {
     if (!CookieFactoryData.isOpen()) return;
     this.updateLeftTime();
     this.refresh();
@@ -56,6 +56,6 @@ export abstract class CookieFactoryPage extends BaseView {
 }
 
 /** Sorts the entries that are still available first. */
-export function leftFirst<Entry>(entries: readonly Entry[], isLeft: (entry: Entry) => boolean) {
+export function sortAvailableFirst<Entry>(entries: readonly Entry[], isLeft: (entry: Entry) => boolean) {
   return [...entries.filter(isLeft), ...entries.filter((entry) => !isLeft(entry))];
 }

@@ -1,8 +1,8 @@
 import { component } from "#engine/component";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import { CookieFactoryData } from "./cookie_factory_data";
-import { CookieFactoryPage, leftFirst } from "./cookie_factory_page";
+import { CookieFactoryPage, sortAvailableFirst } from "./cookie_factory_page";
 import type { CookieOffer } from "./cookie_factory_store_item";
 
 /** The free pack of the day, and cookies for money. */
@@ -28,7 +28,7 @@ export class CookieFactoryStoreView extends CookieFactoryPage {
       .toSorted((a, b) => a.priority - b.priority)
       .map((cfg): CookieOffer => ({ free: false, cfg }));
     const offers = [...free, ...paid];
-    this.list.createCellListByData(leftFirst(offers, isLeft), true);
+    this.list.createCellListByData(sortAvailableFirst(offers, isLeft), true);
   }
 
   private onEvtStoreList() {

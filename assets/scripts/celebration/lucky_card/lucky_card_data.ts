@@ -7,9 +7,9 @@ import { claim } from "#scripts/game_data/claim";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { parseItems } from "#scripts/game_data/tables/items";
-import type { Purchase } from "#scripts/global/facts/event_payloads";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import type { Purchase } from "#scripts/global/definitions/event_payloads";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { readReward } from "#scripts/global/items/reward_entry";
 import { openWindow } from "#scripts/global/windows/open_window";
 import type { CelebrationView } from "../celebration_config";
@@ -21,7 +21,7 @@ export enum LuckyCardType {
   Silver = 2,
 }
 
-const STORE = "9";
+const STORE_ID = "9";
 
 /** Cards that are bought once, and then pay every day. The server counts the days. */
 export class LuckyCardDataClass extends CelebrationData {
@@ -102,7 +102,7 @@ export class LuckyCardDataClass extends CelebrationData {
   // Products
 
   getStoreConfigByType(type: number) {
-    return ShopData.StoreConfigData.getProductsByStoreId(STORE).find(({ cardType }) => cardType === type);
+    return ShopData.StoreConfigData.getProductsByStoreId(STORE_ID).find(({ cardType }) => cardType === type);
   }
 
   getProductInfo(type: number) {
@@ -120,7 +120,7 @@ export class LuckyCardDataClass extends CelebrationData {
 
   /** Leaves out the first item of the product, which is the card itself. Its rewards are paid daily. */
   private onPurchase(purchase: Purchase) {
-    const cards = ShopData.StoreConfigData.getProductsByStoreId(STORE);
+    const cards = ShopData.StoreConfigData.getProductsByStoreId(STORE_ID);
     if (!cards.some(({ productId }) => productId === purchase.ProductId)) return;
     const rewards = ShopData.getProductInfo(purchase.ProductId)?.content.slice(1).map(readReward) ?? [];
     purchase.show = () => rewards.length > 0 && openWindow("reward_show_window", { rewards });

@@ -4,10 +4,10 @@ import { tween, tweens } from "#engine/tween";
 import { Sprite } from "#engine/widgets/sprite";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { LuckyCardData, LuckyCardType } from "./lucky_card_data";
 
-const DEAL = "deal";
+const DEAL_TAG = "deal";
 
 /** Wraps around, so that the first card follows the last one. */
 export function wrapCardType(type: number) {
@@ -62,9 +62,9 @@ export class LuckyCardDeck extends BaseComponent {
   deal() {
     const { top } = this;
     if (!top) return;
-    tweens.stopTag(DEAL, top);
+    tweens.stopTag(DEAL_TAG, top);
     top.scale = 0.8;
-    tween(top).withTag(DEAL).to(0.22, { scale: 1 }, { easing: "backOut" }).start();
+    tween(top).withTag(DEAL_TAG).to(0.22, { scale: 1 }, { easing: "backOut" }).start();
   }
 }
 

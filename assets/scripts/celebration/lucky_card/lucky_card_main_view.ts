@@ -8,9 +8,9 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { Log } from "#scripts/client_core/reports/log";
 import { ShopData } from "#scripts/commons/shop/shop_data";
 import type { ItemCount } from "#scripts/game_data/tables/items";
-import type { Purchase } from "#scripts/global/facts/event_payloads";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import type { Purchase } from "#scripts/global/definitions/event_payloads";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { CellState } from "#scripts/global/items/reward_base";
 import { readReward } from "#scripts/global/items/reward_entry";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
@@ -19,9 +19,9 @@ import { CelebrationViewBase } from "../celebration_view_base";
 import { LuckyCardData, LuckyCardType } from "./lucky_card_data";
 import { LuckyCardDeck, wrapCardType } from "./lucky_card_deck";
 
-const CLOSED = "i18n_12109";
+const CLOSED_TEXT = "i18n_12109";
 /** Maximum number of rewards that fit without scrolling. */
-const MOST_FIXED = 4;
+const MAX_WITHOUT_SCROLLING = 4;
 
 /** The cards that pay every day. The player can buy the top one, or claim its rewards. */
 @component("lucky_card_main_view")
@@ -63,7 +63,7 @@ export class LuckyCardMainView extends CelebrationViewBase {
     this.updatePage();
   }
 
-  private get waiting() {
+  private get claimableCount() {
     return LuckyCardData.getCanReceiveCount(this.selected);
   }
 
@@ -72,7 +72,7 @@ export class LuckyCardMainView extends CelebrationViewBase {
   }
 
   private get isBought() {
-    return this.waiting + this.taken > 0;
+    return this.claimableCount + this.taken > 0;
   }
 
   // Display
@@ -88,18 +88,18 @@ export class LuckyCardMainView extends CelebrationViewBase {
   }
 
   private showContent() {
-    const { selected, waiting, taken, isBought } = this;
+    const { selected, claimableCount, taken, isBought } = this;
     const days = LuckyCardData.getConfigRewardsByType(selected);
     this.title.text = LuckyCardData.getProductInfo(selected)?.displayName ?? "";
-    this.claims.text = waiting;
+    this.claims.text = claimableCount;
     this.received.text = `${taken}/${days.length}`;
     this.showDays(days.length);
     this.buyHint.active = !isBought;
-    this.claimedHint.active = isBought && waiting <= 0;
+    this.claimedHint.active = isBought && claimableCount <= 0;
     this.showSpecial();
     if (!isBought) return this.showRewards(this.preview(days));
-    const today = Math.max(0, Math.min(taken + waiting - 1, days.length - 1));
-    const state = waiting > 0 ? CellState.Normal : CellState.Received;
+    const today = Math.max(0, Math.min(taken + claimableCount - 1, days.length - 1));
+    const state = claimableCount > 0 ? CellState.Normal : CellState.Received;
     this.showRewards(sumOf(LuckyCardData.transformRewards(days[today]?.content ?? "")), state);
   }
 
@@ -108,7 +108,7 @@ export class LuckyCardMainView extends CelebrationViewBase {
       mark.active = day < count;
       const isTaken = day < this.taken;
       (mark.getChildByName("taken") as Node).active = isTaken;
-      (mark.getChildByName("waiting") as Node).active = !isTaken && day < this.taken + this.waiting;
+      (mark.getChildByName("waiting") as Node).active = !isTaken && day < this.taken + this.claimableCount;
     }
   }
 
@@ -132,7 +132,7 @@ export class LuckyCardMainView extends CelebrationViewBase {
 
   private showRewards(rewards: readonly ItemCount[], state = CellState.Normal) {
     for (const holder of [this.row, this.scrollContent]) RewardItemFactory.putFromParent(holder, true);
-    const scrolls = rewards.length > MOST_FIXED;
+    const scrolls = rewards.length > MAX_WITHOUT_SCROLLING;
     this.scroll.active = scrolls;
     this.row.active = !scrolls;
     const parent = scrolls ? this.scrollContent : this.row;
@@ -140,14 +140,14 @@ export class LuckyCardMainView extends CelebrationViewBase {
   }
 
   private updateButton() {
-    const { isBought, waiting } = this;
+    const { isBought, claimableCount } = this;
     const product = LuckyCardData.getProductInfo(this.selected);
     this.price.text = product ? ShopData.getProductShowPrice(product) : "";
     this.buyButton.active = !isBought;
     this.getButton.active = isBought;
-    this.getLabel.text = waiting > 1 ? "i18n_286" : "i18n_201";
-    this.getBadge.active = waiting > 0;
-    GF.setNodeGray(this.getButton, waiting <= 0, true);
+    this.getLabel.text = claimableCount > 1 ? "i18n_286" : "i18n_201";
+    this.getBadge.active = claimableCount > 0;
+    GF.setNodeGray(this.getButton, claimableCount <= 0, true);
   }
 
   // Buttons
@@ -176,13 +176,13 @@ export class LuckyCardMainView extends CelebrationViewBase {
   @ccg("board.buy")
   onClickBuy() {
     if (LuckyCardData.inOpenTime()) LuckyCardData.buyProduct(this.selected);
-    else GF.showTip(CLOSED);
+    else GF.showTip(CLOSED_TEXT);
   }
 
   @ccg("board.get")
   onClickGetBtn() {
-    if (this.waiting <= 0) return Log.d(this._TAG, "no reward to claim on card", this.selected);
-    if (!LuckyCardData.inOpenTime()) return GF.showTip(CLOSED);
+    if (this.claimableCount <= 0) return Log.d(this._TAG, "no reward to claim on card", this.selected);
+    if (!LuckyCardData.inOpenTime()) return GF.showTip(CLOSED_TEXT);
     void LuckyCardData.getRewards(this.selected);
   }
 

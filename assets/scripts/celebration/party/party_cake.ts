@@ -10,13 +10,13 @@ import type { CakeLevel } from "#scripts/game_data/rules/party_rules";
 import GravityComp from "#scripts/global/widgets/gravity_comp";
 
 /** Height of the cake's next piece while nothing has been added for it. */
-const HIGH = 88;
+const PIECE_TOP_Y = 88;
 /** Height of the next piece just before it is complete. */
-const LOW = 14;
+const PIECE_BOTTOM_Y = 14;
 /** Size of an item that is thrown onto the cake. */
-const PIECE = 64;
+const PIECE_SIZE = 64;
 /** Seconds that a thrown item takes to the cake. */
-const FLIGHT = 0.35;
+const FLIGHT_SECONDS = 0.35;
 const CONFETTI = "4:6;4:6;4:6;4:6;4:6";
 
 /** The cake that all players build. Balloons carry its next piece, which comes down as players add items. */
@@ -37,7 +37,7 @@ export class PartyCake extends BaseComponent {
       this.next.node.active = next !== undefined;
       if (next) this.next.play(`loop${next.cakeImage}`, { loop: true });
     };
-    const y = LOW + (HIGH - LOW) * (1 - Math.max(0, Math.min(1, share)));
+    const y = PIECE_BOTTOM_Y + (PIECE_TOP_Y - PIECE_BOTTOM_Y) * (1 - Math.max(0, Math.min(1, share)));
     this.motion?.stop();
     if (!isGrown) {
       settle();
@@ -52,7 +52,7 @@ export class PartyCake extends BaseComponent {
         this.confetti.setCount(CONFETTI);
         this.confetti.create();
       })
-      .set({ y: HIGH + LOW })
+      .set({ y: PIECE_TOP_Y + PIECE_BOTTOM_Y })
       .to(0.3, { y }, { easing: "quadOut" })
       .start() as Tween;
   }
@@ -60,13 +60,13 @@ export class PartyCake extends BaseComponent {
   /** Shows an item that is thrown onto the cake. */
   receive(picture: string, from: Point) {
     const node = this.node.addChild(new Node("piece"));
-    node.setSize(PIECE, PIECE);
+    node.setSize(PIECE_SIZE, PIECE_SIZE);
     node.addComponent(Sprite, { frame: picture });
     const { x, y } = this.node.toLocal(from.x, from.y);
     node.setPosition(x, y);
-    tween(node).to(FLIGHT, { x: 0 }).start();
+    tween(node).to(FLIGHT_SECONDS, { x: 0 }).start();
     tween(node)
-      .to(FLIGHT, { y: this.cake.node.y + PIECE, angle: 300 }, { easing: "backOut" })
+      .to(FLIGHT_SECONDS, { y: this.cake.node.y + PIECE_SIZE, angle: 300 }, { easing: "backOut" })
       .call(() => {
         node.destroy();
         this.bounce();

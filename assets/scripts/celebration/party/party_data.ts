@@ -16,12 +16,12 @@ import {
   type PartyClaim,
   partyLevelAt,
 } from "#scripts/game_data/rules/party_rules";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import type { Rewards } from "#scripts/global/items/reward_entry";
-import { ask } from "#scripts/protocol/ask";
-import { askOnce } from "#scripts/protocol/ask_once";
-import { askUntilTold } from "#scripts/protocol/ask_until_told";
 import { once } from "#scripts/protocol/once";
+import { sendRequest } from "#scripts/protocol/send_request";
+import { sendRequestOnce } from "#scripts/protocol/send_request_once";
+import { sendRequestWithRetry } from "#scripts/protocol/send_request_with_retry";
 import type { CelebrationView } from "../celebration_config";
 import { CelebrationData } from "../celebration_data";
 import { showCelebrationRewards } from "../celebration_view_base";
@@ -30,7 +30,7 @@ import "./party_events";
 export type PartyGuest = GameBirthdayPartyRankInfo;
 
 /** Choices from boxes are sent as indexes. */
-const BY_PLACE = 2;
+const SELECT_BY_INDEX = 2;
 
 /** The birthday party: all players build one cake, and each guest has a level as well. */
 export class PartyDataClass extends CelebrationData {
@@ -179,25 +179,25 @@ export class PartyDataClass extends CelebrationData {
   // Requests
 
   async requestInfo() {
-    const answer = await askOnce("BirthdayPartyInfo");
+    const answer = await sendRequestOnce("BirthdayPartyInfo");
     if (answer?.Code === 0) Notifier.trigger(FrameEvent.PARTY_CAKE_DATA_READY);
   }
 
   /** A held button triggers faster than the server responds. Calls before the response are dropped. */
   requestBuild(Count: number) {
-    return once("BirthdayPartyBuildCake", () => ask("BirthdayPartyBuildCake", { Count }));
+    return once("BirthdayPartyBuildCake", () => sendRequest("BirthdayPartyBuildCake", { Count }));
   }
 
   async requestDaily() {
-    showGift(await askOnce("BirthdayPartyFreeTake"));
+    showGift(await sendRequestOnce("BirthdayPartyFreeTake"));
   }
 
   async requestLevel(type: PartyClaim, Selects: number[] = []) {
-    showGift(await askOnce("BirthdayPartyLevelTake", { type, Selects, SelectType: BY_PLACE }));
+    showGift(await sendRequestOnce("BirthdayPartyLevelTake", { type, Selects, SelectType: SELECT_BY_INDEX }));
   }
 
   async requestRank() {
-    const answer = await once("BirthdayPartyGetRank", () => askUntilTold("BirthdayPartyGetRank"));
+    const answer = await once("BirthdayPartyGetRank", () => sendRequestWithRetry("BirthdayPartyGetRank"));
     if (answer?.Code !== 0) return;
     this.list = readGuests(answer.Data);
     this.self = answer.Rank ?? 0;

@@ -6,10 +6,10 @@ import type { PartyLevel } from "#scripts/game_data/tables/event_tables";
 import { PartyData } from "./party_data";
 import { PartyRewardCell } from "./party_reward_cell";
 
-const TILE = 0.7;
+const TILE_SCALE = 0.7;
 const [NORMAL, RECEIVED] = [0, 1];
 /** The last level's rewards are moved to the left, because there is no next cell to extend into. */
-const LAST_X = -30;
+const LAST_REWARDS_X = -30;
 
 /** A party level, with the contents of its box below. */
 @component("party_level_item")
@@ -20,8 +20,8 @@ export class PartyLevelItem extends PartyRewardCell {
     const isClaimed = PartyData.rLv >= level.ID;
     this.showReward(level, level.ID, isClaimed);
     this.rewards.active = level.boxImage !== "";
-    this.rewards.x = level.ID >= PartyData.config.length ? LAST_X : 0;
+    this.rewards.x = level.ID >= PartyData.config.length ? LAST_REWARDS_X : 0;
     const state = isClaimed ? RECEIVED : NORMAL;
-    showItems(this.rewards, level.boxImage ? level.reward.split(",") : [], { scale: TILE, state });
+    showItems(this.rewards, level.boxImage ? level.reward.split(",") : [], { scale: TILE_SCALE, state });
   }
 }

@@ -3,10 +3,10 @@ import { showPlayerHead } from "#scripts/commons/ranks/player_head";
 import { socialScene } from "#scripts/game_data/gamedata_social";
 import type { PartyGuest } from "./party_data";
 
-type Face = Pick<PartyGuest, "PlayerId" | "GloopImage" | "Icon" | "UsingAvatar">;
+type AvatarInfo = Pick<PartyGuest, "PlayerId" | "GloopImage" | "Icon" | "UsingAvatar">;
 
 /** Shows a guest's avatar. A tap on it opens the guest's card. */
-export function showGuest(parent: Node, { PlayerId, GloopImage, Icon, UsingAvatar }: Face, scale = 1) {
+export function showGuest(parent: Node, { PlayerId, GloopImage, Icon, UsingAvatar }: AvatarInfo, scale = 1) {
   const whose = { playerId: PlayerId, scene: socialScene.progressRank };
   showPlayerHead(parent, { ...whose, GloopImage, ImageUrl: Icon, UsingAvatar }, scale);
 }

@@ -14,13 +14,13 @@ import { showBadge } from "#scripts/commons/badges/badges";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { showItems } from "#scripts/commons/goods/show_items";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { Const } from "#scripts/global/facts/const2";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import { Const } from "#scripts/global/definitions/const2";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
-import { showReady } from "#scripts/global/widgets/dress_button";
+import { setButtonReady } from "#scripts/global/widgets/button_look";
+import { UNNAMED_TEXT } from "#scripts/global/widgets/name_text";
 import { TouchCountNode } from "#scripts/global/widgets/touch_count_node";
-import { NAMELESS } from "#scripts/global/widgets/write_name";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { CelebrationViewBase } from "../celebration_view_base";
 import { PartyCake } from "./party_cake";
@@ -29,10 +29,10 @@ import { PartyMainLevelIcon } from "./party_main_level_icon";
 import { PartyMainServerIcon } from "./party_main_server_icon";
 
 /** A tap adds as many items to the cake as the player has, in one of these portions. */
-const PORTIONS = [100, 50, 10, 1];
-const BEST = 3;
-const TILE = 0.44;
-const GIFT_TILE = 0.8;
+const CAKE_PORTIONS = [100, 50, 10, 1];
+const PODIUM_SIZE = 3;
+const TILE_SCALE = 0.44;
+const GIFT_SCALE = 0.8;
 
 /** The cake that all players build, and the rewards for it. */
 @component("party_main_view")
@@ -80,7 +80,7 @@ export class PartyMainView extends CelebrationViewBase {
     Notifier.listen(GameEventType.GAME_DATA_USER, this.showCount, this);
     showBadge(this.giftBadge, RedDotKey.BirthdayPartyDaily);
     this.burst.node.active = false;
-    RewardItemFactory.createItems(PartyData.daily.split(","), { parent: this.gifts, scale: GIFT_TILE });
+    RewardItemFactory.createItems(PartyData.daily.split(","), { parent: this.gifts, scale: GIFT_SCALE });
     this.build.setParams({ oneCall: () => this.onBuild() });
   }
 
@@ -108,10 +108,10 @@ export class PartyMainView extends CelebrationViewBase {
 
   private showCount() {
     const { held } = this;
-    this.count = PORTIONS.find((portion) => portion <= held) ?? 1;
+    this.count = CAKE_PORTIONS.find((portion) => portion <= held) ?? 1;
     this.portion.text = this.count;
     this.portion.color = held < this.count ? palette.brightRed : palette.white;
-    showReady(this.buildButton, held >= this.count);
+    setButtonReady(this.buildButton, held >= this.count);
   }
 
   private onBuild() {
@@ -128,7 +128,7 @@ export class PartyMainView extends CelebrationViewBase {
 
   private onScore() {
     if (PartyData.total > this.shownScore) {
-      this.bring(this.build.node);
+      this.throwIngredient(this.build.node);
       for (const guest of this.guests) cheer(guest);
       this.askForPlace();
     }
@@ -151,13 +151,13 @@ export class PartyMainView extends CelebrationViewBase {
     // The server's total may not include the player's last items yet.
     if (byOthers > Math.max(0, this.shownHelp)) {
       const guest = this.guests[byOthers % this.guests.length];
-      this.bring(guest.node);
+      this.throwIngredient(guest.node);
       cheer(guest);
     }
     this.showCake();
   }
 
-  private bring({ worldPosition }: Node) {
+  private throwIngredient({ worldPosition }: Node) {
     if (this.data && this.node.activeInHierarchy)
       this.cake.receive(GF.getLocalItemPath(this.data.itemID), worldPosition);
   }
@@ -219,12 +219,15 @@ export class PartyMainView extends CelebrationViewBase {
 
   private showRanking() {
     const { list, self, reward } = PartyData;
-    const names = Array.from({ length: BEST }, (_, place) => list[place] && shortName(list[place].Name));
+    const names = Array.from(
+      { length: PODIUM_SIZE },
+      (_, place) => list[place] && shortName(list[place].Name),
+    );
     // Names are shown as they were typed, not translated.
     this.names.notI18n$ = true;
     this.names.text = names.join("\n");
     this.rank.text = self < 0 ? "-" : self;
-    showItems(this.rankRewards, reward, { scale: TILE });
+    showItems(this.rankRewards, reward, { scale: TILE_SCALE });
   }
 
   /** The rewards in this area handle their own taps. */
@@ -240,4 +243,4 @@ function cheer(guest: Skeleton) {
 }
 
 const shortName = (name: string) =>
-  name ? GF.limitString("number", name, Const.NameLimitLength, "...") : I18N.getCfgString(NAMELESS);
+  name ? GF.limitString("number", name, Const.NameLimitLength, "...") : I18N.getCfgString(UNNAMED_TEXT);

@@ -5,14 +5,14 @@ import type { Sprite } from "#engine/widgets/sprite";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { showTitle } from "#scripts/commons/ranks/player_looks";
-import { Const } from "#scripts/global/facts/const2";
+import { Const } from "#scripts/global/definitions/const2";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
-import { writeName } from "#scripts/global/widgets/write_name";
+import { setNameText } from "#scripts/global/widgets/name_text";
 import type { PartyGuest } from "./party_data";
 import { showGuest } from "./party_looks";
 
 /** Guests before this rank have cards of their own. */
-const FIRST_PLACE = 4;
+const FIRST_LISTED_RANK = 4;
 
 /** A guest in the ranking. */
 @component("party_rank_item")
@@ -26,10 +26,10 @@ export class PartyRankItem extends CommonTableCell {
 
   override updateView(index: number, guest: PartyGuest) {
     this.selfBg.active = guest.PlayerId === UserInfo.playerId;
-    this.rank.text = index + FIRST_PLACE;
+    this.rank.text = index + FIRST_LISTED_RANK;
     showGuest(this.head, guest, 0.8);
     showTitle(this.title, guest.UsingTitle);
-    writeName(this.nameLabel, guest.Name, Const.NameLimitLength);
+    setNameText(this.nameLabel, guest.Name, Const.NameLimitLength);
     this.score.text = guest.Score;
   }
 }

@@ -7,8 +7,8 @@ import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { RoleWingMountComp } from "#scripts/commons/heroes/role_wing_mount_comp";
 import { showTitle } from "#scripts/commons/ranks/player_looks";
 import { FIRST_GLOOP } from "#scripts/game_data/rules/first_gloop";
-import { Const } from "#scripts/global/facts/const2";
-import { writeName } from "#scripts/global/widgets/write_name";
+import { Const } from "#scripts/global/definitions/const2";
+import { setNameText } from "#scripts/global/widgets/name_text";
 import type { PartyGuest } from "./party_data";
 import { showGuest } from "./party_looks";
 
@@ -29,7 +29,7 @@ export default class PartyRankTopPlayers extends BaseComponent {
       node.opacity = guest ? 255 : 0;
     if (!guest) return this.figure.setComp({});
     showGuest(this.head, guest, 0.62);
-    writeName(this.nameLabel, guest.Name, Const.NameLimitLength);
+    setNameText(this.nameLabel, guest.Name, Const.NameLimitLength);
     this.score.text = guest.Score;
     showTitle(this.title, guest.UsingTitle, this.node.width);
     const { BlopId, UsingFashion, MountId, WingGroupId, SeniorWingId } = guest;

@@ -11,14 +11,14 @@ import { I18N } from "#scripts/client_core/texts/i18n";
 import { showTitle } from "#scripts/commons/ranks/player_looks";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
-import { nameInText } from "#scripts/global/widgets/write_name";
+import { nameInText } from "#scripts/global/widgets/name_text";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { PopUp } from "#scripts/global/windows/pop_up";
 import { PartyData } from "./party_data";
 import { showGuest } from "./party_looks";
 import PartyRankTopPlayers from "./party_rank_top_players";
 
-const BEST = 3;
+const PODIUM_SIZE = 3;
 
 /** The guests who have contributed most to the party. */
 @component("party_rank_window")
@@ -60,8 +60,8 @@ export class PartyRankWindow extends PopUp {
     this.showOwn();
     this.needed.text = `i18n_12505 ${PartyData.onListScore}`;
     for (const [place, card] of this.places.entries()) card.initData(list[place]);
-    this.listNone.active = list.length <= BEST;
-    this.list.createCellListByData(list.slice(BEST));
+    this.listNone.active = list.length <= PODIUM_SIZE;
+    this.list.createCellListByData(list.slice(PODIUM_SIZE));
   }
 
   private showOwn() {

@@ -4,15 +4,15 @@ import type { ProgressBar } from "#engine/widgets/progress_bar";
 import type { Sprite } from "#engine/widgets/sprite";
 import { palette } from "#kit/palette";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
-import { Const } from "#scripts/global/facts/const2";
-import { GF } from "#scripts/global/facts/global_functions";
+import { Const } from "#scripts/global/definitions/const2";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import { openWindow } from "#scripts/global/windows/open_window";
 import type { PartyReward } from "./party_reward_icon";
 
-const TILE = 0.86;
-const CLAIMED = "#9a9a9a";
+const TILE_SCALE = 0.86;
+const CLAIMED_COLOR = "#9a9a9a";
 
 /** A step in a row of rewards that runs from left to right. */
 export abstract class PartyRewardCell extends CommonTableCell {
@@ -38,9 +38,9 @@ export abstract class PartyRewardCell extends CommonTableCell {
     RewardItemFactory.putFromParent(this.item);
     if (hasBox) {
       GF.setTexture(this.box, Const.BoxPath + row.boxImage);
-      this.box.color = isClaimed ? CLAIMED : palette.white;
+      this.box.color = isClaimed ? CLAIMED_COLOR : palette.white;
     } else if (row.reward)
-      RewardItemFactory.createItems(row.reward.split(","), { parent: this.item, scale: TILE });
+      RewardItemFactory.createItems(row.reward.split(","), { parent: this.item, scale: TILE_SCALE });
   }
 
   @ccg("btn")

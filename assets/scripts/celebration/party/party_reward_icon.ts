@@ -6,12 +6,12 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { showBadge } from "#scripts/commons/badges/badges";
 import { GameDataGoods } from "#scripts/game_data/gamedata_goods";
-import { Const } from "#scripts/global/facts/const2";
-import { GF } from "#scripts/global/facts/global_functions";
+import { Const } from "#scripts/global/definitions/const2";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { PartyData } from "./party_data";
 
-const TILE = 0.78;
+const TILE_SCALE = 0.78;
 
 /** A reward from a row that is claimed in order. */
 export interface PartyReward {
@@ -64,6 +64,6 @@ export abstract class PartyRewardIcon extends BaseComponent {
     this.box.node.active = boxImage !== "";
     RewardItemFactory.putFromParent(this.item);
     if (boxImage) GF.setTexture(this.box, Const.BoxPath + boxImage);
-    else if (reward) RewardItemFactory.createItems(reward, { parent: this.item, scale: TILE });
+    else if (reward) RewardItemFactory.createItems(reward, { parent: this.item, scale: TILE_SCALE });
   }
 }

@@ -9,10 +9,10 @@ import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import { PartyData } from "./party_data";
 
-const MEDALS = 3;
-const TILE = 0.76;
+const MEDAL_COUNT = 3;
+const TILE_SCALE = 0.76;
 /** Number of items that fit side by side. */
-const IN_SIGHT = 4;
+const MAX_WITHOUT_SCROLLING = 4;
 
 /** Rewards for a range of ranks. */
 @component("party_reward_item")
@@ -29,7 +29,7 @@ export class PartyRewardItem extends CommonTableCell {
 
   override updateView(index: number, { RankSart, RankEnd, Items }: TableRow<"PartyRankConfigData">) {
     const isSingle = RankSart === RankEnd;
-    const hasMedal = index < MEDALS;
+    const hasMedal = index < MEDAL_COUNT;
     this.selfBg.active = RankSart <= PartyData.self && PartyData.self <= RankEnd;
     this.picture.node.active = isSingle;
     this.picture.frame = this.spfRank[hasMedal ? index + 1 : 0];
@@ -37,7 +37,7 @@ export class PartyRewardItem extends CommonTableCell {
     this.places.node.active = !hasMedal;
     this.places.text = isSingle ? RankSart : `${RankSart}~${RankEnd}`;
     this.scroll.scrollToLeft();
-    this.scroll.locked = Items.length <= IN_SIGHT;
-    showItems(this.items, Items, { scale: TILE });
+    this.scroll.locked = Items.length <= MAX_WITHOUT_SCROLLING;
+    showItems(this.items, Items, { scale: TILE_SCALE });
   }
 }

@@ -4,7 +4,7 @@ import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { PopUp } from "#scripts/global/windows/pop_up";
 
 /** Seconds until the list scrolls to the player's position. */
-const PAUSE = 0.3;
+const SCROLL_DELAY_SECONDS = 0.3;
 
 /** A window with one list. */
 export abstract class PartyRewardList extends PopUp {
@@ -17,7 +17,7 @@ export abstract class PartyRewardList extends PopUp {
     this.place = place;
     this.list.clearCellList();
     this.list.createCellListByData(rows);
-    this.scheduleOnce(this.goToPlace, PAUSE);
+    this.scheduleOnce(this.goToPlace, SCROLL_DELAY_SECONDS);
   }
 
   private goToPlace() {

@@ -6,7 +6,7 @@ import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { showItems } from "#scripts/commons/goods/show_items";
 import type { TreasuryReward } from "#scripts/game_data/rules/treasury_rules";
 
-const TILE = 0.9;
+const TILE_SCALE = 0.9;
 
 export interface TreasuryChance {
   data: TreasuryReward;
@@ -20,7 +20,7 @@ export class TreasuryAllRewardItem extends BaseComponent {
   @ncg("chance:lab") chance: Label;
 
   initData({ data: { ItemId, Count }, showProbStr }: TreasuryChance) {
-    showItems(this.reward, { item: ItemId, count: Count }, { scale: TILE });
+    showItems(this.reward, { item: ItemId, count: Count }, { scale: TILE_SCALE });
     this.chance.text = showProbStr;
   }
 }

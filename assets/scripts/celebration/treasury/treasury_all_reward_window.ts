@@ -2,14 +2,14 @@ import { component } from "#engine/component";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { TreasuryBarType, weightIn } from "#scripts/game_data/rules/treasury_rules";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { PopUp } from "#scripts/global/windows/pop_up";
 import type { TreasuryLine } from "./treasury_all_reward_cell";
 import { TreasuryData } from "./treasury_data";
 
 const { common, super: senior } = TreasuryBarType;
-const PER_LINE = 4;
+const PER_ROW = 4;
 
 /** All rewards of both treasuries, with their probabilities. */
 @component("treasury_all_reward_window")
@@ -37,7 +37,7 @@ function linesOf(barType: TreasuryBarType): TreasuryLine[] {
     .map((data) => ({ data, showProbStr: `${isSuper ? data.ShowSeniorRate : data.ShowNormalRate}%` }));
   return [
     { type: 0, title: isSuper ? "i18n_11924" : "i18n_11923" },
-    ...GF.getTableViewList(chances, PER_LINE).map((data): TreasuryLine => ({ type: 1, data })),
+    ...GF.getTableViewList(chances, PER_ROW).map((data): TreasuryLine => ({ type: 1, data })),
   ];
 }
 

@@ -3,15 +3,15 @@ import type { Prefab } from "#engine/prefab";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { Log } from "#scripts/client_core/reports/log";
 import type { TreasuryBarType, TreasuryReward } from "#scripts/game_data/rules/treasury_rules";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import type { ClientProtocols } from "#scripts/protocol/client_protocols";
-import type { AnswerFields } from "#scripts/protocol/message_fields";
+import type { ResponseFields } from "#scripts/protocol/message_fields";
 import { CelebrationViewBase } from "../celebration_view_base";
 import { TreasuryData } from "./treasury_data";
 import { TreasuryRewardItem } from "./treasury_reward_item";
 
-export type DrawAnswer = AnswerFields<typeof ClientProtocols.BaoKuDraw>;
+export type DrawAnswer = ResponseFields<typeof ClientProtocols.BaoKuDraw>;
 
 /** A draw, from the tap until the player has seen all its results. */
 interface Draw {
@@ -29,16 +29,16 @@ interface Draw {
 }
 
 const TAG = "TreasuryMainView";
-const SLOTS = 6;
-const START = { x: 150, y: 20 };
+const SLOT_COUNT = 6;
+const START_POSITION = { x: 150, y: 20 };
 enum Speed {
   Idle = 0.6,
   Draw = 5,
 }
 /** Minimum number of slots that cross the center before the belt stops. */
-const ROUNDS = 5;
+const MIN_CROSSINGS = 5;
 /** Seconds for which the belt stops at a reward. */
-const PAUSE = 1;
+const STOP_SECONDS = 1;
 
 interface Belt {
   slots: TreasuryRewardItem[];
@@ -70,10 +70,10 @@ export abstract class TreasuryBelt extends CelebrationViewBase {
   protected createRewardContent(area: Node, pool: TreasuryBarType) {
     const belt: Belt = { slots: [], reward: -1, play: 0 };
     this.belts.set(pool, belt);
-    for (let i = 0; i < SLOTS; i++) {
+    for (let i = 0; i < SLOT_COUNT; i++) {
       const slot = GF.addScriptComponent(GF.instantiate(this.rewardPrefab), TreasuryRewardItem);
       area.addChild(slot.node);
-      slot.node.setPosition(START.x, START.y);
+      slot.node.setPosition(START_POSITION.x, START_POSITION.y);
       slot.setCenterEvent(() => this.onCenter(slot, pool));
       slot.setHideEvent(() => pool === this.curBarType && this.updateOneAniReward(slot, pool));
       if (i === 0 && pool === this.curBarType) slot.animation.play();
@@ -106,7 +106,7 @@ export abstract class TreasuryBelt extends CelebrationViewBase {
   protected startNextAni(pool: TreasuryBarType) {
     const belt = this.belts.get(pool);
     if (!belt) return;
-    belt.play = (belt.play + 1) % SLOTS;
+    belt.play = (belt.play + 1) % SLOT_COUNT;
     belt.slots[belt.play].animation.play();
   }
 
@@ -151,7 +151,7 @@ export abstract class TreasuryBelt extends CelebrationViewBase {
     if (!this.isAlive || pool !== this.curBarType) return;
     const { draw } = this;
     const target = draw?.target;
-    if (target && ++target.crossings >= ROUNDS && slot.getDataID() === target.id)
+    if (target && ++target.crossings >= MIN_CROSSINGS && slot.getDataID() === target.id)
       this.stopAt(slot, target.id, draw);
     else this.startNextAni(pool);
   }
@@ -166,7 +166,7 @@ export abstract class TreasuryBelt extends CelebrationViewBase {
     this.drawCount++;
     this.refreshBarType();
     Notifier.trigger(GameEventType.TREASURY_REWARD_REFRESH);
-    this.scheduleOnce(this.endPause, PAUSE);
+    this.scheduleOnce(this.endPause, STOP_SECONDS);
   }
 
   private endPause() {
@@ -186,7 +186,7 @@ export abstract class TreasuryBelt extends CelebrationViewBase {
   }
 
   /** Lets the belt move on as if nothing had been drawn. */
-  protected calmDown() {
+  protected resetDraw() {
     const { draw } = this;
     if (draw?.pausedBefore !== undefined) {
       // The treasuries haven't changed places yet.

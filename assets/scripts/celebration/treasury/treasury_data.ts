@@ -10,8 +10,8 @@ import {
   type TreasuryReward,
   weightIn,
 } from "#scripts/game_data/rules/treasury_rules";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { askOnce } from "#scripts/protocol/ask_once";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { sendRequestOnce } from "#scripts/protocol/send_request_once";
 import type { CelebrationView } from "../celebration_config";
 import { CelebrationData } from "../celebration_data";
 
@@ -120,7 +120,7 @@ export class TreasuryDataClass extends CelebrationData {
 
   /** The page listens for the response by itself, even if it arrives too late for this request. */
   requestPlay(DrawCount: number) {
-    return askOnce("BaoKuDraw", { DrawCount });
+    return sendRequestOnce("BaoKuDraw", { DrawCount });
   }
 }
 

@@ -12,11 +12,11 @@ import { BIlog } from "#scripts/client_core/reports/ga_log";
 import { CommonItemCostView } from "#scripts/commons/goods/common_item_cost_view";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { TreasuryBarType } from "#scripts/game_data/rules/treasury_rules";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { itemRow } from "#scripts/global/items/item_rows";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { reserve } from "#scripts/global/windows/turns";
+import { holdPopups } from "#scripts/global/windows/popup_queue";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
 import { showCelebrationRewards } from "../celebration_view_base";
@@ -25,18 +25,18 @@ import { TreasuryData } from "./treasury_data";
 import { TreasuryPoolView } from "./treasury_pool_view";
 import { TreasuryVault } from "./treasury_vault";
 
-const SKIP = "TREASURY_SKIP_ANI";
+const SKIP_ANIMATION_KEY = "TREASURY_SKIP_ANI";
 const GRAND_PRIZE = 1;
 /** Number of draws that guarantee the grand prize, if its row doesn't say. */
-const LONGEST = 400;
+const DEFAULT_GUARANTEE = 400;
 /** Seconds until a tip says why the shop has opened. */
-const HINT = 0.2;
+const TIP_DELAY_SECONDS = 0.2;
 /** Seconds that the record may need to change after a response. */
-const PATIENCE = 3;
+const RECORD_TIMEOUT_SECONDS = 3;
 /** Maximum number of seconds from the tap to the last reward. */
-const LONGEST_DRAW = 45;
+const MAX_DRAW_SECONDS = 45;
 /** Seconds between two steps of the animation that swaps the treasuries. */
-const BREATH = 0.15;
+const SWAP_STEP_SECONDS = 0.15;
 const { common, super: senior } = TreasuryBarType;
 
 /**
@@ -118,7 +118,7 @@ export class TreasuryMainView extends TreasuryBelt {
   protected override refreshBarType() {
     const { cfg, count } = TreasuryData.getCurBarType(this.drawCount);
     // A full bar stays full until the treasuries change places.
-    if (cfg.barType === this.curBarType) this.vaultOf(cfg.barType).showTurn(count, cfg.setTimes);
+    if (cfg.barType === this.curBarType) this.vaultOf(cfg.barType).showDrawProgress(count, cfg.setTimes);
     this.curBarType = cfg.barType;
     this.total.text = `i18n_11929(${this.drawCount})`;
   }
@@ -126,14 +126,14 @@ export class TreasuryMainView extends TreasuryBelt {
   private refreshProgress() {
     this.refreshBarType();
     const { cfg, count } = TreasuryData.getCurBarType(this.drawCount);
-    this.vaultOf(cfg.barType).showTurn(count, cfg.setTimes);
+    this.vaultOf(cfg.barType).showDrawProgress(count, cfg.setTimes);
     this.refreshDrawTitle();
   }
 
   /** Shows the number of draws after which the grand prize is certain. */
   private refreshDrawTitle() {
     const { Guaranteed = [], ItemId = 0 } = TreasuryData.getRewardConfigByID(GRAND_PRIZE) ?? {};
-    const limit = Number(Guaranteed[0]?.split(":")[1]) || LONGEST;
+    const limit = Number(Guaranteed[0]?.split(":")[1]) || DEFAULT_GUARANTEE;
     const left = limit - TreasuryData.getConsumeItemCnt();
     const isOpen = Guaranteed.length > 0 && left > 0 && TreasuryData.getRewardHistory(GRAND_PRIZE) <= 0;
     this.prize.text = isOpen ? `i18n_13328(${itemRow(ItemId)?.name},${left})` : "";
@@ -149,11 +149,11 @@ export class TreasuryMainView extends TreasuryBelt {
     if (!TreasuryData.inOpenTime()) return GF.showTip("i18n_763");
     if (GameDataPlayer.getItemCount(this.data.itemID) < count) {
       this.onClickShop();
-      return this.scheduleOnce(() => GF.showTip("i18n_729"), HINT);
+      return this.scheduleOnce(() => GF.showTip("i18n_729"), TIP_DELAY_SECONDS);
     }
     if (this.draw) return;
     this.draw = {};
-    hold(true);
+    setPopupsHeld(true);
     const answer = await TreasuryData.requestPlay(count);
     // While the page exists, `onActPlay` handles all responses that come from the server itself.
     if (!this.isAlive) showDrawn(answer);
@@ -167,9 +167,9 @@ export class TreasuryMainView extends TreasuryBelt {
   }
 
   private stop() {
-    this.calmDown();
+    this.resetDraw();
     this.draw = undefined;
-    hold(false);
+    setPopupsHeld(false);
   }
 
   /** Shows the treasury as it is in the player's record. */
@@ -192,11 +192,11 @@ export class TreasuryMainView extends TreasuryBelt {
 
   @ccg("skip_row.skip")
   onClickSkip() {
-    core.Storage.setItem(SKIP, this.skip.isChecked ? "1" : "0");
+    core.Storage.setItem(SKIP_ANIMATION_KEY, this.skip.isChecked ? "1" : "0");
   }
 
   private refreshSkip() {
-    this.skip.setQuietly(Number(core.Storage.getItem(SKIP, "0")) > 0);
+    this.skip.setQuietly(Number(core.Storage.getItem(SKIP_ANIMATION_KEY, "0")) > 0);
   }
 
   // Results
@@ -207,7 +207,7 @@ export class TreasuryMainView extends TreasuryBelt {
     if (!this.draw) return showDrawn(answer);
     this.draw.answer = answer;
     this.scheduleOnce(this.updateUIByData);
-    this.scheduleOnce(this.goWithoutRecord, PATIENCE);
+    this.scheduleOnce(this.onRecordTimeout, RECORD_TIMEOUT_SECONDS);
   }
 
   private updateUI() {
@@ -216,7 +216,7 @@ export class TreasuryMainView extends TreasuryBelt {
     this.scheduleOnce(this.updateUIByData);
   }
 
-  private goWithoutRecord() {
+  private onRecordTimeout() {
     if (this.draw) this.draw.isRecordNew = true;
     this.updateUIByData();
   }
@@ -224,7 +224,7 @@ export class TreasuryMainView extends TreasuryBelt {
   private updateUIByData() {
     const { draw } = this;
     if (!draw?.isRecordNew || !draw.answer || draw.passed !== undefined) return;
-    this.unschedule(this.goWithoutRecord);
+    this.unschedule(this.onRecordTimeout);
     draw.passed = 0;
     if (this.skip.isChecked) this.showAtOnce();
     else this.startRewardAni();
@@ -255,9 +255,9 @@ export class TreasuryMainView extends TreasuryBelt {
   private playProgressAni(barType: TreasuryBarType) {
     const { cfg, count } = TreasuryData.getCurBarType(this.drawCount);
     const { setTimes } = TreasuryData.getCurBarType(this.drawCount - 1).cfg;
-    this.vaultOf(barType).showTurn(count, cfg.setTimes);
-    this.vaultOf(barType === senior ? common : senior).showTurn(setTimes, setTimes);
-    this.scheduleOnce(this.swapVaults, BREATH);
+    this.vaultOf(barType).showDrawProgress(count, cfg.setTimes);
+    this.vaultOf(barType === senior ? common : senior).showDrawProgress(setTimes, setTimes);
+    this.scheduleOnce(this.swapVaults, SWAP_STEP_SECONDS);
   }
 
   private swapVaults() {
@@ -279,7 +279,7 @@ export class TreasuryMainView extends TreasuryBelt {
   }
 
   protected override endDraw() {
-    this.calmDown();
+    this.resetDraw();
     this.refreshProgress();
     this.popReward();
   }
@@ -303,7 +303,7 @@ function showDrawn({ Data = [], ExtReward: extras = {} }: Partial<DrawAnswer> = 
   });
   const callback = () => {
     then?.();
-    hold(false);
+    setPopupsHeld(false);
     if (Object.keys(extras).length > 0) showCelebrationRewards(extras);
   };
   if (rewards.length > 0) openWindow("treasury_show_reward_window", { rewards, callback });
@@ -311,7 +311,7 @@ function showDrawn({ Data = [], ExtReward: extras = {} }: Partial<DrawAnswer> = 
 }
 
 /** Holds back news as well, which could announce a reward before the belt does. */
-function hold(on: boolean) {
+function setPopupsHeld(on: boolean) {
   Notifier.trigger(GameEventType.CELE_SHOW_MASK, on);
-  reserve("result", on ? LONGEST_DRAW : 0);
+  holdPopups("result", on ? MAX_DRAW_SECONDS : 0);
 }

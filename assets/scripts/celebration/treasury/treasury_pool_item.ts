@@ -7,7 +7,7 @@ import { showItems } from "#scripts/commons/goods/show_items";
 import type { TreasuryReward } from "#scripts/game_data/rules/treasury_rules";
 import { TreasuryData } from "./treasury_data";
 
-const TILE = 0.72;
+const TILE_SCALE = 0.72;
 
 /** A reward, and how many of it are left. */
 @component("treasury_pool_item")
@@ -17,7 +17,7 @@ export class TreasuryPoolItem extends BaseComponent {
   @ncg("left:lab") left: Label;
 
   updateView({ ID, ItemId, Count, MaxRewardTimes }: TreasuryReward) {
-    showItems(this.reward, { item: ItemId, count: Count }, { scale: TILE });
+    showItems(this.reward, { item: ItemId, count: Count }, { scale: TILE_SCALE });
     this.flash.active = MaxRewardTimes === 1;
     this.left.text = `${MaxRewardTimes - TreasuryData.getLocalHistory(ID)}/${MaxRewardTimes}`;
   }

@@ -5,14 +5,14 @@ import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { TreasuryBarType } from "#scripts/game_data/rules/treasury_rules";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { TreasuryData } from "./treasury_data";
 import { TreasuryPoolItem } from "./treasury_pool_item";
 
-const PITCH = 104;
+const CELL_STEP = 104;
 /** Speed in units per second. */
-const PACE = 26;
+const SPEED = 26;
 
 /** The remaining rewards, which pass by in an endless loop. */
 @component("treasury_pool_view")
@@ -42,7 +42,7 @@ export class TreasuryPoolView extends BaseComponent {
   }
 
   override update(seconds: number) {
-    this.way += PACE * seconds;
+    this.way += SPEED * seconds;
     this.place();
   }
 
@@ -53,10 +53,10 @@ export class TreasuryPoolView extends BaseComponent {
   }
 
   private place() {
-    const length = this.count * PITCH;
+    const length = this.count * CELL_STEP;
     if (length === 0) return;
-    const start = -(this.view.width + PITCH) / 2;
+    const start = -(this.view.width + CELL_STEP) / 2;
     for (const [i, { node }] of this.items.entries())
-      node.x = start + ((((i * PITCH - this.way) % length) + length) % length);
+      node.x = start + ((((i * CELL_STEP - this.way) % length) + length) % length);
   }
 }

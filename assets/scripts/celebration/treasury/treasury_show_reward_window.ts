@@ -3,8 +3,8 @@ import type { Node } from "#engine/node";
 import type { Prefab } from "#engine/prefab";
 import { AudioHelper } from "#scripts/client_core/assets/audio_helper";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
-import { Const } from "#scripts/global/facts/const2";
-import { GF } from "#scripts/global/facts/global_functions";
+import { Const } from "#scripts/global/definitions/const2";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { PopUp } from "#scripts/global/windows/pop_up";
 import { type DrawnReward, TreasuryShowRewardItem } from "./treasury_show_reward_item";
 
@@ -14,7 +14,7 @@ interface DrawnRewards {
 }
 
 /** Seconds between two rewards. */
-const APART = 0.06;
+const INTERVAL_SECONDS = 0.06;
 
 /** The rewards of a draw. */
 @component("treasury_show_reward_window")
@@ -32,7 +32,8 @@ export class TreasuryShowRewardWindow extends PopUp {
     AudioHelper.playEffect(Const.Music.Complete);
     this.callback = callback;
     this.holder.destroyAllChildren();
-    for (const [i, reward] of rewards.entries()) this.scheduleOnce(() => this.add(reward), i * APART);
+    for (const [i, reward] of rewards.entries())
+      this.scheduleOnce(() => this.add(reward), i * INTERVAL_SECONDS);
   }
 
   override onClose() {

@@ -13,7 +13,7 @@ export class TreasuryVault extends BaseComponent {
   @ncg("progress.text:lab") count: Label;
   @ncg({ path: "progress", type: "ProgressBar" }) progress: ProgressBar;
 
-  showTurn(draws: number, times: number) {
+  showDrawProgress(draws: number, times: number) {
     this.count.text = `${draws}/${times}`;
     this.progress.progress = draws / times;
   }

@@ -3,7 +3,7 @@ import type { Node } from "#engine/node";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import { readCallForHelp } from "#scripts/protocol/chat_contents";
 import { ChatTypeCardBase } from "./chat_type_card_base";
 

@@ -2,17 +2,17 @@ import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
-import { neighbour } from "#scripts/client_core/modules/business";
+import { getFeature } from "#scripts/client_core/modules/business";
 import { SystemLock } from "#scripts/game_data/systemLock";
-import { Const } from "#scripts/global/facts/const2";
-import { GF } from "#scripts/global/facts/global_functions";
+import { Const } from "#scripts/global/definitions/const2";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { closeAllWindows, openNamedWindow } from "#scripts/global/windows/open_window";
 import { readShare } from "#scripts/protocol/chat_contents";
 import { ChatMgr } from "../gamedata_chat";
 import { ChatTypeCardBase } from "./chat_type_card_base";
 
-const TERRITORY = "territory_main_window";
-const UNKNOWN = "farm";
+const TERRITORY_WINDOW = "territory_main_window";
+const UNKNOWN_TEXT = "farm";
 
 /** A part of the game that a player shares, with a button that leads to it. */
 @component("chat_type_share_base")
@@ -22,7 +22,7 @@ export class ChatTypeShareBase extends ChatTypeCardBase {
 
   override setContent() {
     const { notice, itemId } = this;
-    this.delContent(notice?.Desc ?? UNKNOWN, false);
+    this.delContent(notice?.Desc ?? UNKNOWN_TEXT, false);
     this.showButton(
       this.gotoNode,
       notice !== undefined && SystemLock.isUnlock(notice.unlock),
@@ -44,11 +44,11 @@ export class ChatTypeShareBase extends ChatTypeCardBase {
   override onClickBut() {
     const { notice, userData } = this;
     if (!notice) return;
-    if (notice.GotoWeb !== TERRITORY) {
+    if (notice.GotoWeb !== TERRITORY_WINDOW) {
       closeAllWindows();
       return openNamedWindow(notice.GotoWeb);
     }
-    const territory = neighbour("TerritoryManager");
+    const territory = getFeature("TerritoryManager");
     if (!userData) return;
     if (!ChatMgr.isSelf(this.data.commonPart?.senderUserId))
       return territory.gotoOtherTerritory(this.senderId, false);

@@ -8,21 +8,21 @@ import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import type { emChatChannel } from "#scripts/commons/chat/im_models";
 import { showTitle } from "#scripts/commons/ranks/player_looks";
 import { GameDataSocial, socialScene } from "#scripts/game_data/gamedata_social";
-import { Const } from "#scripts/global/facts/const2";
-import { GF } from "#scripts/global/facts/global_functions";
+import { Const } from "#scripts/global/definitions/const2";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { CommonHead } from "#scripts/global/widgets/common_head";
-import { writeName } from "#scripts/global/widgets/write_name";
+import { setNameText } from "#scripts/global/widgets/name_text";
 import type { ChatProfile } from "#scripts/protocol/chat_profile";
 import type { StoredMessage } from "../chat_kinds";
 import { ChatMgr } from "../gamedata_chat";
 import { FriendsMgr } from "../gamedata_friends";
 import { ChatTypeBase, emChatType } from "./chaty_type_base";
 
-const SYSTEM = "i18n_12696";
-const LONGEST_NAME = 16;
-const PLAIN_BUBBLE = 11143000;
+const SYSTEM_TEXT = "i18n_12696";
+const MAX_NAME_LENGTH = 16;
+const DEFAULT_BUBBLE = 11143000;
 const HEAD_SCALE = 0.8;
-const AROUND_TEXT = { content: 40, bubble: 60 };
+const TEXT_PADDING = { content: 40, bubble: 60 };
 
 /** A player's message with avatar, name and title. Above it is the time, if the previous message is older. */
 @component("chat_type_speak_base")
@@ -107,22 +107,22 @@ export class ChatTypeSpeakBase extends ChatTypeBase {
   private showName() {
     if (this.chatType === emChatType.sys) {
       this.nameLab.notI18n$ = false;
-      this.nameLab.text = SYSTEM;
-    } else writeName(this.nameLab, this.userData?.userName, LONGEST_NAME);
+      this.nameLab.text = SYSTEM_TEXT;
+    } else setNameText(this.nameLab, this.userData?.userName, MAX_NAME_LENGTH);
     this.guildLab.text = "";
     this.title.node.active = showTitle(this.title, this.userData?.title);
   }
 
   private showBubble() {
     if (this.isShowBubble)
-      GF.setTexture(this.bg, `${Const.DecoratePath}${this.userData?.bubble || PLAIN_BUBBLE}`);
+      GF.setTexture(this.bg, `${Const.DecoratePath}${this.userData?.bubble || DEFAULT_BUBBLE}`);
   }
 
   override adjustWidth() {
     const width = this.textWidth;
     this.contentLab.alignX = this.isOneLine && this.isMe ? "right" : "left";
-    this.contentNode.width = width + AROUND_TEXT.content;
-    this.contentBg.width = width + AROUND_TEXT.bubble;
+    this.contentNode.width = width + TEXT_PADDING.content;
+    this.contentBg.width = width + TEXT_PADDING.bubble;
   }
 
   override addExtraH() {

@@ -5,7 +5,7 @@ import { I18N_LANGUAGE } from "#scripts/client_core/texts/i18n_const";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { Timestamp } from "#scripts/client_core/time/time_type";
 import { emChatChannel, timeOf } from "#scripts/commons/chat/im_models";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import type { StoredMessage } from "../chat_kinds";
 import { ChatMenuSource, type MenuRecord } from "../chat_popup_menu";
 import { ChatTypeSpeakBase } from "./chat_type_speak_base";

@@ -13,13 +13,13 @@ export enum emChatType {
 }
 
 /** Maximum height of a text with a single line. */
-const ONE_LINE = 50;
+const MAX_SINGLE_LINE_HEIGHT = 50;
 /** How much wider and higher a bubble is than its text. */
-const AROUND_TEXT = { width: 25, height: 10 };
+const TEXT_PADDING = { width: 25, height: 10 };
 /** How much higher a cell is than its bubble. */
-const AROUND_BUBBLE = 80;
+const CELL_PADDING = 80;
 
-const PICTURE_SIGNS = /[\u{1F300}-\u{1F3FF}\u{1F400}-\u{1F64F}\u{1F680}-\u{1F6FF}]/gu;
+const EMOJI = /[\u{1F300}-\u{1F3FF}\u{1F400}-\u{1F64F}\u{1F680}-\u{1F6FF}]/gu;
 
 /** A message in a bubble that fits its text. Cells are reused, so `initData` sets everything they show. */
 @component("chaty_type_base")
@@ -47,16 +47,16 @@ export class ChatTypeBase extends BaseComponent {
   /** `raw` means that a player typed the text, so it is never a text key. */
   delContent(text: string, raw = true) {
     for (const label of [this.contentLab, this.tmpLab]) if (label) label.notI18n$ = raw;
-    this.unschedule(this.showPictureSigns);
-    const plain = text.replace(PICTURE_SIGNS, "**");
+    this.unschedule(this.showEmoji);
+    const plain = text.replace(EMOJI, "**");
     this.adjustItem(plain);
     if (plain === text) return;
     // Add emoji a frame later: drawing them takes time, and the list may only be measuring the cell.
     this.content = text;
-    this.scheduleOnce(this.showPictureSigns);
+    this.scheduleOnce(this.showEmoji);
   }
 
-  private showPictureSigns() {
+  private showEmoji() {
     this.adjustItem(this.content);
   }
 
@@ -73,7 +73,7 @@ export class ChatTypeBase extends BaseComponent {
   }
 
   protected get isOneLine() {
-    return this.contentLab.node.height <= ONE_LINE;
+    return this.contentLab.node.height <= MAX_SINGLE_LINE_HEIGHT;
   }
 
   protected get textWidth() {
@@ -81,13 +81,13 @@ export class ChatTypeBase extends BaseComponent {
   }
 
   adjustWidth() {
-    this.contentBg.width = this.contentNode.width = this.textWidth + AROUND_TEXT.width;
+    this.contentBg.width = this.contentNode.width = this.textWidth + TEXT_PADDING.width;
   }
 
   adjustHeight() {
-    const height = this.contentLab.node.height + AROUND_TEXT.height;
+    const height = this.contentLab.node.height + TEXT_PADDING.height;
     this.contentBg.height = this.contentNode.height = height;
-    this.node.height = height + AROUND_BUBBLE;
+    this.node.height = height + CELL_PADDING;
   }
 
   addExtraH() {}

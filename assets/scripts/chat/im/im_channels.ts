@@ -1,5 +1,5 @@
 import type { ChannelBase } from "#scripts/commons/chat/im_models";
-import type { ChatDraft } from "#scripts/protocol/chat_codec";
+import type { ChatFields } from "#scripts/protocol/chat_codec";
 import { emChatChannelType, otherInPrivate, privateChannelId } from "#scripts/protocol/chat_codes";
 import type { IMSession } from "./im_session";
 
@@ -54,7 +54,7 @@ export class IMChannels {
   }
 
   /** Rejects if one of the channels can't be joined. The player has joined the others nevertheless. */
-  async reqJoinChannel(fields: ChatDraft<"JoinChannelReq">) {
+  async reqJoinChannel(fields: ChatFields<"JoinChannelReq">) {
     const answer = await this.session.request("JoinChannelReq", fields);
     const results = answer.joinResultList;
     for (const { result, channelType, channelId } of results)

@@ -2,7 +2,7 @@ import { clock } from "#engine/clock";
 import { scheduler } from "#engine/scheduler";
 import { EncodeDecode } from "#scripts/client_core/modules/encode_decode";
 import {
-  type ChatDraft,
+  type ChatFields,
   type ChatMessage,
   type ChatMessageName,
   type ChatReply,
@@ -14,7 +14,7 @@ import {
 import type { IMAddress } from "./im_config";
 import { Emitter } from "./im_emitter";
 import { IMLog } from "./im_log";
-import { IMErrorCode, type IMResponse, response, UNKNOWN_ANSWER } from "./im_response";
+import { IMErrorCode, type IMResponse, response, UNKNOWN_RESPONSE } from "./im_response";
 import { type IMSocketBase, IMWebsocketWeb } from "./im_socket_base";
 
 export const IM = {
@@ -28,15 +28,15 @@ export const IM = {
 } as const;
 
 /** Maximum number of seconds between two heartbeats. The server drops clients that are silent for longer. */
-const LONGEST_HEARTBEAT = 290;
+const MAX_HEARTBEAT_SECONDS = 290;
 /** Seconds without a frame after which the connection counts as lost. */
-const SEND_TIME_OUT = 10;
+const SEND_TIMEOUT_SECONDS = 10;
 /** Additional seconds before the connection is given up. */
-const LAST_CHANCE = 3;
+const EXTRA_TIMEOUT_SECONDS = 3;
 /** Milliseconds until a reconnection. */
-const SOON = 500;
+const FAST_RECONNECT_DELAY_MS = 500;
 /** Milliseconds until a reconnection after the connection was lost. */
-const AFTER_LOSS = 1000;
+const RECONNECT_DELAY_MS = 1000;
 
 export interface ConnectParams extends IMAddress {
   roleId: number | string;
@@ -68,7 +68,7 @@ export class IMClient extends Emitter {
   /** `heartbeat` is in seconds. */
   constructor(heartbeat: number) {
     super();
-    this.heartbeatDelta = Math.min(heartbeat, LONGEST_HEARTBEAT) * 1000;
+    this.heartbeatDelta = Math.min(heartbeat, MAX_HEARTBEAT_SECONDS) * 1000;
   }
 
   getNow() {
@@ -98,7 +98,7 @@ export class IMClient extends Emitter {
 
     const id = this.getRequestId();
     this.wsUrl = this.signedAddress(params, id);
-    const ws = new IMWebsocketWeb(SEND_TIME_OUT);
+    const ws = new IMWebsocketWeb(SEND_TIMEOUT_SECONDS);
     this.ws = ws;
     const answer = this.wait(msgId, id);
     ws.connect(
@@ -108,14 +108,14 @@ export class IMClient extends Emitter {
       () => this.onError(id),
       (bytes) => this.onFrame(bytes),
       // Tied to this socket, so that a new socket cancels the timeout.
-      () => scheduler.once(ws, () => this.onTimeOut(id), LAST_CHANCE),
+      () => scheduler.once(ws, () => this.onTimeOut(id), EXTRA_TIMEOUT_SECONDS),
     );
     return answer;
   }
 
   /** Resolves with the response. Errors are of type `IMResponse` as well. */
   sendRequest<Name extends ChatRequestName>(
-    fields: ChatDraft<Name>,
+    fields: ChatFields<Name>,
     msgId: Name,
   ): Promise<IMResponse<ChatMessage<ChatReply<Name>>>> {
     const id = this.getRequestId();
@@ -134,19 +134,19 @@ export class IMClient extends Emitter {
   }
 
   /** Reconnects after a delay in milliseconds. Further calls are ignored until then. */
-  reconnect(delay = SOON) {
+  reconnect(delay = FAST_RECONNECT_DELAY_MS) {
     if (this.lock) return;
     this.lock = true;
     scheduler.once(this, this.connectAgain, delay / 1000);
   }
 
   /** Called when the network is back. A heartbeat shows whether the connection is still alive. */
-  hurry() {
+  checkConnection() {
     if (this.ws?.isOpen()) this.delegateSendHeartBeat?.();
   }
 
   startHeartbeat() {
-    scheduler.schedule(this, this.beat, { interval: this.heartbeatDelta / 1000 });
+    scheduler.schedule(this, this.sendHeartbeat, { interval: this.heartbeatDelta / 1000 });
   }
 
   resetHeartbeat() {
@@ -155,7 +155,7 @@ export class IMClient extends Emitter {
   }
 
   stopHeartbeat() {
-    scheduler.unschedule(this, this.beat);
+    scheduler.unschedule(this, this.sendHeartbeat);
   }
 
   /** Closes the connection for good. Only `connect` opens a new one. */
@@ -229,24 +229,24 @@ export class IMClient extends Emitter {
   private onClose(id: number) {
     this.isConnecting = false;
     this.failPending();
-    this.tellFailure(id, IM.CbEvents.ONCONNECTFAILED, IMErrorCode.ChatSDK_Ws_Close, "ws connect close...");
-    this.reconnect(AFTER_LOSS);
+    this.notifyFailure(id, IM.CbEvents.ONCONNECTFAILED, IMErrorCode.ChatSDK_Ws_Close, "ws connect close...");
+    this.reconnect(RECONNECT_DELAY_MS);
   }
 
   private onError(id: number) {
     this.isConnecting = false;
-    this.tellFailure(id, IM.CbEvents.ONCONNECTFAILED, IMErrorCode.ChatSDK_Ws_Error, "ws connect error...");
-    this.reconnect(AFTER_LOSS);
+    this.notifyFailure(id, IM.CbEvents.ONCONNECTFAILED, IMErrorCode.ChatSDK_Ws_Error, "ws connect error...");
+    this.reconnect(RECONNECT_DELAY_MS);
   }
 
   private onTimeOut(id: number) {
     this.isConnecting = false;
-    this.tellFailure(id, IM.CbEvents.ONSENDTIMEOUT, IMErrorCode.ChatSDK_Ws_Error, "ws connect error...");
+    this.notifyFailure(id, IM.CbEvents.ONSENDTIMEOUT, IMErrorCode.ChatSDK_Ws_Error, "ws connect error...");
     this.failPending();
     this.delegateReconnect?.();
   }
 
-  private tellFailure(id: number, event: string, errCode: IMErrorCode, errMsg: string) {
+  private notifyFailure(id: number, event: string, errCode: IMErrorCode, errMsg: string) {
     const failure = response({ msgId: IM.RequestFunc.CONNECT, errCode, errMsg, operationID: `${id}` });
     this.emit(event, failure);
     this.take(`${id}`)?.reject(failure);
@@ -265,7 +265,7 @@ export class IMClient extends Emitter {
     const message = read(msgId, frame.msgData);
     if (!message) {
       const errMsg = `接受的proto协议不支持,请检查proto文件->${msgId}`;
-      return pending?.reject(response({ msgId, errCode: UNKNOWN_ANSWER, errMsg, operationID }));
+      return pending?.reject(response({ msgId, errCode: UNKNOWN_RESPONSE, errMsg, operationID }));
     }
     const { result } = message as Partial<ChatMessage<"SendMessageRet">>;
     if (result && !result.success) {
@@ -279,7 +279,7 @@ export class IMClient extends Emitter {
     if (msgId !== "WSPingRet") this.resetHeartbeat();
   }
 
-  private beat() {
+  private sendHeartbeat() {
     if (this.ws?.isOpen()) this.delegateSendHeartBeat?.();
     else this.reconnect();
   }

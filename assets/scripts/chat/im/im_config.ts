@@ -1,4 +1,4 @@
-import type { ChatDraft } from "#scripts/protocol/chat_codec";
+import type { ChatFields } from "#scripts/protocol/chat_codec";
 
 /** The client's identity, and the address of the server. */
 export interface IMAddress {
@@ -22,7 +22,7 @@ export interface IMConfig extends IMAddress {
 
 const usualCounts = (count: number) => ({ 1: count, 2: count, [-4]: count });
 
-export const USUAL_CONFIG: IMConfig = {
+export const DEFAULT_CONFIG: IMConfig = {
   appId: 666_666,
   serverId: "1",
   appVersion: "1.0",
@@ -34,7 +34,7 @@ export const USUAL_CONFIG: IMConfig = {
   historyRefreshCount: usualCounts(10),
 };
 
-export const USUAL_APP: ChatDraft<"AppInfo"> = {
+export const DEFAULT_APP: ChatFields<"AppInfo"> = {
   appName: "sdk-测试",
   packageName: "",
   buildVersion: 1,
@@ -42,9 +42,9 @@ export const USUAL_APP: ChatDraft<"AppInfo"> = {
 };
 
 /** Default for `historyCount`. */
-export const USUAL_COUNT = 50;
+export const DEFAULT_COUNT = 50;
 /** Default for `historyRefreshCount`. */
-export const USUAL_REFRESH_COUNT = 30;
+export const DEFAULT_REFRESH_COUNT = 30;
 
 /** Limits for the messages in a type of channel. */
 export interface ChatLimit {

@@ -5,7 +5,7 @@ import {
   type SenderInfo,
   timeOf,
 } from "#scripts/commons/chat/im_models";
-import type { ChatDraft, ChatMessage, Long } from "#scripts/protocol/chat_codec";
+import type { ChatFields, ChatMessage, Long } from "#scripts/protocol/chat_codec";
 import { asReceived, toLong } from "#scripts/protocol/chat_codec";
 import { emChatChannelType } from "#scripts/protocol/chat_codes";
 
@@ -26,7 +26,7 @@ export class IMData {
   /** The groups, by channel ID. */
   groupChannelDataList = new Map<string, ChannelData>();
   private readonly users = new Map<string, SenderInfo>();
-  private readonly held = new Map<string, ChatItem[]>();
+  private readonly messages = new Map<string, ChatItem[]>();
   /** IDs of all messages that the server has, by channel ID, newest first. */
   private readonly history = new Map<string, Long[]>();
 
@@ -35,7 +35,7 @@ export class IMData {
 
   // Users
 
-  setSelfUserInfo(userInfo: ChatDraft<"UserInfo">) {
+  setSelfUserInfo(userInfo: ChatFields<"UserInfo">) {
     const sender = asReceived("SenderInfo", { userId: userInfo.userId, userInfo });
     this.recordSenderInfo({ self: sender });
   }
@@ -87,10 +87,10 @@ export class IMData {
       const ids = [...messageIds].sort(newestFirst);
       this.history.set(channelId, ids);
       const missing = ids.find((id) => !this.isHeld(channelId, id));
-      const held = this.held.get(channelId);
+      const held = this.messages.get(channelId);
       if (!missing || !held) continue;
       const isNewer = ({ messageInfo }: ChatItem) => newestFirst(messageIdOf(messageInfo), missing) < 0;
-      this.held.set(channelId, held.filter(isNewer));
+      this.messages.set(channelId, held.filter(isNewer));
     }
   }
 
@@ -99,7 +99,7 @@ export class IMData {
   }
 
   getCurrentShowMessageNum(channelId: string) {
-    return this.held.get(channelId)?.length ?? 0;
+    return this.messages.get(channelId)?.length ?? 0;
   }
 
   /** The newest messages that aren't stored here; undefined if the server's messages aren't known. */
@@ -113,7 +113,7 @@ export class IMData {
   /** The messages just before the oldest stored one. */
   getHistoryChannelMsgIdsByLastChatId(channelId: string, count: number) {
     const ids = this.history.get(channelId);
-    const oldest = this.held.get(channelId)?.[0]?.messageInfo.serverPart?.messageId;
+    const oldest = this.messages.get(channelId)?.[0]?.messageInfo.serverPart?.messageId;
     if (!ids || !oldest) return ids?.slice(0, count);
     return ids.filter((id) => newestFirst(id, oldest) > 0).slice(0, count);
   }
@@ -124,17 +124,17 @@ export class IMData {
     for (const { messageInfo, senderInfo } of messageList) {
       if (!messageInfo?.commonPart) continue;
       if (senderInfo) this.recordSenderInfo({ senderInfo });
-      this.hold({ messageInfo, senderInfo });
+      this.store({ messageInfo, senderInfo });
       touched.add(messageInfo.commonPart.channelId);
     }
     return new Map([...touched].map((channelId) => [channelId, this.getHistoryChatMessageList(channelId)]));
   }
 
-  onSendMessage({ commonPart }: ChatDraft<"SendMessageReq">, answer: ChatMessage<"SendMessageRet">) {
+  onSendMessage({ commonPart }: ChatFields<"SendMessageReq">, answer: ChatMessage<"SendMessageRet">) {
     const { messageId, serverTime } = answer;
     const messageInfo = asReceived("MessageInfo", { commonPart, serverPart: { messageId, serverTime } });
     const senderInfo = this.getUserInfo(String(commonPart?.senderUserId)) ?? null;
-    this.hold({ messageInfo, senderInfo });
+    this.store({ messageInfo, senderInfo });
     return messageInfo;
   }
 
@@ -142,38 +142,38 @@ export class IMData {
   onPushNewMessage({ messageInfo, senderInfo }: ChatMessage<"NewMessagePush">) {
     if (!messageInfo?.commonPart) return undefined;
     if (this.isHeld(messageInfo.commonPart.channelId, messageIdOf(messageInfo))) return undefined;
-    this.hold({ messageInfo, senderInfo });
+    this.store({ messageInfo, senderInfo });
     return messageInfo;
   }
 
   getHistoryChatMessageList(channelId: string): ChatItem[] {
-    return [...(this.held.get(channelId) ?? [])];
+    return [...(this.messages.get(channelId) ?? [])];
   }
 
   leaveChannel(channelId: string) {
-    this.held.delete(channelId);
+    this.messages.delete(channelId);
     this.history.delete(channelId);
     this.groupChannelDataList.delete(channelId);
   }
 
   clear() {
-    this.held.clear();
+    this.messages.clear();
     this.history.clear();
     this.users.clear();
     this.groupChannelDataList.clear();
   }
 
   private isHeld(channelId: string, id: Long) {
-    return Boolean(this.held.get(channelId)?.some(({ messageInfo }) => idOf(messageInfo) === String(id)));
+    return Boolean(this.messages.get(channelId)?.some(({ messageInfo }) => idOf(messageInfo) === String(id)));
   }
 
-  private hold(item: ChatItem) {
+  private store(item: ChatItem) {
     const { channelId = "", channelType = 0 } = item.messageInfo.commonPart ?? {};
     const others = this.getHistoryChatMessageList(channelId).filter(
       ({ messageInfo }) => idOf(messageInfo) !== idOf(item.messageInfo),
     );
     const place = others.findLastIndex(({ messageInfo }) => isEarlier(messageInfo, item.messageInfo));
     others.splice(place + 1, 0, item);
-    this.held.set(channelId, others.slice(-this.limitOf(channelType)));
+    this.messages.set(channelId, others.slice(-this.limitOf(channelType)));
   }
 }

@@ -15,41 +15,49 @@ export class IMFriends {
   }
 
   async reqFriendList() {
-    const { result, friends } = await this.session.request("FriendListReq", this.asking());
+    const { result, friends } = await this.session.request("FriendListReq", this.requestFields());
     if (result && !result.success) throw result;
     return friends.length > 0 ? this.people.reqUserList(friends.map(({ friendId }) => friendId)) : [];
   }
 
   async reqFriendAdd(toId: UserId, reason: string, senderId: UserId = this.session.userId) {
-    const who = { ...this.asking(), userId: toLong(senderId) };
+    const who = { ...this.requestFields(), userId: toLong(senderId) };
     await this.session.request("SendFriApplyReq", { ...who, toId: toLong(toId), reason });
     return true;
   }
 
   async reqFriendDelete(friendId: UserId) {
-    await this.session.request("DeleteFriendReq", { ...this.asking(), friendId: toLong(friendId) });
+    await this.session.request("DeleteFriendReq", { ...this.requestFields(), friendId: toLong(friendId) });
     return true;
   }
 
   async friendApplyList() {
-    return this.session.request("FriApplyListReq", this.asking());
+    return this.session.request("FriApplyListReq", this.requestFields());
   }
 
   async dealFriApplyReq(fromId: UserId, status: number) {
-    await this.session.request("DealFriApplyReq", { ...this.asking(), fromId: toLong(fromId), status });
+    await this.session.request("DealFriApplyReq", {
+      ...this.requestFields(),
+      fromId: toLong(fromId),
+      status,
+    });
     return true;
   }
 
   async reqBlockList() {
-    return (await this.session.request("BlockListReq", this.asking())).blocks;
+    return (await this.session.request("BlockListReq", this.requestFields())).blocks;
   }
 
   async reqBlockAction(isAdd: boolean, userId: UserId) {
-    return this.session.request("BlockActionReq", { ...this.asking(), isAdd, blocks: [toLong(userId)] });
+    return this.session.request("BlockActionReq", {
+      ...this.requestFields(),
+      isAdd,
+      blocks: [toLong(userId)],
+    });
   }
 
   /** Fields that identify the player in every request. */
-  private asking() {
+  private requestFields() {
     this.session.mustBeLogin();
     return { appId: this.session.appId, userId: this.session.userId };
   }

@@ -7,7 +7,7 @@ import type { UserId } from "./im_people";
 import { ResponseError } from "./im_response";
 import type { IMSession } from "./im_session";
 
-const SMALLEST_GROUP = 3;
+const MIN_MEMBERS = 3;
 
 /** Channels that players create for each other. */
 export class IMGroups {
@@ -23,7 +23,7 @@ export class IMGroups {
   async createGroup(name: string, pic: string, members: UserId[]) {
     const { session } = this;
     session.mustBeLogin();
-    if (members.length < SMALLEST_GROUP) throw ResponseError.sdkGroupMembersCountError;
+    if (members.length < MIN_MEMBERS) throw ResponseError.sdkGroupMembersCountError;
     const { channelData } = await session.request("CreateGroupReq", {
       name,
       pic,

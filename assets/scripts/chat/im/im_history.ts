@@ -1,7 +1,7 @@
 import { emMessageChangePath, isDynamicChannel } from "#scripts/commons/chat/im_models";
 import type { Long } from "#scripts/protocol/chat_codec";
 import { emChatChannelType } from "#scripts/protocol/chat_codes";
-import { USUAL_COUNT, USUAL_REFRESH_COUNT } from "./im_config";
+import { DEFAULT_COUNT, DEFAULT_REFRESH_COUNT } from "./im_config";
 import type { IMListeners } from "./im_listeners";
 import { IMLog } from "./im_log";
 import { ResponseError } from "./im_response";
@@ -19,7 +19,7 @@ export class IMHistory {
   }
 
   getReqHistoryCount(type: number, channelId: string, wanted: number) {
-    const most = this.session.getChannelHistoryCount(type) ?? USUAL_COUNT;
+    const most = this.session.getChannelHistoryCount(type) ?? DEFAULT_COUNT;
     const room = most - this.session.chatData.getCurrentShowMessageNum(channelId);
     return Math.max(Math.min(wanted, room), 0);
   }
@@ -99,7 +99,7 @@ export class IMHistory {
   }
 
   private pageOf(type: number, channelId: string) {
-    const wanted = this.session.config.historyRefreshCount[type] ?? USUAL_REFRESH_COUNT;
+    const wanted = this.session.config.historyRefreshCount[type] ?? DEFAULT_REFRESH_COUNT;
     return this.getReqHistoryCount(type, channelId, wanted);
   }
 }

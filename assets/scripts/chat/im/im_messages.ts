@@ -1,5 +1,5 @@
 import { emMessageChangePath } from "#scripts/commons/chat/im_models";
-import type { ChatDraft, ChatMessage } from "#scripts/protocol/chat_codec";
+import type { ChatFields, ChatMessage } from "#scripts/protocol/chat_codec";
 import { emChatChannelType, MessageType } from "#scripts/protocol/chat_codes";
 import type { IMChannels } from "./im_channels";
 import type { IMHistory } from "./im_history";
@@ -11,7 +11,7 @@ import { IMTimer } from "./im_timer";
 
 const { WorldChat, AllianceChat, CustomChat, CustomDisposableChat, PrivateChat } = emChatChannelType;
 
-type Draft = ChatDraft<"MessageInfoCommonPart">;
+type Draft = ChatFields<"MessageInfoCommonPart">;
 
 const isJson = (text: string) => {
   try {
@@ -47,7 +47,7 @@ export class IMMessages {
     const { session } = this;
     session.mustBeLogin();
     await this.chatLimitValidator(channelType, content, gameType);
-    const commonPart = this.sameAgain({
+    const commonPart = this.withSameTime({
       channelType,
       channelId,
       content,
@@ -75,7 +75,7 @@ export class IMMessages {
   }
 
   /** Resends a message with the same time, so that the server recognizes it and doesn't spread it twice. */
-  private sameAgain(draft: Draft): Draft {
+  private withSameTime(draft: Draft): Draft {
     const { unsure } = this;
     const isSame = unsure?.channelId === draft.channelId && unsure?.content === draft.content;
     return isSame ? { ...draft, sendLocalTime: unsure?.sendLocalTime } : draft;

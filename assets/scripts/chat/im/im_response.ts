@@ -29,7 +29,7 @@ export enum IMErrorCode {
 }
 
 /** The response has a type that this client doesn't know. */
-export const UNKNOWN_ANSWER = 112;
+export const UNKNOWN_RESPONSE = 112;
 
 export const response = (fields: Partial<IMResponse> = {}): IMResponse => ({
   msgId: "",

@@ -1,4 +1,4 @@
-import { answerFor, type Methods } from "#scripts/client_core/modules/parts";
+import { delegateToParts, type Methods } from "#scripts/client_core/modules/parts";
 import type { ChannelBase, SenderInfo } from "#scripts/commons/chat/im_models";
 import type { ChatMessage } from "#scripts/protocol/chat_codec";
 import { emChatChannelType } from "#scripts/protocol/chat_codes";
@@ -133,7 +133,7 @@ export interface IMSdk
     Methods<IMHistory>,
     Methods<IMMessages> {}
 
-answerFor(IMSdk, {
+delegateToParts(IMSdk, {
   listeners: IMListeners,
   people: IMPeople,
   friends: IMFriends,

@@ -3,7 +3,7 @@ import { Engine } from "#scripts/client_core/modules/engine";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { I18N } from "#scripts/client_core/texts/i18n";
 import {
-  type ChatDraft,
+  type ChatFields,
   type ChatMessage,
   type ChatReply,
   type ChatRequestName,
@@ -16,10 +16,10 @@ import { IMClient } from "./im_client";
 import {
   type ChatConfig,
   type ChatLimit,
+  DEFAULT_APP,
+  DEFAULT_CONFIG,
+  DEFAULT_COUNT,
   type IMConfig,
-  USUAL_APP,
-  USUAL_CONFIG,
-  USUAL_COUNT,
 } from "./im_config";
 import { IMData } from "./im_data";
 import { emIMEventState, IMEvent, IMEventKeys } from "./im_emitter";
@@ -27,7 +27,7 @@ import { IMLog } from "./im_log";
 import { type IMResponse, ResponseError } from "./im_response";
 
 /** The player's data, as the game sends it to the chat. */
-export interface GameUser extends Omit<ChatDraft<"UserInfo">, "userId"> {
+export interface GameUser extends Omit<ChatFields<"UserInfo">, "userId"> {
   userId?: number;
 }
 
@@ -39,19 +39,19 @@ export abstract class IMSession {
   isInit = false;
   appId = 0;
   userId: Long = toLong(0);
-  userInfo?: ChatDraft<"UserInfo">;
+  userInfo?: ChatFields<"UserInfo">;
   worldChannelId = "";
   longTermActivityId = "";
   /** Whether the account has logged in on another device, which a reconnection would log out in turn. */
   isMutiLogin = false;
-  config: IMConfig = USUAL_CONFIG;
+  config: IMConfig = DEFAULT_CONFIG;
   chatConfig?: ChatConfig;
   chatLimitMap?: Record<string, ChatLimit | undefined>;
-  readonly chatData = new IMData((type) => this.getChannelHistoryCount(type) ?? USUAL_COUNT);
+  readonly chatData = new IMData((type) => this.getChannelHistoryCount(type) ?? DEFAULT_COUNT);
   readonly channelData = new IMChannelData();
   private client: IMClient;
-  private appInfo = USUAL_APP;
-  private deviceInfo?: ChatDraft<"DeviceInfo">;
+  private appInfo = DEFAULT_APP;
+  private deviceInfo?: ChatFields<"DeviceInfo">;
   protected loginData?: ChatMessage<"LoginResultPush">;
 
   // Hooks
@@ -60,7 +60,7 @@ export abstract class IMSession {
     return undefined;
   }
 
-  setupAppInfo(): ChatDraft<"AppInfo"> | undefined {
+  setupAppInfo(): ChatFields<"AppInfo"> | undefined {
     return undefined;
   }
 
@@ -85,8 +85,8 @@ export abstract class IMSession {
   }
 
   private initChatInfo() {
-    this.config = this.setupConfig() ?? USUAL_CONFIG;
-    this.appInfo = this.setupAppInfo() ?? USUAL_APP;
+    this.config = this.setupConfig() ?? DEFAULT_CONFIG;
+    this.appInfo = this.setupAppInfo() ?? DEFAULT_APP;
     this.appId = this.config.appId;
     this.worldChannelId = worldChannelId(this.appId, this.setupWorldChannelId());
     this.longTermActivityId = activityChannelId(this.worldChannelId);
@@ -110,7 +110,7 @@ export abstract class IMSession {
   setUserInfo(user: GameUser, reconnect = false) {
     this.keepUser(this.cvtGameUser(user));
     if (reconnect && !this.isLogin()) IMLog.log("未登录不用重新连接");
-    else if (reconnect) void this.connectAndTell();
+    else if (reconnect) void this.connectAndNotify();
     return this;
   }
 
@@ -122,7 +122,7 @@ export abstract class IMSession {
     return answer;
   }
 
-  setupDeviceInfo(device: ChatDraft<"DeviceInfo">) {
+  setupDeviceInfo(device: ChatFields<"DeviceInfo">) {
     this.deviceInfo = device;
     return this;
   }
@@ -138,7 +138,7 @@ export abstract class IMSession {
     };
   }
 
-  private cvtGameUser(user: GameUser): ChatDraft<"UserInfo"> {
+  private cvtGameUser(user: GameUser): ChatFields<"UserInfo"> {
     return {
       userId: toLong(user.userId ?? 0),
       userName: user.userName,
@@ -153,7 +153,7 @@ export abstract class IMSession {
     };
   }
 
-  private keepUser(userInfo: ChatDraft<"UserInfo">) {
+  private keepUser(userInfo: ChatFields<"UserInfo">) {
     this.userInfo = userInfo;
     this.userId = toLong(userInfo.userId ?? 0);
     this.chatData.setSelfUserInfo(userInfo);
@@ -182,15 +182,15 @@ export abstract class IMSession {
 
   /** Called when the game's connection is back, because the chat's connection was lost as well. */
   hurry() {
-    this.client?.hurry();
+    this.client?.checkConnection();
   }
 
   reconnect() {
     if (this.isMutiLogin) return IMLog.log("多端登录不需要重连接");
-    void this.connectAndTell();
+    void this.connectAndNotify();
   }
 
-  private async connectAndTell() {
+  private async connectAndNotify() {
     IMEvent.emit(IMEventKeys.Reconnect, emIMEventState.Start);
     const end = await this.connectChatRoom().then(
       () => emIMEventState.Success,
@@ -221,7 +221,7 @@ export abstract class IMSession {
 
   async request<Name extends ChatRequestName>(
     name: Name,
-    fields: ChatDraft<Name>,
+    fields: ChatFields<Name>,
   ): Promise<ChatMessage<ChatReply<Name>>> {
     this.mustBeInit();
     return (await this.client.sendRequest(fields, name)).data;

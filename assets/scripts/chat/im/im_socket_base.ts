@@ -83,14 +83,14 @@ export abstract class IMSocketBase {
   }
 
   private startSendTimeOut() {
-    scheduler.once(this, this.runOut, this.timeOutDelta);
+    scheduler.once(this, this.onTimeout, this.timeOutDelta);
   }
 
   private clearSendTimeOut() {
-    scheduler.unschedule(this, this.runOut);
+    scheduler.unschedule(this, this.onTimeout);
   }
 
-  private runOut() {
+  private onTimeout() {
     this.timedOut();
   }
 }

@@ -21,13 +21,13 @@ declare module "#scripts/client_core/events/event" {
 }
 
 /** Lists in download order. `pause` is the number of milliseconds between two of their assets. */
-const QUEUE = [
+const DOWNLOAD_QUEUE = [
   { list: "res_new_user_async.json", pause: 1000 },
   { list: "res_common_async.json", pause: 2000 },
 ];
 const PROGRESS_KEY = "DownLoadProgressKey";
-const LIST_RETRIES = 3;
-const MOST_FAILURES = 5;
+const MAX_LIST_RETRIES = 3;
+const MAX_FAILURES = 5;
 
 enum State {
   Idle = 0,
@@ -54,11 +54,11 @@ export class AssetsDownloadClass extends CoreModuleGenerate("AssetsDownload") {
   private _curAnsycKey = "";
   private _downloadPeriod = 0;
   private _downloadResArray: unknown[] = [];
-  /** Index of the next list in `QUEUE`. */
+  /** Index of the next list in `DOWNLOAD_QUEUE`. */
   private _queueIdx = 0;
   private _downloadIdx = 0;
   private _downloadFailCount = 0;
-  private _ansycConfigReTryCount = LIST_RETRIES;
+  private _ansycConfigReTryCount = MAX_LIST_RETRIES;
   private _needAsyncDownload = false;
   private fetching = false;
   /** Where an earlier run stopped. `queue` is the index after the unfinished list. */
@@ -138,7 +138,7 @@ export class AssetsDownloadClass extends CoreModuleGenerate("AssetsDownload") {
       ConsoleTool.print("[ACDL]未开启");
       return;
     }
-    const next = again ? QUEUE[this._queueIdx - 1] : QUEUE[this._queueIdx++];
+    const next = again ? DOWNLOAD_QUEUE[this._queueIdx - 1] : DOWNLOAD_QUEUE[this._queueIdx++];
     if (!next) {
       ConsoleTool.print("所有[ACDL]已完成");
       return;
@@ -161,7 +161,7 @@ export class AssetsDownloadClass extends CoreModuleGenerate("AssetsDownload") {
     HTTP.request(SystemInfo.cdnRoot + list, {
       onSuccess: (paths: unknown) => {
         if (Array.isArray(paths) && paths.length > 0) {
-          this._ansycConfigReTryCount = LIST_RETRIES;
+          this._ansycConfigReTryCount = MAX_LIST_RETRIES;
           this.startList(list, paths);
         } else {
           ConsoleTool.print("[ACDL]配置获取失败");
@@ -219,7 +219,7 @@ export class AssetsDownloadClass extends CoreModuleGenerate("AssetsDownload") {
     ConsoleTool.print(`[ACDL]失败:${path}`);
     this._downloadFailCount++;
     // Stop when offline or after too many failures. The same asset is retried when a pause ends.
-    if (!isConnected() || this._downloadFailCount > MOST_FAILURES) return;
+    if (!isConnected() || this._downloadFailCount > MAX_FAILURES) return;
     this._downloadIdx++;
     this.asyncDownload();
   }

@@ -1,17 +1,17 @@
-import { arrivals } from "#engine/arrivals";
 import { type Asset, assets } from "#engine/assets/assets";
 import type { Bundle } from "#engine/assets/bundle";
 import type { AssetKinds } from "#engine/assets/kinds";
 import type { AssetType } from "#engine/assets/resource_index";
-import { curtain } from "#engine/curtain";
 import { game } from "#engine/game";
 import { Node } from "#engine/node";
+import { pendingLoads } from "#engine/pending_loads";
 import { instantiate } from "#engine/prefab";
 import { reportError } from "#engine/scheduler";
+import { screenReveal } from "#engine/screen_reveal";
 import { Engine } from "#scripts/client_core/modules/engine";
 import { CoreModuleGenerate } from "#scripts/client_core/modules/module_generate";
 import { Relax } from "#scripts/client_core/modules/relax";
-import { AssetHolds, type PersistentType } from "./asset_holds";
+import { AssetReferences, type PersistentType } from "./asset_references";
 
 export type LoadDone<Loaded> = (error?: Error, loaded?: Loaded) => void;
 
@@ -60,7 +60,7 @@ function answer<Loaded>(load: Promise<Loaded>, done?: LoadDone<Loaded>) {
 export class AssetsLoaderClass extends CoreModuleGenerate("AssetsLoader") {
   /** Whether uses are counted and unused assets released. */
   $assetsRefrence: boolean | number = 1;
-  private readonly holds = new AssetHolds(this);
+  private readonly holds = new AssetReferences(this);
   private wantedScene = 0;
 
   loadBundle(name: string, done: LoadDone<Bundle>) {
@@ -218,15 +218,15 @@ export class AssetsLoaderClass extends CoreModuleGenerate("AssetsLoader") {
   ) {
     // Stands for the screen that the prefab belongs to, which only the caller knows.
     const part = {};
-    if (type === "prefab") arrivals.expect(part);
+    if (type === "prefab") pendingLoads.add(part);
     try {
-      const isPaced = !Engine.loadRelaxImd && !curtain.isInHaste;
+      const isPaced = !Engine.loadRelaxImd && !screenReveal.isWaiting;
       if (isPaced && !assets.get(path, type, bundle)) await this.waitForTurn(type);
       const asset = await assets.load(path, type, bundle);
       if (pType) this.holds.keep(asset, pType);
       return asset;
     } finally {
-      arrivals.end(part);
+      pendingLoads.remove(part);
     }
   }
 

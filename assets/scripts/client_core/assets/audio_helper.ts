@@ -11,10 +11,10 @@ import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 import { AssetsLoader } from "./assets_loader";
 
 /** Storage keys of the player's sound settings. */
-const MUSIC = "sound";
-const EFFECTS = "effect";
+const MUSIC_KEY = "sound";
+const EFFECTS_KEY = "effect";
 /** Seconds within which the same effect isn't played twice. */
-const REPEAT_WINDOW = 0.1;
+const REPEAT_WINDOW_SECONDS = 0.1;
 
 /** Plays a scene's music, and sound effects over it. */
 export class AudioHelperClass extends CoreModuleGenerate("AudioHelper") {
@@ -26,7 +26,7 @@ export class AudioHelperClass extends CoreModuleGenerate("AudioHelper") {
   lastMusicPath = "";
   private lastMusicLoops = true;
   private paused = false;
-  /** Effects played within the last `REPEAT_WINDOW`. */
+  /** Effects played within the last `REPEAT_WINDOW_SECONDS`. */
   private readonly _cacheList = new Set<string>();
 
   override onModuleInitEnd() {
@@ -103,8 +103,8 @@ export class AudioHelperClass extends CoreModuleGenerate("AudioHelper") {
   // Effects
 
   /**
-   * Plays an effect. A repetition within `REPEAT_WINDOW` is dropped, or without `dropRepeats` replaced by the
-   * variant `<path>_1`.
+   * Plays an effect. A repetition within `REPEAT_WINDOW_SECONDS` is dropped, or without `dropRepeats`
+   * replaced by the variant `<path>_1`.
    */
   playEffect(path: string, volume = 1, dropRepeats = true) {
     if (this._cacheList.has(path)) {
@@ -112,7 +112,7 @@ export class AudioHelperClass extends CoreModuleGenerate("AudioHelper") {
       return;
     }
     this._cacheList.add(path);
-    this.effAudioSource?.scheduleOnce(() => this._cacheList.delete(path), REPEAT_WINDOW);
+    this.effAudioSource?.scheduleOnce(() => this._cacheList.delete(path), REPEAT_WINDOW_SECONDS);
     if (this.effectState !== StateEnum.On) return;
     this.withClip(path, (clip) => {
       if (this.effAudioSource) this.effAudioSource.volume = 1;
@@ -157,20 +157,20 @@ export class AudioHelperClass extends CoreModuleGenerate("AudioHelper") {
   // Player settings
 
   getMusicSetting() {
-    return readSwitch(MUSIC);
+    return readSwitch(MUSIC_KEY);
   }
 
   getEffSetting() {
-    return readSwitch(EFFECTS);
+    return readSwitch(EFFECTS_KEY);
   }
 
   /** Without a value, toggles the setting. */
   updateMusicSetting(state = turned(this.getMusicSetting())) {
-    this.musicState = storeSwitch(MUSIC, state);
+    this.musicState = storeSwitch(MUSIC_KEY, state);
   }
 
   updateEffSetting(state = turned(this.getEffSetting())) {
-    this.effectState = storeSwitch(EFFECTS, state);
+    this.effectState = storeSwitch(EFFECTS_KEY, state);
   }
 }
 

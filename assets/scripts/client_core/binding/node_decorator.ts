@@ -1,5 +1,5 @@
 import type { ClickRecord, NodeBinding, NodeConfig } from "./node_config";
-import type { Promised } from "./node_parser_comp_map";
+import type { BoundValue } from "./node_parser_comp_map";
 
 /** Bindings of this class only. Those of its parent classes are added when a component is bound. */
 function ownConfig(prototype: object): NodeConfig {
@@ -16,7 +16,7 @@ function ownConfig(prototype: object): NodeConfig {
  */
 export function ncg<Path extends string>(
   path: Path,
-): <Field extends string>(prototype: { [Name in Field]?: Promised<Path> }, field: Field) => void;
+): <Field extends string>(prototype: { [Name in Field]?: BoundValue<Path> }, field: Field) => void;
 export function ncg(binding: NodeBinding): (prototype: object, field: string) => void;
 export function ncg(binding: string | NodeBinding) {
   return (prototype: object, field: string) => {

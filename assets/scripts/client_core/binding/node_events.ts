@@ -16,7 +16,7 @@ const OWN_HANDLER = "_onNodeClicked";
 
 type Wanted = Pick<ClickRecord, "handler" | "customEventData">;
 
-const capitalised = (name: string) => name.charAt(0).toUpperCase() + name.slice(1);
+const capitalized = (name: string) => name.charAt(0).toUpperCase() + name.slice(1);
 
 /** Adds the component's method to a list of handlers, unless it is already there. */
 function addHandler(
@@ -55,7 +55,7 @@ export function bindEventHandler(node: Node, binding: NodeBinding, field: string
   const path = binding.path ?? "";
   const bind = (wish: HandlerBinding | boolean, list: ClickHandler[], prefix: string, what: string) => {
     const given = typeof wish === "object" ? wish : {};
-    const wanted = { ...given, handler: given.handler || prefix + capitalised(field) };
+    const wanted = { ...given, handler: given.handler || prefix + capitalized(field) };
     if (typeof component[wanted.handler] !== "function") {
       Log.e(TAG, "parseNode 点击事件配置出错 未找到handler：", path, wanted.handler);
     }

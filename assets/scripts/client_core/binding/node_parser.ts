@@ -17,10 +17,10 @@ import { getResUrlType, initParams } from "./node_values";
  * Maximum number of rounds, far more than a screen needs. After this, a field is waiting for one that is
  * never bound.
  */
-const MOST_ROUNDS = 500;
+const MAX_ROUNDS = 500;
 
 /** Components whose children are toggles. */
-const TOGGLE_HOLDERS = ["common_table_layer", "tab_container"];
+const TOGGLE_PARENTS = ["common_table_layer", "tab_container"];
 
 const nameOf = (key: ComponentKey) => (isComponentClass(key) ? nameOfClass(key) : key);
 
@@ -78,7 +78,7 @@ class NodeParserClass extends UIModuleCreate("NodeParser") {
   private bindFields(component: BoundComponent, bindings: Record<string, unknown>, mayHold: string[]) {
     const queue = Object.keys(bindings);
     for (let round = 0; queue.length > 0; round++) {
-      if (round >= MOST_ROUNDS) {
+      if (round >= MAX_ROUNDS) {
         this.logE("parse： key太多了 or 依赖路径配置错误", component.className, queue);
         return;
       }
@@ -112,7 +112,7 @@ class NodeParserClass extends UIModuleCreate("NodeParser") {
     bindEventHandler(node, binding, field, component);
     if (comp) this.addComponentToNode(component, node, comp, [params].flat()[0]);
     if (holdsToggles(node, type, comp)) parseToggleContainer(node);
-    const reference = ready(getReference(node, binding));
+    const reference = initialized(getReference(node, binding));
     if (reference) {
       // Lists choose the animation of their cells by the screen that they belong to.
       component[field] = Object.assign(reference, { ownerClassName: component.className });
@@ -136,7 +136,7 @@ class NodeParserClass extends UIModuleCreate("NodeParser") {
       if (node && own) {
         this.addComponentToNode(component, node, own, Array.isArray(params) ? params[place] : params);
       }
-      const reference = node && ready(getReference(node, binding));
+      const reference = node && initialized(getReference(node, binding));
       if (!reference && !optional && path !== null) {
         this.logE("parseNode 节点组件解析出错 ：", field, component.className);
         break;
@@ -148,7 +148,7 @@ class NodeParserClass extends UIModuleCreate("NodeParser") {
 }
 
 /** Initializes a bound component, so that it can be used immediately even if it loads after its owner. */
-function ready<Reference>(reference: Reference) {
+function initialized<Reference>(reference: Reference) {
   (reference as { initParse?(): void } | undefined)?.initParse?.();
   return reference;
 }
@@ -156,7 +156,7 @@ function ready<Reference>(reference: Reference) {
 function holdsToggles(node: Node, ...keys: (NodeBinding["type"] | undefined)[]) {
   return (
     node.name.endsWith(":togc") ||
-    keys.some((key) => key && TOGGLE_HOLDERS.includes(nameOf(key as ComponentKey)))
+    keys.some((key) => key && TOGGLE_PARENTS.includes(nameOf(key as ComponentKey)))
   );
 }
 

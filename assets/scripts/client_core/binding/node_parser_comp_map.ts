@@ -55,8 +55,8 @@ export const ComponentNameMap: Readonly<Record<string, string>> = {
 /**
  * Type of a field that is bound by its path alone: the suffix's component, or the node if there is no suffix.
  */
-export type Promised<Path extends string> = Path extends `${string}.${infer Rest}`
-  ? Promised<Rest>
+export type BoundValue<Path extends string> = Path extends `${string}.${infer Rest}`
+  ? BoundValue<Rest>
   : Path extends `${string}:${infer Suffix extends keyof Suffixes}`
     ? Suffixes[Suffix]
     : Node;

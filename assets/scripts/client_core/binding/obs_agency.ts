@@ -20,7 +20,7 @@ export interface Agency {
   notifier: NotifierCenter;
 }
 
-const FIELD = "_set_agency_";
+const FIELD_PREFIX = "_set_agency_";
 
 type Agencies = Record<string, Agency>;
 
@@ -30,9 +30,9 @@ export function defineReadOnly(data: object, field: string, value: unknown) {
 }
 
 /** Returns the observed values of a data object, by path. */
-export function agenciesOf(data: object): Agencies {
-  if (!Object.hasOwn(data, FIELD)) defineReadOnly(data, FIELD, Object.create(null));
-  return (data as { [FIELD]: Agencies })[FIELD];
+export function observedValuesOf(data: object): Agencies {
+  if (!Object.hasOwn(data, FIELD_PREFIX)) defineReadOnly(data, FIELD_PREFIX, Object.create(null));
+  return (data as { [FIELD_PREFIX]: Agencies })[FIELD_PREFIX];
 }
 
 export function makeAgency(data: object, path: string, value: unknown): Agency {
@@ -40,7 +40,7 @@ export function makeAgency(data: object, path: string, value: unknown): Agency {
   // The value may be a secret, so keep it out of the log.
   notifier.closeEventLog(path);
   const agency = { id: IDGenerate.getID("obs_agency"), value, notifier };
-  agenciesOf(data)[path] = agency;
+  observedValuesOf(data)[path] = agency;
   return agency;
 }
 
@@ -51,7 +51,7 @@ function optOf(oldVal: unknown, newVal: unknown) {
 }
 
 /** Stores the new value and notifies the handlers. */
-export function announce(agency: Agency, path: string, newVal: unknown, oldVal = agency.value) {
+export function updateValue(agency: Agency, path: string, newVal: unknown, oldVal = agency.value) {
   agency.value = newVal;
   const change: ObsChange = { key: path, newVal, oldVal, opt: optOf(oldVal, newVal) };
   agency.notifier.trigger(path, change);

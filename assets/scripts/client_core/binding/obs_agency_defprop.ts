@@ -1,4 +1,4 @@
-import { type Agency, agenciesOf, announce, makeAgency } from "./obs_agency";
+import { type Agency, makeAgency, observedValuesOf, updateValue } from "./obs_agency";
 
 type Fields = Record<string, unknown>;
 
@@ -14,8 +14,8 @@ export function descriptorOf(data: object, field: string) {
 }
 
 /** Replaces a field with an accessor, so that each write is noticed. */
-function followField(data: Fields, field: string): Agency {
-  const known = agenciesOf(data)[field];
+function observeField(data: Fields, field: string): Agency {
+  const known = observedValuesOf(data)[field];
   if (known) return known;
   const { get, set, enumerable = true } = descriptorOf(data, field) ?? {};
   const agency = makeAgency(data, field, data[field]);
@@ -26,15 +26,15 @@ function followField(data: Fields, field: string): Agency {
     set(value) {
       set?.call(data, value);
       const now = get ? get.call(data) : value;
-      if (now !== agency.value) announce(agency, field, now);
+      if (now !== agency.value) updateValue(agency, field, now);
     },
   });
   return agency;
 }
 
 /** Observes every field along the path, since any object on it may be replaced. */
-function followWay(data: Fields, path: string): Agency {
-  const known = agenciesOf(data)[path];
+function observePath(data: Fields, path: string): Agency {
+  const known = observedValuesOf(data)[path];
   if (known) return known;
   const names = path.split(".");
   const agency = makeAgency(data, path, undefined);
@@ -45,7 +45,7 @@ function followWay(data: Fields, path: string): Agency {
     let value: unknown = data;
     for (const name of names) {
       if (!isObject(value)) return undefined;
-      const link = followField(value, name);
+      const link = observeField(value, name);
       link.notifier.listen(name, onChange, agency);
       links.push(link);
       value = value[name];
@@ -54,13 +54,13 @@ function followWay(data: Fields, path: string): Agency {
   };
   const onChange = () => {
     const now = walk();
-    if (now !== agency.value) announce(agency, path, now);
+    if (now !== agency.value) updateValue(agency, path, now);
   };
   agency.value = walk();
   return agency;
 }
 
 /** Observes a field of a plain object, or a nested one with a path of names joined by ".". */
-export function followPlain(data: object, path: string): Agency {
-  return path.includes(".") ? followWay(data as Fields, path) : followField(data as Fields, path);
+export function observeObject(data: object, path: string): Agency {
+  return path.includes(".") ? observePath(data as Fields, path) : observeField(data as Fields, path);
 }

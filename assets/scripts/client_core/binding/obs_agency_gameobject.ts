@@ -1,6 +1,6 @@
 import { TypeUtils } from "#scripts/client_core/modules/type_utils";
 import { Log } from "#scripts/client_core/reports/log";
-import { type Agency, agenciesOf, announce, defineReadOnly, makeAgency } from "./obs_agency";
+import { type Agency, defineReadOnly, makeAgency, observedValuesOf, updateValue } from "./obs_agency";
 
 export interface RecordMap {
   get(key: string | number): unknown;
@@ -38,11 +38,11 @@ export const AgencyGameObjectMap = {
       return undefined;
     }
     const path = String(key);
-    const known = agenciesOf(map)[path];
+    const known = observedValuesOf(map)[path];
     if (known || !create) return known;
     const agency = makeAgency(map, path, map.get(path));
     this.register_handler(map, (_map, entry, oldVal, newVal) => {
-      if (String(entry) === path && oldVal !== newVal) announce(agency, path, newVal, oldVal);
+      if (String(entry) === path && oldVal !== newVal) updateValue(agency, path, newVal, oldVal);
     });
     return agency;
   },

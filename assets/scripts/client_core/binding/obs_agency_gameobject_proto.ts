@@ -1,4 +1,4 @@
-import { type Agency, agenciesOf, announce, makeAgency } from "./obs_agency";
+import { type Agency, makeAgency, observedValuesOf, updateValue } from "./obs_agency";
 
 /** A record of the player's data. Its class can't be imported here, so it is recognized by this field. */
 export type GameRecord = object & { readonly _dirtys: unknown };
@@ -29,24 +29,24 @@ export const isGameRecord = (value: object): value is GameRecord => "_dirtys" in
 export const getRecordValue: PathReader = (record, path) => readPath(record, path);
 
 /** Observes a value of a record. Its updater is registered once for all records of a class. */
-export function followRecord(record: GameRecord, path: string): Agency | undefined {
+export function observeRecord(record: GameRecord, path: string): Agency | undefined {
   if (!register) return undefined;
-  const known = agenciesOf(record)[path];
+  const known = observedValuesOf(record)[path];
   if (known) return known;
   const [field] = path.split(".");
   const type = Object.getPrototypeOf(record);
-  if (!agenciesOf(type)[field]) {
+  if (!observedValuesOf(type)[field]) {
     makeAgency(type, field, undefined);
-    register(record, field, (changed) => tellOf(changed, field));
+    register(record, field, (changed) => notifyObservers(changed, field));
   }
   return makeAgency(record, path, readPath(record, path));
 }
 
-function tellOf(record: GameRecord, field: string) {
-  for (const [path, agency] of Object.entries(agenciesOf(record))) {
+function notifyObservers(record: GameRecord, field: string) {
+  for (const [path, agency] of Object.entries(observedValuesOf(record))) {
     if (path !== field && !path.startsWith(`${field}.`)) continue;
     const now = readPath(record, path);
     // An object stays the same when something inside it changes, so always report it.
-    if (now !== agency.value || typeof now === "object") announce(agency, path, now);
+    if (now !== agency.value || typeof now === "object") updateValue(agency, path, now);
   }
 }

@@ -2,9 +2,9 @@ import { reportException } from "#scripts/client_core/events/notifier";
 import { ComUtils } from "#scripts/client_core/modules/com_utils";
 import { IDGenerate } from "#scripts/client_core/modules/id_generate";
 import type { Agency, ObsChange } from "./obs_agency";
-import { followPlain } from "./obs_agency_defprop";
+import { observeObject } from "./obs_agency_defprop";
 import { AgencyGameObjectMap } from "./obs_agency_gameobject";
-import { followRecord, getRecordValue, isGameRecord } from "./obs_agency_gameobject_proto";
+import { getRecordValue, isGameRecord, observeRecord } from "./obs_agency_gameobject_proto";
 import { ObsOpt } from "./obs_enum";
 
 // biome-ignore lint/suspicious/noExplicitAny: each handler knows the type of what it follows
@@ -86,7 +86,7 @@ export class Observer {
   private follow(path: string): Agency | undefined {
     const { data } = this;
     if (AgencyGameObjectMap.check(data)) return AgencyGameObjectMap.getRecord(data, path);
-    return isGameRecord(data) ? followRecord(data, path) : followPlain(data, path);
+    return isGameRecord(data) ? observeRecord(data, path) : observeObject(data, path);
   }
 
   private tell(change: ObsChange) {

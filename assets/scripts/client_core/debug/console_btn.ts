@@ -12,11 +12,11 @@ import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 import { CoreConfig } from "#scripts/client_core/settings/default_config";
 import { type ConsoleState, ConsoleTool } from "./console_tool";
 
-const POSITION = "ConsoleNodePosKey";
+const POSITION_KEY = "ConsoleNodePosKey";
 /** Minimum distance from the top. A box any higher was dragged out of reach. */
-const BELOW_TOP = 200;
+const MIN_TOP_DISTANCE = 200;
 /** Seconds until a box that was dragged off the screen moves back. */
-const COME_BACK = 0.1;
+const RETURN_DELAY_SECONDS = 0.1;
 
 enum Severity {
   Plain = 0,
@@ -46,7 +46,7 @@ export class ConsoleBtn extends Component {
     this.node.siblingIndex = -1;
     if (!this.box) this.loadBox();
     this.showText();
-    this.scheduleOnce(this.keepInside, COME_BACK);
+    this.scheduleOnce(this.keepInside, RETURN_DELAY_SECONDS);
   }
 
   /** A transparent box still takes touches and keeps working. */
@@ -77,13 +77,13 @@ export class ConsoleBtn extends Component {
   private showText() {
     const { label } = this;
     if (!label) return;
-    const { states, $maxLabelWidth: widest } = ConsoleTool;
+    const { states, $maxLabelWidth } = ConsoleTool;
     label.overflow = "none";
     label.text = [ConsoleTool.getContentInfo(), ...states.map(lineOf)].join("\n");
     label.color = colors[severityOf(states)];
-    if (states.length > 0 && label.node.width >= widest) {
+    if (states.length > 0 && label.node.width >= $maxLabelWidth) {
       label.overflow = "grow";
-      label.node.width = widest;
+      label.node.width = $maxLabelWidth;
     }
     this.scheduleOnce(this.fitBox);
   }
@@ -104,8 +104,8 @@ export class ConsoleBtn extends Component {
   }
 
   private readPosition() {
-    this.stored = String(core.Storage.getItem(POSITION, "", true));
-    const highest = game.view.height - BELOW_TOP;
+    this.stored = String(core.Storage.getItem(POSITION_KEY, "", true));
+    const highest = game.view.height - MIN_TOP_DISTANCE;
     try {
       const { x, y } = JSON.parse(this.stored);
       if (Number.isFinite(x) && y <= highest) return { x, y };
@@ -121,7 +121,7 @@ export class ConsoleBtn extends Component {
     const text = JSON.stringify({ x, y });
     if (text === this.stored) return;
     this.stored = text;
-    core.Storage.setItem(POSITION, text, true);
+    core.Storage.setItem(POSITION_KEY, text, true);
   }
 }
 

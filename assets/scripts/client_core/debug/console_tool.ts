@@ -38,13 +38,13 @@ interface GlobalsSnapshot {
 const isState = (value: unknown): value is ConsoleState => typeof value === "object" && value !== null;
 
 /** Number of lines kept for the debug menu. */
-const LOG_LENGTH = 81;
+const MAX_LOG_LINES = 81;
 /** Seconds between two updates while testers watch. */
-const TICK = 0.2;
+const UPDATE_SECONDS = 0.2;
 /** More than this many times `$warnDrawCall` is an error instead of a warning. */
-const FAR_TOO_MANY = 1.5;
+const ERROR_FACTOR = 1.5;
 /** Key of the handlers that display the console. */
-const REFRESH = "refresh";
+const REFRESH_KEY = "refresh";
 
 /** Controls debug mode, and collects what the testers' console shows. */
 export class ConsoleToolClass extends mixins(HandlerAbility)(CoreModuleGenerate("ConsoleTool")) {
@@ -90,7 +90,7 @@ export class ConsoleToolClass extends mixins(HandlerAbility)(CoreModuleGenerate(
     this.shown = show || this.isListed(this.$debugWinUID);
     if (this.shown) {
       frameStats.begin();
-      Timer.setTimer(this, this.onTick, TICK);
+      Timer.setTimer(this, this.onTick, UPDATE_SECONDS);
     }
     this.refresh();
   }
@@ -186,7 +186,7 @@ export class ConsoleToolClass extends mixins(HandlerAbility)(CoreModuleGenerate(
 
   /** Registers a function that is called whenever the console has something new to show. */
   onRefresh(show: () => void) {
-    this.regHandler(show, REFRESH);
+    this.regHandler(show, REFRESH_KEY);
   }
 
   // Snapshots of the global values, to find out what accumulates
@@ -211,14 +211,14 @@ export class ConsoleToolClass extends mixins(HandlerAbility)(CoreModuleGenerate(
 
   private onTick() {
     const { drawCalls } = frameStats;
-    if (drawCalls > this.$warnDrawCall * FAR_TOO_MANY) this.printError("DrawCall过高", drawCalls, false);
+    if (drawCalls > this.$warnDrawCall * ERROR_FACTOR) this.printError("DrawCall过高", drawCalls, false);
     else if (drawCalls > this.$warnDrawCall) this.printWarn("DrawCall过高", drawCalls);
     this.refresh();
   }
 
   private refresh() {
     this.dropOldStates();
-    this.callHandler([], REFRESH);
+    this.callHandler([], REFRESH_KEY);
   }
 
   private printLevel(prefix: string, key: unknown, value: unknown, keepTime: number) {
@@ -242,7 +242,7 @@ export class ConsoleToolClass extends mixins(HandlerAbility)(CoreModuleGenerate(
   }
 
   private addLine(line: string) {
-    this.lines = [...this.lines, line].slice(-LOG_LENGTH);
+    this.lines = [...this.lines, line].slice(-MAX_LOG_LINES);
   }
 
   private getTimeTag() {

@@ -16,9 +16,9 @@ export const bus = BusinessClass.initInstance(BusinessClass) as BusinessClass & 
 
 /**
  * Returns the module of a feature that loads later. All features have loaded before the hall opens, so a
- * missing one was never imported. Folders before `commons/` use `answers` instead.
+ * missing one was never imported. Folders before `commons/` use `providers` instead.
  */
-export function neighbour<Name extends keyof BusinessModules & string>(name: Name): BusinessModules[Name] {
+export function getFeature<Name extends keyof BusinessModules & string>(name: Name): BusinessModules[Name] {
   const module = bus.getModule(name, false) as BusinessModules[Name] | undefined;
   if (!module) throw new Error(`${name} is not registered. Import its file in load_list.ts.`);
   return module;

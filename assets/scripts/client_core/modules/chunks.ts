@@ -3,10 +3,10 @@ import { scheduler } from "#engine/scheduler";
 type Chunk = () => Promise<unknown>;
 
 /** Seconds before a chunk that failed to load is requested again. */
-const PAUSE = 1;
+const RETRY_DELAY_SECONDS = 1;
 
 /** Scripts that load in the background, and callbacks that wait for all of them. */
-class Chunks {
+class ScriptGroup {
   private missing = 0;
   private waiting: (() => void)[] = [];
 
@@ -31,7 +31,7 @@ class Chunks {
       await chunk();
     } catch (error) {
       console.warn("loading a script failed, retrying:", error);
-      scheduler.once(chunk, () => this.fetch(chunk), PAUSE);
+      scheduler.once(chunk, () => this.fetch(chunk), RETRY_DELAY_SECONDS);
       return;
     }
     this.missing--;
@@ -40,11 +40,11 @@ class Chunks {
 }
 
 /** Everything that starts with the framework. It loads after the first scene. */
-export const gameChunk = new Chunks();
+export const gameChunk = new ScriptGroup();
 /** The hall's screens. They load during the login, and the hall opens once they have loaded. */
-export const hallChunk = new Chunks();
+export const hallChunk = new ScriptGroup();
 /**
  * All other screens. The hall doesn't wait for them: a screen that is requested earlier opens once they have
  * loaded.
  */
-export const screensChunk = new Chunks();
+export const screensChunk = new ScriptGroup();

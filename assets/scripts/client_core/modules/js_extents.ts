@@ -1,4 +1,4 @@
-import { cutText } from "#engine/cut_text";
+import { truncateText } from "#engine/truncate_text";
 import { vk_format } from "./table_json";
 
 declare global {
@@ -16,7 +16,7 @@ const operations = {
   },
   vk_cut(this: string, limit: number, tail = "") {
     const text = String(this);
-    return [...text].length > limit ? cutText(text, limit) + tail : text;
+    return [...text].length > limit ? truncateText(text, limit) + tail : text;
   },
 };
 

@@ -16,7 +16,7 @@ type Members = Record<string, Record<string, (...args: unknown[]) => unknown>>;
  * field to the class of the part in it. The class also needs an interface of the same name that extends the
  * `Methods` of each part.
  */
-export function answerFor<Whole extends object>(
+export function delegateToParts<Whole extends object>(
   { prototype }: Class<Whole>,
   parts: { [Field in keyof Whole]?: Class<Whole[Field]> },
 ) {

@@ -1,6 +1,6 @@
-import { arrivals } from "#engine/arrivals";
-import { curtain } from "#engine/curtain";
+import { pendingLoads } from "#engine/pending_loads";
 import { reportError, scheduler } from "#engine/scheduler";
+import { screenReveal } from "#engine/screen_reveal";
 import { core } from "./core_module";
 import { getRelaxBudget } from "./relax_config";
 
@@ -30,13 +30,13 @@ class RelaxQueue<Task> {
     // A late response may arrive after the screen that uses this queue was removed.
     if (this.destroyed) return;
     this.tasks.push({ task, light });
-    if (this.servesScreens) arrivals.expect(this);
+    if (this.servesScreens) pendingLoads.add(this);
     if (this.tasks.length === 1 && !scheduler.isScheduled(this, this.run)) this.begin();
   }
 
   clearTaskList() {
     this.tasks = [];
-    arrivals.end(this);
+    pendingLoads.remove(this);
   }
 
   /** Sets the minimum number of seconds between two runs. */
@@ -58,7 +58,7 @@ class RelaxQueue<Task> {
 
   private run(seconds: number) {
     let left = getRelaxBudget(this.name, this.count);
-    if (this.servesScreens) left *= curtain.pace(seconds);
+    if (this.servesScreens) left *= screenReveal.workFactor(seconds);
     // Tasks that the handler adds wait for the next run, even light ones.
     for (let waiting = this.tasks.length; waiting > 0; waiting--) {
       const next = this.tasks[0];
@@ -68,7 +68,7 @@ class RelaxQueue<Task> {
     }
     if (this.tasks.length > 0) return;
     scheduler.unschedule(this, this.run);
-    arrivals.end(this);
+    pendingLoads.remove(this);
   }
 
   private handle(task: Task) {

@@ -15,17 +15,17 @@ import { type SocketMessage, TCPInterface } from "./frame_tcp";
 const TAG = "[TCPClient]";
 
 /** Seconds between two calls of `timerSchedule`. */
-const TICK = 0.1;
+const TICK_SECONDS = 0.1;
 /** If the device's clock jumps by more than this many milliseconds, its time was changed. */
-const LEAP = 1000;
+const CLOCK_JUMP_MS = 1000;
 /** Number of checks without a connection between two reports of it. */
-const PATIENCE = 5;
+const CHECKS_PER_REPORT = 5;
 
 /** Close code of a socket that received a message which is too long. */
-const TOO_LONG = 1009;
+const CLOSE_MESSAGE_TOO_LONG = 1009;
 
-const HEART_BEAT = 5;
-const LOGOUT = 6;
+const HEARTBEAT_PROTOCOL = 5;
+const LOGOUT_PROTOCOL = 6;
 
 /** The game socket. Once it has been open, it reconnects automatically until it is closed on request. */
 export class AndTCP extends TCPInterface {
@@ -83,7 +83,7 @@ export class AndTCP extends TCPInterface {
   override sendHeartBeat() {
     if (!UserInfo.gameEnter && !UserInfo.loginWaiting) return;
     const heartBeat = {
-      protoId: HEART_BEAT,
+      protoId: HEARTBEAT_PROTOCOL,
       className: "HeartBeat",
       param: ["ClientTs", "ClientPkgId"],
     } as const;
@@ -94,7 +94,7 @@ export class AndTCP extends TCPInterface {
     this.stopCheckTimer();
     this.isTimerInited = true;
     this.lastTick = clock.steady();
-    scheduler.schedule(this, this.timerSchedule, { interval: TICK });
+    scheduler.schedule(this, this.timerSchedule, { interval: TICK_SECONDS });
   }
 
   override stopCheckTimer() {
@@ -111,12 +111,12 @@ export class AndTCP extends TCPInterface {
     // The server's time is calculated from the device's clock. If that was set, only the server knows the
     // time.
     const clockLead = clock.now() - now;
-    const isClockSet = Math.abs(clockLead - this.clockLead) > LEAP;
+    const isClockSet = Math.abs(clockLead - this.clockLead) > CLOCK_JUMP_MS;
     this.clockLead = clockLead;
     if (isClockSet || this.tickCount >= SystemInfo.heartBeatInterval) {
       if (this.isOpened()) this.sendHeartBeat();
       // Keep the remainder for the next heartbeat, but don't send several after a long pause.
-      this.tickCount %= Math.max(TICK, SystemInfo.heartBeatInterval);
+      this.tickCount %= Math.max(TICK_SECONDS, SystemInfo.heartBeatInterval);
     }
     this.tickCount2 += seconds;
     if (this.tickCount2 < 1) return;
@@ -128,7 +128,8 @@ export class AndTCP extends TCPInterface {
     if (!core.Frame.isForeground) return;
     Log.d(TAG, "TCP reconnet..............");
     if (this.isOpened()) this.checkSilence();
-    else if (++this.ucTickCount % PATIENCE === 0) this.Notifier.trigger(FrameEvent.TCP_ERROR_TIMEOUT);
+    else if (++this.ucTickCount % CHECKS_PER_REPORT === 0)
+      this.Notifier.trigger(FrameEvent.TCP_ERROR_TIMEOUT);
     // Check again, because a listener of `TCP_TIMEOUT` may have closed the socket.
     if (this.isOpened()) return;
     this.raise(FrameEvent.TCP_RECONNECT);
@@ -157,15 +158,15 @@ export class AndTCP extends TCPInterface {
   private onError(task: SocketTask, url: string, { type }: Event) {
     Log.d(TAG, "TCP webSocket error...", type);
     GALog.ga("c_tcp", { stage: GAPropValue.failed, url, err_msg: type });
-    if (!this.endWithRest(task)) return;
+    if (!this.endAfterDelivery(task)) return;
     this.raise(FrameEvent.TCP_ERROR);
     GALog.uploadLogTimely(`TCP webSocket error...${type}`, "err_tcp");
   }
 
   private onClose(task: SocketTask, code: number) {
     Log.d(TAG, "WebSocket 已关闭！", code);
-    if (!this.endWithRest(task)) return;
-    if (code === TOO_LONG) this.raise(FrameEvent.TCP_REFUSED);
+    if (!this.endAfterDelivery(task)) return;
+    if (code === CLOSE_MESSAGE_TOO_LONG) this.raise(FrameEvent.TCP_REFUSED);
     this.raise(FrameEvent.TCP_CLOSE);
   }
 
@@ -173,7 +174,7 @@ export class AndTCP extends TCPInterface {
    * Delivers the messages that arrived before the connection was lost. Returns whether the loss still has to
    * be reported: a listener may have closed or reopened the socket.
    */
-  private endWithRest(task: SocketTask) {
+  private endAfterDelivery(task: SocketTask) {
     if (!this.isCurrent(task)) return false;
     this.connectStatus = this.CONNECT_STATUS_FAIL;
     this.publish();
@@ -195,7 +196,7 @@ export class AndTCP extends TCPInterface {
     this.tickCount = 0;
     this.tickCountBefore = clock.steady();
     for (const { protoId, data } of messages) {
-      if (protoId === LOGOUT) this.Notifier.trigger(FrameEvent.TCP_LOGOUT, data);
+      if (protoId === LOGOUT_PROTOCOL) this.Notifier.trigger(FrameEvent.TCP_LOGOUT, data);
     }
     this.arrived.push(...messages);
     scheduler.once(this, this.publish);

@@ -3,17 +3,17 @@ import { scheduler } from "#engine/scheduler";
 
 type Handlers = Pick<WebSocket, "onopen" | "onerror" | "onclose" | "onmessage">;
 
-const silent = (): Handlers => ({ onopen: null, onerror: null, onclose: null, onmessage: null });
+const emptyHandlers = (): Handlers => ({ onopen: null, onerror: null, onclose: null, onmessage: null });
 
 /**
  * Opens a socket. Some addresses are refused immediately, such as an empty one, or an unencrypted one on an
  * encrypted page. These fail later, like an address that doesn't respond.
  */
-function dial(address: string): WebSocket {
+function openSocket(address: string): WebSocket {
   try {
     return net.openSocket(address);
   } catch {
-    const refused = { ...silent(), send() {}, close() {} } as unknown as WebSocket;
+    const refused = { ...emptyHandlers(), send() {}, close() {} } as unknown as WebSocket;
     scheduler.once(refused, () => {
       refused.onerror?.(new Event("error"));
       refused.onclose?.(new Event("close") as CloseEvent);
@@ -30,7 +30,7 @@ export class SocketTask {
   private readonly socket: WebSocket;
 
   constructor(address: string, dataType: BinaryType = "arraybuffer") {
-    this.socket = dial(address);
+    this.socket = openSocket(address);
     this.socket.binaryType = dataType;
   }
 
@@ -61,7 +61,7 @@ export class SocketTask {
   }
 
   destroy() {
-    Object.assign(this.socket, silent());
+    Object.assign(this.socket, emptyHandlers());
     this.close();
   }
 }

@@ -2,7 +2,7 @@ import { clock } from "#engine/clock";
 import type { EventArgs, EventName } from "#scripts/client_core/events/event";
 import { NotifierCenter } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
-import { lacking } from "#scripts/client_core/phone/lacking";
+import { unsupportedService } from "#scripts/client_core/phone/unsupported_service";
 import "./tcp_event";
 
 const TAG = "[TCPClient]";
@@ -26,7 +26,7 @@ interface Transport {
   timerSchedule(): void;
 }
 
-const TRANSPORT = [
+const TRANSPORT_METHODS = [
   "connect",
   "close",
   "reconnet",
@@ -38,7 +38,7 @@ const TRANSPORT = [
 ] satisfies (keyof Transport)[];
 
 /** The connection to the game server. It doesn't handle logins: the login code listens to its events. */
-export class TCPInterface extends (lacking(TAG, TRANSPORT) as new () => Transport) {
+export class TCPInterface extends (unsupportedService(TAG, TRANSPORT_METHODS) as new () => Transport) {
   readonly CONNECT_STATUS_FAIL = 0;
   readonly CONNECT_STATUS_OK = 1;
   readonly CONNECT_STATUS_OPENING = 2;

@@ -1,5 +1,5 @@
 import { clock } from "#engine/clock";
-import { type HttpAnswer, net } from "#engine/net";
+import { type HttpResponse, net } from "#engine/net";
 import { reportException } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
 import { CoreModuleGenerate } from "#scripts/client_core/modules/module_generate";
@@ -20,7 +20,7 @@ export interface HttpCallbacks {
 /** Status 0: there was no response. */
 export type ConfigCallback = (status: number, text: string) => void;
 
-const FORM = "application/x-www-form-urlencoded";
+const FORM_CONTENT_TYPE = "application/x-www-form-urlencoded";
 
 /** Masks an address for the log: removes the values of keys such as "access_token". */
 function maskAddress(address: string) {
@@ -30,7 +30,7 @@ function maskAddress(address: string) {
   );
 }
 
-const wasTaken = ({ status }: HttpAnswer) => status >= 200 && status < 400;
+const isSuccess = ({ status }: HttpResponse) => status >= 200 && status < 400;
 
 export class HTTPClass extends CoreModuleGenerate("HTTP") {
   request(address: string, callbacks: HttpCallbacks, method = "GET", body: unknown = {}) {
@@ -39,7 +39,7 @@ export class HTTPClass extends CoreModuleGenerate("HTTP") {
     const text = type ? textOf(body) : this.formateParams(body as Values);
     const sending = net.send(address, {
       method,
-      headers: { "content-type": type ?? FORM },
+      headers: { "content-type": type ?? FORM_CONTENT_TYPE },
       // Browsers reject a GET request with a body.
       body: method === "GET" ? undefined : text,
     });
@@ -95,8 +95,8 @@ export class HTTPClass extends CoreModuleGenerate("HTTP") {
     return pieces.join("&");
   }
 
-  private settle(address: string, callbacks: HttpCallbacks, answer: HttpAnswer) {
-    if (!wasTaken(answer)) return this.tell(() => callbacks.onFail?.(answer.statusText));
+  private settle(address: string, callbacks: HttpCallbacks, answer: HttpResponse) {
+    if (!isSuccess(answer)) return this.tell(() => callbacks.onFail?.(answer.statusText));
     let data: unknown;
     try {
       data = JSON.parse(answer.text);
@@ -110,10 +110,10 @@ export class HTTPClass extends CoreModuleGenerate("HTTP") {
   }
 
   private requestText(address: string, callback: ConfigCallback) {
-    net.send(address, { headers: { "content-type": FORM } }).then(
+    net.send(address, { headers: { "content-type": FORM_CONTENT_TYPE } }).then(
       (answer) => {
         // Don't log the text: it contains the settings of the deployment.
-        if (wasTaken(answer)) this.logD("config:", maskAddress(address), answer.status);
+        if (isSuccess(answer)) this.logD("config:", maskAddress(address), answer.status);
         this.tell(() => callback(answer.status, answer.text));
       },
       () => this.tell(() => callback(0, "")),

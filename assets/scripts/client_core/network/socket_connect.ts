@@ -5,8 +5,7 @@ import type { SocketTask } from "./frame_socket";
 
 const TAG = "[SocketConnect]";
 
-/** Seconds between two ticks. */
-const TICK = 0.1;
+const TICK_SECONDS = 0.1;
 
 export enum ConnectState {
   Idle = 0,
@@ -60,7 +59,7 @@ export class SocketConnect {
     Log.d(TAG, "connect", url);
     if (!url) return Log.e(TAG, "connect fail, invalid url:", url);
     this.connectStatus = ConnectState.Connecting;
-    Timer.setTimer(this, this.onTick, TICK);
+    Timer.setTimer(this, this.onTick, TICK_SECONDS);
     const task = core.Frame.createSocketTask(url, "arraybuffer");
     this.socket = task;
     task.onOpen((event) => {
@@ -118,20 +117,20 @@ export class SocketConnect {
   private onTick() {
     if (this.keepConnect) this.checkConnection();
     if (this.connectStatus !== ConnectState.Open) return;
-    this.heartTick += TICK;
+    this.heartTick += TICK_SECONDS;
     if (this.heartTick <= this.heartInterval) return;
     this.heartTick -= this.heartInterval;
     this.handlers.sendHeartBeat();
   }
 
   private checkConnection() {
-    this.checkTick += TICK;
+    this.checkTick += TICK_SECONDS;
     if (this.checkTick > this.checkInterval) {
       this.checkTick -= this.checkInterval;
       if (this.connectStatus === ConnectState.DisConnected) this.connect(this.url);
     }
     if (this.timeoutInterval === 0) return;
-    this.timeoutTick += TICK;
+    this.timeoutTick += TICK_SECONDS;
     if (this.timeoutTick <= this.timeoutInterval) return;
     this.timeoutTick = 0;
     this.close("timeout");

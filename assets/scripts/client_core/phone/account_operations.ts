@@ -1,5 +1,5 @@
 import type { GARecord } from "#scripts/client_core/reports/ga_log";
-import { lacking } from "./lacking";
+import { unsupportedService } from "./unsupported_service";
 import type { LoginData } from "./user_info";
 
 /** Fields of a shop product that the store needs. */
@@ -100,7 +100,7 @@ export interface AccountOperations {
 type Operation = keyof AccountOperations;
 
 /** If the edition doesn't implement these, calls are logged. */
-const MISSING: Operation[] = [
+const MISSING_OPERATIONS: Operation[] = [
   "login",
   "checkSNSSession",
   "loginSNS",
@@ -121,7 +121,7 @@ const MISSING: Operation[] = [
   "cancelOrder",
 ];
 
-const ANSWERS: { [Name in Operation]?: boolean | number | undefined } = {
+const DEFAULT_RETURN_VALUES: { [Name in Operation]?: boolean | number | undefined } = {
   getToken: undefined,
   sendLoginJSB: undefined,
   onLoginResult: undefined,
@@ -160,4 +160,8 @@ const ANSWERS: { [Name in Operation]?: boolean | number | undefined } = {
 };
 
 /** Account service of an edition that doesn't offer one. */
-export const AccountBase = lacking("[SDKInterface]", MISSING, ANSWERS) as new () => AccountOperations;
+export const AccountBase = unsupportedService(
+  "[SDKInterface]",
+  MISSING_OPERATIONS,
+  DEFAULT_RETURN_VALUES,
+) as new () => AccountOperations;

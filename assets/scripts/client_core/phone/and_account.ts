@@ -12,11 +12,11 @@ import { AccountSDK } from "./frame_sdk";
 import type { RealNameInfo } from "./real_name";
 import { type LoginData, UserInfo } from "./user_info";
 
-const TOKEN = "android_storage_token";
-const LOGIN_ADDRESS = "storage_login_url";
+const TOKEN_KEY = "android_storage_token";
+const LOGIN_ADDRESS_KEY = "storage_login_url";
 
 /** Seconds between logout and restart, in which listeners clean up. */
-const FAREWELL = 1;
+const RESTART_DELAY_SECONDS = 1;
 
 const HOST_LOGINS: Partial<Record<LoginWay, string>> = {
   token: "loginByToken",
@@ -27,7 +27,7 @@ const HOST_LOGINS: Partial<Record<LoginWay, string>> = {
 };
 
 /** Fields of a login record that must not be logged, because they give access to the account. */
-const SECRETS = ["token", "jwttoken", "authorCode", "userPwd", "authInfo", "wxgame_session_key"];
+const SECRET_FIELDS = ["token", "jwttoken", "authorCode", "userPwd", "authInfo", "wxgame_session_key"];
 
 @regSysConfig("AndSDK")
 class AccountPages {
@@ -42,7 +42,7 @@ class AccountPages {
 }
 
 const withoutSecrets = (record?: object | null) =>
-  Object.fromEntries(Object.entries(record ?? {}).filter(([name]) => !SECRETS.includes(name)));
+  Object.fromEntries(Object.entries(record ?? {}).filter(([name]) => !SECRET_FIELDS.includes(name)));
 
 const isUnreadable = (result: unknown) => Boolean((result as LoginData | undefined)?.unreadable);
 
@@ -63,7 +63,7 @@ const isIPv4 = (address: string) => {
 
 /** Signs in and out through the phone app. */
 export abstract class AndAccount extends AccountSDK {
-  override storage_token = TOKEN;
+  override storage_token = TOKEN_KEY;
   override storage_version = "and_storage_version";
   /** Information from the account service about the person who plays. */
   abstract surveyInfo: RealNameInfo | undefined;
@@ -126,8 +126,8 @@ export abstract class AndAccount extends AccountSDK {
 
   override onLoginSuccess(record: LoginData) {
     UserInfo.parseLoginData(record);
-    core.Storage.setSecret(TOKEN, record.token ?? "");
-    core.Storage.setItem(LOGIN_ADDRESS, SystemInfo.loginUrl);
+    core.Storage.setSecret(TOKEN_KEY, record.token ?? "");
+    core.Storage.setItem(LOGIN_ADDRESS_KEY, SystemInfo.loginUrl);
     // At the load-balanced addresses, the lobby assigns the game server.
     if (!SystemInfo.loadBalanceServerUrls.includes(SystemInfo.loginUrl)) this.initWebSocketUrl(record);
     this.loginData = record;
@@ -140,7 +140,7 @@ export abstract class AndAccount extends AccountSDK {
    * Deletes the token only if the service refused it. Without a token, a guest would start as a new player.
    */
   override onLoginFail(result?: unknown) {
-    if (isRefusal(result)) core.Storage.setSecret(TOKEN, "");
+    if (isRefusal(result)) core.Storage.setSecret(TOKEN_KEY, "");
     Notifier.trigger(FrameEvent.NATIVE_SDK_LOGIN_FAIL, result);
     const { _loginError: tell } = this;
     this.endLogin(() => tell?.(isUnreadable(result) ? UNREADABLE_ACCOUNT : undefined));
@@ -157,9 +157,9 @@ export abstract class AndAccount extends AccountSDK {
 
   override getToken() {
     if (SystemInfo.coverClearToken) {
-      const last = core.Storage.getItem(LOGIN_ADDRESS, "");
+      const last = core.Storage.getItem(LOGIN_ADDRESS_KEY, "");
       Log.d("上次登录地址", last, "本地登录地址", SystemInfo.loginUrl);
-      if (last !== SystemInfo.loginUrl) core.Storage.setSecret(TOKEN, "");
+      if (last !== SystemInfo.loginUrl) core.Storage.setSecret(TOKEN_KEY, "");
     }
     this.loadToken();
     Log.d("token");
@@ -177,7 +177,7 @@ export abstract class AndAccount extends AccountSDK {
     Notifier.trigger(FrameEvent.UP_INFO_TO_CHANNEL, "exitGame");
     Log.e("logout()", "退出登录");
     if (clearToken) {
-      core.Storage.setSecret(TOKEN, "");
+      core.Storage.setSecret(TOKEN_KEY, "");
       callHost("logoutAccount");
     }
     Notifier.trigger(FrameEvent.VIEW_EVENT, {
@@ -187,7 +187,7 @@ export abstract class AndAccount extends AccountSDK {
       uiProps: { hideTime: 3, touchEnabled: true },
     });
     this.onLoginOut();
-    Timer.setTimer(this, this.restart, FAREWELL, 0);
+    Timer.setTimer(this, this.restart, RESTART_DELAY_SECONDS, 0);
   }
 
   override onLoginOut() {
@@ -222,7 +222,7 @@ export abstract class AndAccount extends AccountSDK {
   }
 
   private loadToken() {
-    UserInfo.token = core.Storage.getSecret(TOKEN);
+    UserInfo.token = core.Storage.getSecret(TOKEN_KEY);
   }
 
   /** Ends the login and calls its callback. The callbacks are cleared first, so that none is called twice. */

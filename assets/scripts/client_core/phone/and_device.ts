@@ -11,7 +11,7 @@ import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { Timer } from "#scripts/client_core/time/timer";
 
 /** Seconds before a restart, in which sockets close and screens save their data. */
-const FAREWELL = 0.3;
+const RESTART_DELAY_SECONDS = 0.3;
 
 /** A phone, accessed through the app that contains the game. */
 export class AndDevice extends DeviceInterface {
@@ -93,7 +93,7 @@ export class AndDevice extends DeviceInterface {
 
   override restartMiniProgram() {
     Notifier.trigger(FrameEvent.ON_RESTART);
-    Timer.setTimer(this, host.restart, FAREWELL, 0);
+    Timer.setTimer(this, host.restart, RESTART_DELAY_SECONDS, 0);
   }
 
   /** Closes the game, which is all that a phone app can do. A web page reloads by itself. */

@@ -11,7 +11,7 @@ import { andRewardedAdManager } from "./and_rewarded_ad";
 import { FrameInterface, ModuleMaps } from "./frame_interface";
 import "#scripts/client_core/network/tcp_event";
 
-const NETWORKS: Record<NetworkKind, NetworkType> = {
+const NETWORK_TYPES: Record<NetworkKind, NetworkType> = {
   lan: NetworkType.WIFI,
   mobile: NetworkType.G5,
   none: NetworkType.NONE,
@@ -54,7 +54,7 @@ export class AndFrame extends FrameInterface {
   }
 
   updateNetworkType() {
-    const networkType = NETWORKS[host.network()];
+    const networkType = NETWORK_TYPES[host.network()];
     Notifier.trigger(FrameEvent.ON_GET_NETWORK_TYPE, {
       isConnected: networkType !== NetworkType.NONE,
       networkType,

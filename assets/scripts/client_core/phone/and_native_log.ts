@@ -5,11 +5,11 @@ import { callHost } from "./and_bridge";
 import { UserInfo } from "./user_info";
 
 /** Lines with the same first characters, this many, count as the same line. */
-const KEY_LENGTH = 5;
-const MOST_KEYS = 1000;
+const PREFIX_LENGTH = 5;
+const MAX_KEYS = 1000;
 /** Milliseconds within which the same line is only sent once. */
-const PAUSE = 5;
-const MOST_CHARACTERS = 290;
+const REPEAT_WINDOW_MS = 5;
+const MAX_LINE_LENGTH = 290;
 
 /** Steady time when each kind of line was last sent, in milliseconds. */
 const lastLogStr = new Map<string, number>();
@@ -22,12 +22,12 @@ export function sendLogsToHost() {
     const level = typeof tag === "string" ? Log.getTagLevel(tag) : Log.level;
     if (level !== undefined && level < LogLevel.Debug) return;
     const line = Log.dump(...args);
-    const key = line.slice(0, KEY_LENGTH);
+    const key = line.slice(0, PREFIX_LENGTH);
     const now = clock.steady();
-    if (now - (lastLogStr.get(key) ?? Number.NEGATIVE_INFINITY) < PAUSE) return;
-    if (lastLogStr.size > MOST_KEYS) lastLogStr.clear();
+    if (now - (lastLogStr.get(key) ?? Number.NEGATIVE_INFINITY) < REPEAT_WINDOW_MS) return;
+    if (lastLogStr.size > MAX_KEYS) lastLogStr.clear();
     lastLogStr.set(key, now);
-    nativeLog((UserInfo.userId || "") + line.slice(0, MOST_CHARACTERS), "debug");
+    nativeLog((UserInfo.userId || "") + line.slice(0, MAX_LINE_LENGTH), "debug");
   });
 }
 

@@ -11,7 +11,7 @@ import { AndRealName, isZero } from "./and_real_name";
 import { readPrice } from "./store_price";
 import { UserInfo } from "./user_info";
 
-const PRODUCTS = "allProductDetail";
+const PRODUCTS_KEY = "allProductDetail";
 
 /** A product as offered by the store of the player's country. */
 interface ProductDetail {
@@ -24,7 +24,7 @@ const refuse = (content: string) =>
 
 function storedProducts(): ProductDetail[] | undefined {
   try {
-    const list = JSON.parse(core.Storage.getItem(PRODUCTS, ""));
+    const list = JSON.parse(core.Storage.getItem(PRODUCTS_KEY, ""));
     return Array.isArray(list) ? list : undefined;
   } catch {
     return undefined;
@@ -87,7 +87,7 @@ export abstract class AndPayment extends AndRealName {
   }
 
   override onQueryAllProductDetails(list?: ProductDetail[]) {
-    if (list?.length) core.Storage.setItem(PRODUCTS, JSON.stringify(list));
+    if (list?.length) core.Storage.setItem(PRODUCTS_KEY, JSON.stringify(list));
     this._localProductDetail = list?.length ? list : storedProducts();
   }
 

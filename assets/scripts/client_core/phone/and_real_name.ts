@@ -7,8 +7,8 @@ import { AndAccount } from "./and_account";
 import { callHost } from "./and_bridge";
 import { chargeLimitTexts, isIdentityNumber, loginLimitTexts, type RealNameInfo } from "./real_name";
 
-const VERIFIED = "isUserVerified";
-const ADULT = "isUserAdult";
+const VERIFIED_KEY = "isUserVerified";
+const ADULT_KEY = "isUserAdult";
 
 /** Whether a code is 0, as a number or a text. A missing code isn't, so the player counts as limited. */
 export const isZero = (code: number | string | undefined) => String(code) === "0";
@@ -32,8 +32,8 @@ export abstract class AndRealName extends AndAccount {
     Log.d("onFreshSurveyInfo", info);
     this.surveyInfo = info?.user_id ? info : {};
     if (info?.user_id) {
-      core.Storage.setItem(VERIFIED, Number(info.verified) ? 1 : 0);
-      core.Storage.setItem(ADULT, Number(info.is_adult) ? 1 : 0);
+      core.Storage.setItem(VERIFIED_KEY, Number(info.verified) ? 1 : 0);
+      core.Storage.setItem(ADULT_KEY, Number(info.is_adult) ? 1 : 0);
     }
     this.checkLoginLimit();
     this.checkChargeLimit();
@@ -56,11 +56,11 @@ export abstract class AndRealName extends AndAccount {
 
   override checkAuthenticationState() {
     if (!SystemInfo.surveySwitch) return true;
-    return Boolean(Number(this.surveyInfo?.verified ?? stored(VERIFIED)));
+    return Boolean(Number(this.surveyInfo?.verified ?? stored(VERIFIED_KEY)));
   }
 
   override isAdult() {
-    return stored(ADULT);
+    return stored(ADULT_KEY);
   }
 
   protected override checkPlayer() {

@@ -5,18 +5,18 @@ import { callHost } from "./and_bridge";
 import { RewardedAdManagerInterface, type RewardedAdOptions } from "./frame_rewarded_ad";
 
 /** Error code if no video is available. */
-const NONE = 1;
+const NO_VIDEO = 1;
 
 /**
  * Seconds after which a video that hasn't ended counts as failed. While a video covers the game, this time
  * stands still.
  */
-const PATIENCE = 90;
+const TIMEOUT_SECONDS = 90;
 
 /** Rewarded videos of the phone app, one at a time. */
 export class andRewardedAdManager extends RewardedAdManagerInterface {
   /** Callbacks of the video that is being shown. */
-  private waiting: RewardedAdOptions | undefined;
+  private currentAd: RewardedAdOptions | undefined;
 
   override load() {
     Log.d("RewardedAdManager load error!");
@@ -27,11 +27,11 @@ export class andRewardedAdManager extends RewardedAdManagerInterface {
   }
 
   override show(options: RewardedAdOptions) {
-    if (this.waiting) return options.error?.(NONE);
-    this.waiting = options;
+    if (this.currentAd) return options.error?.(NO_VIDEO);
+    this.currentAd = options;
     callHost("showAD", "show");
     core.AudioHelper.pauseMusicURL();
-    Timer.setTimer(this, this.onNoVideo, PATIENCE, 0);
+    Timer.setTimer(this, this.onNoVideo, TIMEOUT_SECONDS, 0);
   }
 
   override onRewardCallback(result: { code: number | string }) {
@@ -44,7 +44,7 @@ export class andRewardedAdManager extends RewardedAdManagerInterface {
   }
 
   private onNoVideo() {
-    this.end()?.error?.(NONE);
+    this.end()?.error?.(NO_VIDEO);
   }
 
   /**
@@ -54,8 +54,8 @@ export class andRewardedAdManager extends RewardedAdManagerInterface {
   private end() {
     core.AudioHelper.resumeMusicURL();
     Timer.cancelTimer(this, this.onNoVideo);
-    const { waiting } = this;
-    this.waiting = undefined;
-    return waiting;
+    const { currentAd } = this;
+    this.currentAd = undefined;
+    return currentAd;
   }
 }

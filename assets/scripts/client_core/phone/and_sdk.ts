@@ -33,15 +33,15 @@ interface BindResult {
 }
 
 /** Seconds until the player's location is requested again after an empty response. */
-const RETRY_EMPTY = 2;
+const EMPTY_RETRY_SECONDS = 2;
 /** The same after a failed request. */
-const RETRY_FAILED = 10;
+const FAILED_RETRY_SECONDS = 10;
 
 /** The channels' numbers for the events of a role. */
-const ROLE_EVENTS = { createRole: "1", enterGame: "2", levelUp: "3", exitGame: "4" };
+const ROLE_EVENT_IDS = { createRole: "1", enterGame: "2", levelUp: "3", exitGame: "4" };
 
 /** Properties that are appended to an event's name for advertisers, who only see names. */
-const NAME_PARTS: Record<string, string[]> = {
+const NAME_PARAMS: Record<string, string[]> = {
   c_gift: ["stage", "productId"],
   c_scene_fight: ["maxProgress", "createdDays"],
 };
@@ -90,7 +90,7 @@ export class AndSDK extends AndPayment {
   }
 
   private onRoleEvent(...[kind]: EventArgs<typeof FrameEvent.UP_INFO_TO_CHANNEL>) {
-    this.reportRoleData(ROLE_EVENTS[kind]);
+    this.reportRoleData(ROLE_EVENT_IDS[kind]);
   }
 
   /** Retries until the location is known. */
@@ -99,9 +99,9 @@ export class AndSDK extends AndPayment {
     HTTP.request(SystemInfo.IPLocUrl, {
       onSuccess: (place?: Location) => {
         if (place && Object.keys(place).length > 0) this.ipLocInfo = place;
-        else askAgainIn(RETRY_EMPTY);
+        else askAgainIn(EMPTY_RETRY_SECONDS);
       },
-      onFail: () => askAgainIn(RETRY_FAILED),
+      onFail: () => askAgainIn(FAILED_RETRY_SECONDS),
     });
   }
 
@@ -112,7 +112,7 @@ export class AndSDK extends AndPayment {
     const details = JSON.stringify(properties);
     callHost("nativeGA", event, details);
     if (SystemInfo.AFEvents.length > 0 && !SystemInfo.AFEvents.includes(event)) return;
-    const parts = (NAME_PARTS[event] ?? []).map((name) => properties[name]);
+    const parts = (NAME_PARAMS[event] ?? []).map((name) => properties[name]);
     record.event = [event, ...parts].join("_");
     callHost("appsflyer", record.event, details);
     callHost("firebaseAnalytics", record.event, details);

@@ -6,16 +6,16 @@ import "#scripts/client_core/modules/frame_event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { Log } from "#scripts/client_core/reports/log";
 import { regSysConfig, SystemInfo } from "#scripts/client_core/settings/system_info";
-import { lacking } from "./lacking";
+import { unsupportedService } from "./unsupported_service";
 
 const TAG = "[DeviceInterface]";
 
 /** Generation of a device whose model is unknown. */
-const USUAL_GENERATION = 11;
+const DEFAULT_GENERATION = 11;
 const NAMED_GENERATIONS: Record<string, number> = { XR: 11, XS: 11, X: 10, SE: 9 };
 
 /** Features and speed of the device. Each edition adds what its host offers. */
-export class DeviceInterface extends lacking(TAG, [
+export class DeviceInterface extends unsupportedService(TAG, [
   "vibrateLong",
   "vibrateShort",
   "createGameClubButton",
@@ -133,10 +133,10 @@ export class DeviceInterface extends lacking(TAG, [
    */
   iosVersionLevel() {
     const { model } = core.UserInfo;
-    if (!model || model === "Unknown Device") return USUAL_GENERATION;
+    if (!model || model === "Unknown Device") return DEFAULT_GENERATION;
     const code = model.match(/<(\w+,\d)>/)?.[1].match(/\d+/)?.[0];
     const found = code ?? model.match(/\d+|XR|XS|SE|X/)?.[0] ?? "";
-    return NAMED_GENERATIONS[found] ?? (Number(found) || USUAL_GENERATION);
+    return NAMED_GENERATIONS[found] ?? (Number(found) || DEFAULT_GENERATION);
   }
 
   checkForUD(_callback?: () => void) {

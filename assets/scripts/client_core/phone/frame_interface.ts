@@ -19,7 +19,7 @@ import {
   SNSOpenRegionInterface,
   VideoManagerInterface,
 } from "./idle_services";
-import { lacking } from "./lacking";
+import { unsupportedService } from "./unsupported_service";
 
 const TAG = "[FrameInterface]";
 
@@ -44,7 +44,7 @@ export const ModuleMaps: Record<string, ServiceClass> = {
   RecorderManager: RecorderManagerInterface,
 };
 
-const MISSING = [
+const MISSING_OPERATIONS = [
   "onError",
   "addShortcut",
   "checkShortcut",
@@ -67,7 +67,7 @@ const MISSING = [
   "openGameClub",
 ] as const;
 
-const ANSWERS = {
+const DEFAULT_RETURN_VALUES = {
   isShowMoreGame: false,
   isShowTencentJoyClubGift: false,
   isShowWebUrlShare: false,
@@ -93,7 +93,7 @@ const APPLICATION_SCENES = [1047, 1048, 1049];
  * The host of the game. Creates the platform's services, and says which platform this is. One instance per
  * run.
  */
-export class FrameInterface extends lacking(TAG, [...MISSING], ANSWERS) {
+export class FrameInterface extends unsupportedService(TAG, [...MISSING_OPERATIONS], DEFAULT_RETURN_VALUES) {
   /** Null if no edition has created one. */
   static FrameInstance: FrameInterface | null = null;
 

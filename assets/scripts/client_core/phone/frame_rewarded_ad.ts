@@ -1,6 +1,6 @@
 import { core } from "#scripts/client_core/modules/core_module";
 import { Log } from "#scripts/client_core/reports/log";
-import { lacking } from "./lacking";
+import { unsupportedService } from "./unsupported_service";
 
 const TAG = "[RewardedAdManagerInterface]";
 
@@ -12,7 +12,7 @@ export interface RewardedAdOptions {
 }
 
 /** Videos that grant a reward, for a host without any. Each edition derives its own class. */
-export class RewardedAdManagerInterface extends lacking(TAG, ["preload"]) {
+export class RewardedAdManagerInterface extends unsupportedService(TAG, ["preload"]) {
   constructor() {
     super();
     core.setModule("RewardedAdManager", this);

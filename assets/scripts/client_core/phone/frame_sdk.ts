@@ -14,7 +14,7 @@ import type { LoginData } from "./user_info";
 const TAG = "[SDKInterface]";
 
 /** Default number of seconds that a payment may take. */
-const USUAL_PATIENCE = 5;
+const DEFAULT_PAYMENT_SECONDS = 5;
 
 /** A player signs in twice: to their account, then to the game. */
 export enum SDKLoginStageType {
@@ -87,7 +87,7 @@ export class AccountSDK extends OrderNotices {
   changePayingState() {
     if (!SystemInfo.checkBuyingBeforeBuy) return;
     this.payingState = 1;
-    Timer.setTimer(this, this.endPaying, SystemInfo.buyingLoadingTime || USUAL_PATIENCE, 0);
+    Timer.setTimer(this, this.endPaying, SystemInfo.buyingLoadingTime || DEFAULT_PAYMENT_SECONDS, 0);
     this.showLoading("i18n_375");
   }
 

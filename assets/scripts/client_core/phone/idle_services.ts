@@ -3,7 +3,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
 import { CoreModuleGenerate } from "#scripts/client_core/modules/module_generate";
 import { Log } from "#scripts/client_core/reports/log";
-import { lacking } from "./lacking";
+import { unsupportedService } from "./unsupported_service";
 
 /*
  * Services that the phone edition doesn't use. Callers can still look them up and call them without effect.
@@ -17,7 +17,7 @@ export class BridgesInterface extends CoreModuleGenerate("Bridges") {
 
 const FILES = "[FileSystem]";
 
-export class FileSystemInterface extends lacking(FILES, [
+export class FileSystemInterface extends unsupportedService(FILES, [
   "mkdir",
   "rmdir",
   "pathExist",
@@ -86,7 +86,7 @@ export class VideoManagerInterface {
   }
 }
 
-export class SNSOpenRegionInterface extends lacking("[SNSOpenRegionInterface]", [
+export class SNSOpenRegionInterface extends unsupportedService("[SNSOpenRegionInterface]", [
   "getOpenData",
   "sendLevelUp",
   "getOpenDataContext",
@@ -109,7 +109,7 @@ export class SNSOpenRegionInterface extends lacking("[SNSOpenRegionInterface]", 
 }
 
 /** Screen recording. It never starts, because recording is never reported as allowed. */
-export class RecorderManagerInterface extends lacking("[RecorderManagerInterface]", [
+export class RecorderManagerInterface extends unsupportedService("[RecorderManagerInterface]", [
   "load",
   "again",
   "show",

@@ -16,9 +16,9 @@ interface OrderNotice {
 }
 
 const KEY = "CACHE_ORDERS";
-const MOST_NOTICES = 10;
+const MAX_NOTICES = 10;
 /** Number of attempts at which a notice is reported. After one more, it waits for the next check. */
-const LAST_FAILURE = 6;
+const REPORTED_ATTEMPT = 6;
 
 /** Server time in seconds; 1 while it is unknown. */
 const now = () => core.Time.Server.getServerTime() || 1;
@@ -44,7 +44,7 @@ export class OrderNotices extends AccountBase {
 
   recordCacheOrder(url: string, id: string) {
     const notices = this.getCacheOrders() ?? [];
-    const dropped = notices.length >= MOST_NOTICES ? notices.shift() : undefined;
+    const dropped = notices.length >= MAX_NOTICES ? notices.shift() : undefined;
     if (dropped) report("toplimit", dropped);
     this.keep([...notices, { url, id, failCnt: 1, time: now() }]);
   }
@@ -70,8 +70,8 @@ export class OrderNotices extends AccountBase {
     if (!notice?.failCnt) return;
     notice.failCnt++;
     this.keep(notices);
-    if (notice.failCnt === LAST_FAILURE) report(errInfo, notice);
-    if (notice.failCnt <= LAST_FAILURE) this.uploadCacheOrder(url, id, true);
+    if (notice.failCnt === REPORTED_ATTEMPT) report(errInfo, notice);
+    if (notice.failCnt <= REPORTED_ATTEMPT) this.uploadCacheOrder(url, id, true);
   }
 
   /** Sends one stored notice after this many seconds. The next check sends the next one. */

@@ -34,12 +34,12 @@ export const chargeLimitTexts: Readonly<Record<string, string>> = {
     "您目前为未成年人账号，已被纳入防沉迷系统。根据国家新闻出版署《关于防止未成年人沉迷网络游戏的通知》，您的充值金额超过当月充值限额，无法继续充值。",
 };
 
-const WEIGHTS = [7, 9, 10, 5, 8, 4, 2, 1, 6, 3, 7, 9, 10, 5, 8, 4, 2];
+const DIGIT_WEIGHTS = [7, 9, 10, 5, 8, 4, 2, 1, 6, 3, 7, 9, 10, 5, 8, 4, 2];
 /** Last character of an identity number, by the remainder of the weighted sum of the others. */
 const CHECK_CHARACTERS = "10x98765432";
 
 export function isIdentityNumber(number: string) {
   if (!/^\d{17}[\dxX]$/.test(number)) return false;
-  const sum = WEIGHTS.reduce((sum, weight, place) => sum + weight * Number(number[place]), 0);
+  const sum = DIGIT_WEIGHTS.reduce((sum, weight, place) => sum + weight * Number(number[place]), 0);
   return number[17].toLowerCase() === CHECK_CHARACTERS[sum % 11];
 }

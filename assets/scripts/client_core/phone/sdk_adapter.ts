@@ -1,7 +1,7 @@
 import { Log } from "#scripts/client_core/reports/log";
 import { NativeCall } from "./native_call";
 
-const TYPE = "com.SDKAdapter.Interface";
+const ADAPTER_CLASS = "com.SDKAdapter.Interface";
 
 /** Called with 0 and the host's response, or with -1 and the reason of the failure. */
 export type AdapterCallback = (code: 0 | -1, data: string) => void;
@@ -14,36 +14,36 @@ type Operation = (value?: any, callback?: any) => void;
 function answersOf(method: string, callback?: AdapterCallback) {
   const success = (data: string) => {
     // Don't log the data: it may contain credentials.
-    Log.d(TYPE, method, "success->");
+    Log.d(ADAPTER_CLASS, method, "success->");
     callback?.(0, data);
   };
   const fail = (data: string) => {
-    Log.e(TYPE, method, "fail->", data);
+    Log.e(ADAPTER_CLASS, method, "fail->", data);
     callback?.(-1, data);
   };
   return [success, fail] as const;
 }
 
 /** Ways to call the app. */
-const ways = {
+const callMethods = {
   /** The host method gets the text and a key for its response. */
   CallInterfaceFunction(method: string, text: string, callback?: AdapterCallback) {
-    NativeCall.exec(TYPE, method, text, ...answersOf(method, callback));
+    NativeCall.exec(ADAPTER_CLASS, method, text, ...answersOf(method, callback));
   },
   /** The host method only gets the text. */
   CallInterfaceSingle(method: string, text: string, callback?: AdapterCallback) {
-    NativeCall.execSingle(TYPE, method, text, ...answersOf(method, callback));
+    NativeCall.execSingle(ADAPTER_CLASS, method, text, ...answersOf(method, callback));
   },
   /** The host method never responds. */
   CallStaticMethodVoid(method: string, text: string) {
-    NativeCall.callStaticMethod(TYPE, method, text);
+    NativeCall.callStaticMethod(ADAPTER_CLASS, method, text);
   },
 };
 
 interface HostMethod {
   /** Defaults to the operation's name. */
   method?: string;
-  way?: keyof typeof ways;
+  way?: keyof typeof callMethods;
   /** Part of the response that the callback gets, instead of code and data. */
   answer?: "data" | "integer";
   /** Text to send if there is no value. */
@@ -54,7 +54,7 @@ interface HostMethod {
  * Operations whose host method has the same name, takes a text and a key for its response, and returns a code
  * and data.
  */
-const PLAIN = [
+const PLAIN_OPERATIONS = [
   "PushUserIdOnLoginSuccess",
   "ReceiveRemoteNoteInfo",
   "RemoveOneLocalNotification",
@@ -88,7 +88,7 @@ const PLAIN = [
   "InitThirdSDK",
 ] as const;
 
-const SPECIAL = {
+const SPECIAL_OPERATIONS = {
   InitSDK: { method: "InitWithUnity" },
   CheckNotifyAuthorization: { answer: "integer" },
   JumpToSystemSetting: { answer: "integer" },
@@ -131,7 +131,7 @@ const SPECIAL = {
   getAfUid: { method: "GetAFUid", blank: "" },
 } satisfies Record<string, HostMethod>;
 
-type Name = (typeof PLAIN)[number] | keyof typeof SPECIAL;
+type Name = (typeof PLAIN_OPERATIONS)[number] | keyof typeof SPECIAL_OPERATIONS;
 
 function textOf(value: unknown, blank = " ") {
   if (value === undefined || value === null) return blank;
@@ -143,7 +143,7 @@ function makeOperation(name: string, host: HostMethod = {}): Operation {
   return (...args) => {
     const callback = args.find((arg) => typeof arg === "function");
     const value = args.find((arg) => typeof arg !== "function");
-    ways[way](method, textOf(value, blank), (code, data) => {
+    callMethods[way](method, textOf(value, blank), (code, data) => {
       if (answer === "integer") callback?.(Number.parseInt(data, 10));
       else if (answer === "data") callback?.(data);
       else callback?.(code, data);
@@ -151,14 +151,14 @@ function makeOperation(name: string, host: HostMethod = {}): Operation {
   };
 }
 
-const methods: Record<string, HostMethod | undefined> = SPECIAL;
-const names = [...PLAIN, ...Object.keys(SPECIAL)];
+const methods: Record<string, HostMethod | undefined> = SPECIAL_OPERATIONS;
+const names = [...PLAIN_OPERATIONS, ...Object.keys(SPECIAL_OPERATIONS)];
 
 /**
  * Second interface of the phone app: customer service, trackers, notifications, and logins of other editions.
  */
 export const SDKAdapter = {
-  ...ways,
+  ...callMethods,
   ...(Object.fromEntries(names.map((name) => [name, makeOperation(name, methods[name])])) as Record<
     Name,
     Operation

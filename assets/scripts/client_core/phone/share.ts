@@ -51,15 +51,15 @@ interface ShowEvent {
   [detail: string]: unknown;
 }
 
-const TOKEN = "tokenPellin";
+const TOKEN_KEY = "tokenPellin";
 
 /** Seconds that the platform may take to respond while it shows the share. */
-const PATIENCE = 30;
+const TIMEOUT_SECONDS = 30;
 /** Seconds that it may take to respond after the player has returned. */
-const PATIENCE_ON_RETURN = 15;
+const RETURN_TIMEOUT_SECONDS = 15;
 
 /** Minimum number of seconds away from the game that counts as showing it to all friends. */
-const SHOWN_TO_ALL = 3;
+const MIN_AWAY_SECONDS = 3;
 
 const awayLongEnough = (seconds: number) => seconds >= SystemInfo.shareCfgTime;
 
@@ -119,7 +119,7 @@ export class ShareInterface {
     if (!params.notCheckCanShare && !core.Frame.canShare2SNS()) return this.endWithoutShare(params);
     const { sharePointId = "", shareSchemeId } = config.data;
     GALog.stat(BIEventType.UserShare, String(sharePointId), 1, shareSchemeId);
-    this.waitFor(PATIENCE);
+    this.waitFor(TIMEOUT_SECONDS);
     this.handOver(params, config, query);
   }
 
@@ -138,7 +138,7 @@ export class ShareInterface {
     }
     const { sharePyqParams: shown } = this;
     if (!shown || SystemInfo.checkShareCallBack) return;
-    const success = this.useTime >= SHOWN_TO_ALL;
+    const success = this.useTime >= MIN_AWAY_SECONDS;
     this.clean();
     if (success) shown.success?.();
     else shown.fail?.();
@@ -172,7 +172,7 @@ export class ShareInterface {
   // Signature of a query
 
   generateShareToken(query: Record<string, unknown>) {
-    const keys = Object.keys(query).filter((key) => key !== TOKEN);
+    const keys = Object.keys(query).filter((key) => key !== TOKEN_KEY);
     const pairs = keys.sort().map((key) => `${key}=${query[key]}`);
     const { sharePrefixSalt, shareSuffixSalt } = SystemInfo;
     return EncodeDecode.hex_md5(sharePrefixSalt + pairs.join("") + shareSuffixSalt) || "";
@@ -181,7 +181,7 @@ export class ShareInterface {
   checkShareToken(query: unknown) {
     if (typeof query !== "object" || query === null) return undefined;
     const values = query as Record<string, unknown>;
-    return values[TOKEN] === this.generateShareToken(values);
+    return values[TOKEN_KEY] === this.generateShareToken(values);
   }
 
   // Background and foreground
@@ -198,7 +198,7 @@ export class ShareInterface {
     if (!UserInfo.snsLogined && !this.isShare) return;
     this.useTime = (clock.now() - this.startTime) / 1000;
     Log.d("onSharedShow============== share delay", this.useTime);
-    if (this.isShare) this.waitFor(PATIENCE_ON_RETURN);
+    if (this.isShare) this.waitFor(RETURN_TIMEOUT_SECONDS);
   }
 
   /** Accepts the invitation of a friend with which the game was opened. */
@@ -230,7 +230,7 @@ export class ShareInterface {
     };
     // Missing values aren't sent, so they can't be part of the signature.
     for (const [key, value] of Object.entries(query)) if (value === undefined) delete query[key];
-    query[TOKEN] = this.generateShareToken(query);
+    query[TOKEN_KEY] = this.generateShareToken(query);
     return query;
   }
 

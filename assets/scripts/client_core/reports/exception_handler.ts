@@ -33,8 +33,7 @@ export interface RegisteredException {
   err_type?: string;
 }
 
-/** Default number of minutes between two reports. */
-const USUAL_PAUSE = 5;
+const DEFAULT_REPORT_MINUTES = 5;
 
 /** Keeps the last script errors for testers, and reports some of them to the developers. */
 export class ExceptionHandlerClass extends ErrorModuleCreate("ExceptionHandler") {
@@ -135,7 +134,7 @@ export class ExceptionHandlerClass extends ErrorModuleCreate("ExceptionHandler")
   /** Limits the number of reports, because a broken screen can throw in every frame. */
   private mayReport() {
     const { isReport, timeReport } = SystemInfo.errReport;
-    const pause = (timeReport || USUAL_PAUSE) * TIME_ONE_MIN_MSEC;
+    const pause = (timeReport || DEFAULT_REPORT_MINUTES) * TIME_ONE_MIN_MSEC;
     return isReport && clock.steady() - this.lastReportTime >= pause;
   }
 

@@ -18,13 +18,13 @@ export interface GARecord {
   [field: string]: unknown;
 }
 
-const PROPERTIES = "GAProperties";
+const PROPERTIES_KEY = "GAProperties";
 /** Prefix of this game's own properties. The collector knows the others for every game. */
-const OWN = "proj_";
+const GAME_PREFIX = "proj_";
 
 /** Number of values that a numbered event has before the three about the player. */
-const EVENT_VALUES = 7;
-const ALL_VALUES = EVENT_VALUES + 3;
+const EVENT_VALUE_COUNT = 7;
+const VALUE_COUNT = EVENT_VALUE_COUNT + 3;
 
 /** Reports what players do and what goes wrong. Each record is sent immediately, and only once. */
 export class GALogClass extends mixins(HandlerAbility)(CoreModuleGenerate("GALog")) {
@@ -33,16 +33,16 @@ export class GALogClass extends mixins(HandlerAbility)(CoreModuleGenerate("GALog
    * afterwards.
    */
   regGAProperties(handler: (record: { data: Properties }) => void) {
-    this.regHandler(handler, PROPERTIES);
+    this.regHandler(handler, PROPERTIES_KEY);
   }
 
   ga(event: GAEventName, properties: Properties = {}) {
     if (!this.$open) return this.logD("ga is closed", event);
     if (SystemInfo.closeGA) return;
     const data = this.getCommonProperties();
-    this.callHandler([{ data }], PROPERTIES);
+    this.callHandler([{ data }], PROPERTIES_KEY);
     for (const [key, value] of Object.entries(properties)) {
-      if (!key.startsWith(OWN)) data[OWN + key] = value;
+      if (!key.startsWith(GAME_PREFIX)) data[GAME_PREFIX + key] = value;
     }
     const record: GARecord = {
       type: "track",
@@ -87,7 +87,7 @@ export class GALogClass extends mixins(HandlerAbility)(CoreModuleGenerate("GALog
       UserInfo.brand || "0",
       UserInfo.model,
       "0",
-      ...(given.length < ALL_VALUES ? withPlayer(given) : given),
+      ...(given.length < VALUE_COUNT ? withPlayer(given) : given),
       "0",
     ];
     const line = fields
@@ -158,11 +158,11 @@ export class GALogClass extends mixins(HandlerAbility)(CoreModuleGenerate("GALog
 const locatedIP = () => core.getModule("SDK", false)?.ipLocInfo.ip;
 
 const withoutMark = (data: Properties): Properties =>
-  Object.fromEntries(Object.entries(data).map(([key, value]) => [key.replace(OWN, ""), value]));
+  Object.fromEntries(Object.entries(data).map(([key, value]) => [key.replace(GAME_PREFIX, ""), value]));
 
 /** Returns the first values of an event, followed by the three about the player. */
 function withPlayer(values: unknown[]) {
-  const first = Array.from({ length: EVENT_VALUES }, (_, place) => values[place] ?? 0);
+  const first = Array.from({ length: EVENT_VALUE_COUNT }, (_, place) => values[place] ?? 0);
   return [...first, UserInfo.roleId || 0, UserInfo.serverId || 0, SystemInfo.version];
 }
 

@@ -14,7 +14,7 @@ export enum LogLevel {
 /** Called with the arguments of every error, warning and debug line, in release builds too. */
 export type LogHook = (args: unknown[]) => void;
 
-const PREFIXES = ["【E】", "【W】", "【I】", "【D】"];
+const LEVEL_PREFIXES = ["【E】", "【W】", "【I】", "【D】"];
 const LEVEL_NAMES = ["Error", "Warn", "Info", "Debug"];
 
 /** A longer first argument is a message, not a tag, and isn't remembered. */
@@ -165,7 +165,7 @@ export class Logger {
     const tag = this.textOf(args[0]);
     const printLevel = level === LogLevel.Error ? level : this.getForceLevel(tag, level);
     if (printLevel > Math.min(this.level, this.getTagLevel(tag) ?? this.level)) return;
-    const line = PREFIXES[printLevel] + this.getDateStr() + this.dump(...args);
+    const line = LEVEL_PREFIXES[printLevel] + this.getDateStr() + this.dump(...args);
     if (printLevel === LogLevel.Info && $platform === PlatformEnum.WebTest) {
       this.logFuncs[printLevel](`%c${line}`, "color: #2a6fdb");
     } else {

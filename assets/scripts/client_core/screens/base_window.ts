@@ -1,11 +1,11 @@
-import { curtain } from "#engine/curtain";
 import type { Point } from "#engine/geometry";
 import type { Node } from "#engine/node";
 import { scheduler } from "#engine/scheduler";
+import { screenReveal } from "#engine/screen_reveal";
 import { UIEvents } from "#scripts/client_core/events/event";
 import { Notifier, reportException } from "#scripts/client_core/events/notifier";
 import { IDGenerate } from "#scripts/client_core/modules/id_generate";
-import { triggerLate } from "#scripts/client_core/modules/late_events";
+import { triggerLate } from "#scripts/client_core/modules/late_bound_events";
 import { Log } from "#scripts/client_core/reports/log";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { AnimLib } from "./anim_utils";
@@ -16,7 +16,7 @@ import type { UIProps } from "./ui_props_comp";
 import type { ViewProxy } from "./view_proxy";
 
 /** Backdrops up to this opacity aren't drawn. */
-const FAINTEST_MASK = 10;
+const MIN_MASK_OPACITY = 10;
 
 /**
  * Base of all windows. `windowNode`, the window's panel, is animated when the window opens. Subclasses set
@@ -113,7 +113,8 @@ export class BaseWindow extends TouchView {
     }
     this.waitsForFrame = true;
     // The screen that it covers is already hidden, so freeze the display until the window opens.
-    if (this.displayType === DisplayType.FullCover && this.root?.parent) curtain.hold(this.root.parent);
+    if (this.displayType === DisplayType.FullCover && this.root?.parent)
+      screenReveal.holdUntilNextScreen(this.root.parent);
     this.setInputBlock(true);
     // Hide the backdrop as well, otherwise the hall would flicker.
     this.setVisible(false, true);
@@ -146,7 +147,7 @@ export class BaseWindow extends TouchView {
     this.unschedule(this._autoClose);
     // Floating windows don't wait for their images, because touches are ignored in the meantime.
     if (!this.isShow && this.displayType > DisplayType.FreeFloat)
-      curtain.lower(this.root ?? this.node, this.displayType === DisplayType.FullCover);
+      screenReveal.hideUntilLoaded(this.root ?? this.node, this.displayType === DisplayType.FullCover);
     try {
       this.onShow(param);
     } catch (error) {
@@ -303,7 +304,7 @@ export class BaseWindow extends TouchView {
   }
 
   updateMaskComp() {
-    if (this.mask && this.mask > FAINTEST_MASK) this.root?.setMaskOpacity(this.mask);
+    if (this.mask && this.mask > MIN_MASK_OPACITY) this.root?.setMaskOpacity(this.mask);
   }
 
   updateZorder() {

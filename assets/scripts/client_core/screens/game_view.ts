@@ -1,6 +1,6 @@
-import { curtain } from "#engine/curtain";
+import { screenReveal } from "#engine/screen_reveal";
 import type { TouchEvent } from "#engine/touch";
-import { triggerLate } from "#scripts/client_core/modules/late_events";
+import { triggerLate } from "#scripts/client_core/modules/late_bound_events";
 import { Log } from "#scripts/client_core/reports/log";
 import { BaseView } from "./base_view";
 import { DisplayType } from "./ui_enum";
@@ -33,7 +33,7 @@ export default class GameView extends BaseView {
     this.showParam = param;
     this.isShow = true;
     // The dungeons' page isn't a full cover, but it also replaces the previous page.
-    curtain.lower(this.root, this.displayType > DisplayType.FreeFloat);
+    screenReveal.hideUntilLoaded(this.root, this.displayType > DisplayType.FreeFloat);
     if (this.hideOther) this.getViewFactory()?.hideOthers(this.className);
     this.onShow(param);
   }

@@ -1,7 +1,7 @@
 import type { Component, ComponentKey } from "#engine/component";
-import { curtain } from "#engine/curtain";
 import { game } from "#engine/game";
 import type { Node } from "#engine/node";
+import { screenReveal } from "#engine/screen_reveal";
 import type { Canvas } from "#engine/widgets/canvas";
 import { AssetsLoader } from "#scripts/client_core/assets/assets_loader";
 import { ConsoleTool } from "#scripts/client_core/debug/console_tool";
@@ -18,9 +18,9 @@ interface SceneScript extends Component {
   setParam?(param: unknown): void;
 }
 
-const RUNNING = "scene already running ";
+const RUNNING_ERROR = "scene already running ";
 /** Reason of a failure: another change of scenes has started since. */
-const OVERTAKEN = "this.loadingScene != viewRes ";
+const REPLACED = "this.loadingScene != viewRes ";
 
 /** Changes scenes, and knows the node that contains the windows. */
 export class SceneManagerClass extends CoreModuleGenerate("SceneManager") {
@@ -29,7 +29,7 @@ export class SceneManagerClass extends CoreModuleGenerate("SceneManager") {
   loadingScene: string | undefined = undefined;
   curCanvas: Canvas | undefined = undefined;
   curUIRoot: Node | undefined = undefined;
-  private turns = 0;
+  private changeCount = 0;
 
   setCanvas(canvas: Canvas | undefined) {
     this.curCanvas = canvas;
@@ -45,8 +45,8 @@ export class SceneManagerClass extends CoreModuleGenerate("SceneManager") {
       scene,
       (script) => script.init?.(param),
       (reason) => {
-        if (reason === RUNNING) this.logW(RUNNING, game.scene.name);
-        else if (reason !== OVERTAKEN) this.logE("run scene error", reason);
+        if (reason === RUNNING_ERROR) this.logW(RUNNING_ERROR, game.scene.name);
+        else if (reason !== REPLACED) this.logE("run scene error", reason);
       },
     );
   }
@@ -87,15 +87,15 @@ export class SceneManagerClass extends CoreModuleGenerate("SceneManager") {
     this.logI("loadScene res", path);
     // Until it is entered, a scene has the name of its file.
     if ([comName, path].includes(game.scene.name)) {
-      fail(RUNNING);
+      fail(RUNNING_ERROR);
       return;
     }
     ConsoleTool.print("loadScene", path);
     this.loadingScene = path;
-    const turn = ++this.turns;
+    const turn = ++this.changeCount;
     AssetsLoader.loadScene(path, (error) => {
-      if (turn !== this.turns) {
-        fail(OVERTAKEN);
+      if (turn !== this.changeCount) {
+        fail(REPLACED);
         return;
       }
       this.loadingScene = undefined;
@@ -105,7 +105,7 @@ export class SceneManagerClass extends CoreModuleGenerate("SceneManager") {
       }
       this.logI("loadScene finish", path);
       handOver(this.enter(comName, scene));
-      curtain.lower(game.scene, true);
+      screenReveal.hideUntilLoaded(game.scene, true);
       Notifier.trigger(UIEvents.VIEW_SCENE_CHANGE);
       done?.(game.scene);
     });

@@ -4,7 +4,7 @@ import { scheduler } from "#engine/scheduler";
 import { regSysConfig, SystemInfo } from "#scripts/client_core/settings/system_info";
 
 /** Two taps within this many seconds are too quick. The button is then paused for the same time. */
-const INTERVAL = 0.3;
+const INTERVAL_SECONDS = 0.3;
 
 @regSysConfig("_NodeParser")
 class TouchSettings {
@@ -29,7 +29,7 @@ interface Guarded {
 class TouchGuard {
   private readonly guarded = new WeakMap<Node, Guarded>();
 
-  guard(node: Node, interval = INTERVAL) {
+  guard(node: Node, interval = INTERVAL_SECONDS) {
     // Only add one guard per node. A second one would mistake the first one's tap for another.
     if (!SystemInfo.touchInterval || this.guarded.has(node)) return;
     const state: Guarded = { interval };

@@ -1,9 +1,9 @@
-import { arrivals } from "#engine/arrivals";
 import type { Asset } from "#engine/assets/assets";
 import type { FontAsset } from "#engine/assets/kinds";
 import type { Component } from "#engine/component";
 import { Figure } from "#engine/figures/figure";
 import type { Node } from "#engine/node";
+import { pendingLoads } from "#engine/pending_loads";
 import { SpriteFrame } from "#engine/sprite_frame";
 import { Label } from "#engine/widgets/label";
 import type { Skeleton } from "#engine/widgets/skeleton";
@@ -24,17 +24,17 @@ declare module "#engine/widgets/label" {
 }
 
 /** Path that was last requested for each component. */
-const asked = new WeakMap<Component, string>();
+const requestedPaths = new WeakMap<Component, string>();
 
-function ask(target: Component, path: string) {
-  asked.set(target, path);
-  arrivals.expect(target, target.node);
+function startRequest(target: Component, path: string) {
+  requestedPaths.set(target, path);
+  pendingLoads.add(target, target.node);
 }
 
 /** Ignores everything that is still loading for a component. */
-function stopAsking(target: Component) {
-  asked.delete(target);
-  arrivals.end(target);
+function cancelRequest(target: Component) {
+  requestedPaths.delete(target);
+  pendingLoads.remove(target);
 }
 
 /** Counts the use of the asset that a component now shows. Assets of its own prefab need no count. */
@@ -49,7 +49,7 @@ type SpineDone = (error: unknown, data?: Figure, accepted?: boolean) => void;
 /** Images, figures and fonts that screens show by path. `dynamic` means that the asset's use is counted. */
 export class UIAssetsAbility {
   setSpriteFrame(sprite: Sprite, frame: SpriteFrame | undefined, dynamic = false) {
-    stopAsking(sprite);
+    cancelRequest(sprite);
     if (sprite.frame === frame) return;
     sprite.frame = frame;
     keep(sprite, dynamic ? frame : undefined);
@@ -71,14 +71,14 @@ export class UIAssetsAbility {
       this.setSpriteFrame(sprite, image);
       return;
     }
-    ask(sprite, image);
+    startRequest(sprite, image);
     AssetsLoader.loadSpriteFrame(image, (error, frame) => {
-      if (asked.get(sprite) === image) arrivals.end(sprite);
+      if (requestedPaths.get(sprite) === image) pendingLoads.remove(sprite);
       if (error) {
         Log.w("GF.setTexture error :  load error ! ", image);
         done?.("error", sprite);
       } else if (sprite.isValid && frame) {
-        const wanted = accept ? accept(error, image) : asked.get(sprite) === image;
+        const wanted = accept ? accept(error, image) : requestedPaths.get(sprite) === image;
         if (wanted) this.setSpriteFrame(sprite, frame, true);
         done?.(undefined, sprite);
       } else {
@@ -89,7 +89,7 @@ export class UIAssetsAbility {
   }
 
   setSpineData(skeleton: Skeleton, data: Figure | undefined, dynamic = false) {
-    stopAsking(skeleton);
+    cancelRequest(skeleton);
     if (skeleton.data === data) return;
     skeleton.data = data;
     keep(skeleton, dynamic ? data : undefined);
@@ -110,15 +110,15 @@ export class UIAssetsAbility {
       done?.(undefined, figure, accepted);
       return;
     }
-    ask(skeleton, figure);
+    startRequest(skeleton, figure);
     AssetsLoader.loadSkeleton(figure, (error, data) => {
-      if (asked.get(skeleton) === figure) arrivals.end(skeleton);
+      if (requestedPaths.get(skeleton) === figure) pendingLoads.remove(skeleton);
       let accepted = false;
       if (error || !data || !skeleton.isValid) {
         Log.d("GF.setSpine : err ->", figure);
         if (error && report) reportMissingFigure(figure, error);
       } else {
-        accepted = accept ? accept(data) : asked.get(skeleton) === figure;
+        accepted = accept ? accept(data) : requestedPaths.get(skeleton) === figure;
         if (accepted) this.setSpineData(skeleton, data, true);
       }
       done?.(error, data, accepted);

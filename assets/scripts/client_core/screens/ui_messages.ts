@@ -5,7 +5,7 @@ import { core } from "#scripts/client_core/modules/core_module";
 import { Log } from "#scripts/client_core/reports/log";
 import { CoreConfig } from "#scripts/client_core/settings/default_config";
 
-const TIP = "msg_box_tip";
+const TIP_WINDOW = "msg_box_tip";
 
 const show = (name: string, param: object) =>
   Notifier.trigger(FrameEvent.VIEW_EVENT, { action: "show", name: name as ComponentName, param });
@@ -55,13 +55,13 @@ export class UIMessagesAbility {
       Log.w("showTip", "tip is empty");
       return;
     }
-    if (!classNamed(TIP)) {
+    if (!classNamed(TIP_WINDOW)) {
       // Opening a missing screen shows a toast, which would lead back here forever.
-      Log.w("showTip", TIP, text);
+      Log.w("showTip", TIP_WINDOW, text);
       return;
     }
     if (!again && isTipShown()) return;
-    show(TIP, { text, offsetY: offset });
+    show(TIP_WINDOW, { text, offsetY: offset });
   }
 
   showModal(...args: [options: ModalOptions] | unknown[]) {
@@ -74,7 +74,7 @@ export class UIMessagesAbility {
 }
 
 function isTipShown() {
-  return (core.UIModule.getModule("ViewFactory")?.findWindow(TIP).length ?? 0) > 0;
+  return (core.UIModule.getModule("ViewFactory")?.findWindow(TIP_WINDOW).length ?? 0) > 0;
 }
 
 function translated(options: ModalOptions): ModalOptions {

@@ -20,7 +20,7 @@ import { CoreConfig } from "#scripts/client_core/settings/default_config";
 import type { ScreenClass } from "./ui_type";
 
 /** A touch that moves by more than this many units no longer counts as a click. */
-const CLICK_STEP = 5;
+const MAX_CLICK_MOVE = 5;
 
 const countedNodes = new WeakSet<Node>();
 
@@ -133,7 +133,7 @@ export class UINodesAbility {
     buttonNode.on(NodeEvent.touchMove, ({ touch }: TouchEvent) => {
       const { x, y } = movedNode.worldPosition;
       movedNode.worldPosition = { x: x + touch.deltaX, y: y + touch.deltaY };
-      dragged ||= touch.deltaX ** 2 + touch.deltaY ** 2 > CLICK_STEP ** 2;
+      dragged ||= touch.deltaX ** 2 + touch.deltaY ** 2 > MAX_CLICK_MOVE ** 2;
     });
     buttonNode.on(NodeEvent.touchEnd, (event: TouchEvent) => {
       if (!dragged) onClick(event);

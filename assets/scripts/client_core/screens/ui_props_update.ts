@@ -10,7 +10,7 @@ import { type ScreenStatics, StaticPropKeys } from "./ui_type";
 type ScreenClass = ScreenStatics & { updateId?: number };
 
 /** Whether a remote value may be assigned to a field. It must not replace a method. */
-function mayHold(type: ScreenClass, field: string) {
+function isAssignable(type: ScreenClass, field: string) {
   if (field === "__proto__") return false;
   const { value, get, set } = descriptorOf((type as ComponentClass).prototype, field) ?? {};
   return typeof value !== "function" && (!get || set !== undefined);
@@ -95,7 +95,7 @@ export class UIPropsUpdaterClass extends UIModuleCreate("UIPropsUpdater") {
 
   private allowed(screen: ScreenClass, fields: Record<string, unknown>) {
     const entries = Object.entries(fields).filter(([field]) => {
-      const allowed = mayHold(screen, field);
+      const allowed = isAssignable(screen, field);
       if (!allowed) this.logE("can not merge function！", field);
       return allowed;
     });

@@ -3,7 +3,7 @@ import type { Node } from "#engine/node";
 import { FrameEvent, type ViewRequest } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { screensChunk } from "#scripts/client_core/modules/chunks";
-import { listenLate } from "#scripts/client_core/modules/late_events";
+import { listenLate } from "#scripts/client_core/modules/late_bound_events";
 import { Log } from "#scripts/client_core/reports/log";
 import { ConfigObject } from "#scripts/client_core/settings/config_object";
 import { BaseWindow } from "./base_window";
@@ -15,7 +15,7 @@ import { UIUtils } from "./ui_utils";
 import { type CustomView, ViewCustom } from "./view_custom";
 import { type Screen, ViewProxy } from "./view_proxy";
 
-const MAIN = "ViewFactory/Main";
+const MAIN_FACTORY = "ViewFactory/Main";
 
 declare module "#scripts/client_core/events/event" {
   interface ViewRequest {
@@ -217,7 +217,7 @@ export class ViewFactoryClass extends ConfigObject {
 
   onViewControlEvent(request?: ViewRequest) {
     if (!request) return Log.e(this._TAG, "VIEW_EVENT params invalid!");
-    const { action, name, param, uiProps, vFactory = MAIN } = request;
+    const { action, name, param, uiProps, vFactory = MAIN_FACTORY } = request;
     if (vFactory !== this.name) return;
     if (action === "show" && name) this.showView(name, param, uiProps);
     else if (action === "hide" && name) this.hideView(name);
@@ -239,7 +239,7 @@ export class ViewFactoryClass extends ConfigObject {
 }
 
 /** The factory for all windows. */
-export const ViewFactory = ViewFactoryClass.create(MAIN);
+export const ViewFactory = ViewFactoryClass.create(MAIN_FACTORY);
 
 ViewFactoryClass.MainViewFactory = ViewFactory;
 UIModules.setModule("ViewFactory", ViewFactory);

@@ -1,6 +1,6 @@
 import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { listenLate, triggerLate, type WindowNotice } from "#scripts/client_core/modules/late_events";
+import { listenLate, triggerLate, type WindowNotice } from "#scripts/client_core/modules/late_bound_events";
 import type { BaseView } from "./base_view";
 import { DisplayType } from "./ui_enum";
 
@@ -27,7 +27,7 @@ class ViewManagerClass {
 
   set testCoverFight(on: boolean) {
     this.covered = on;
-    this.tellDisplayType();
+    this.reportDisplayType();
   }
 
   existWindowAndView() {
@@ -48,22 +48,22 @@ class ViewManagerClass {
 
   private onWindowOpen({ window }: WindowNotice) {
     this.windows = [...this.windows.filter((other) => other !== window), window];
-    this.tellDisplayType();
+    this.reportDisplayType();
   }
 
   private onWindowClose({ window }: WindowNotice) {
     this.windows = this.windows.filter((other) => other !== window);
-    this.tellDisplayType();
+    this.reportDisplayType();
   }
 
   private onViewOpen(view: BaseView) {
     this.views = [...this.views.filter((other) => other !== view), view];
-    this.tellDisplayType();
+    this.reportDisplayType();
   }
 
   private onViewClose(view: BaseView) {
     this.views = this.views.filter((other) => other !== view);
-    this.tellDisplayType();
+    this.reportDisplayType();
   }
 
   /** How much of the battle is covered. */
@@ -73,7 +73,7 @@ class ViewManagerClass {
     return Math.max(DisplayType.Unknow, ...above.map((screen) => screen.displayType));
   }
 
-  private tellDisplayType() {
+  private reportDisplayType() {
     triggerLate("MAX_DISPLAY_TYPE", this.maxDisplayType());
   }
 }

@@ -1,8 +1,8 @@
 import type { ComponentClass } from "#engine/component";
+import { downloadQueue } from "#engine/download_queue";
 import { Node, NodeEvent } from "#engine/node";
 import type { Prefab } from "#engine/prefab";
 import { scheduler } from "#engine/scheduler";
-import { traffic } from "#engine/traffic";
 import { Align } from "#engine/widgets/align";
 import { InputBlocker } from "#engine/widgets/input_blocker";
 import { AssetsDownload } from "#scripts/client_core/assets/assets_download";
@@ -16,7 +16,7 @@ import { BuiltinMaskComp } from "./builtin_mask_comp";
 import "./ui_events";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { Timer } from "#scripts/client_core/time/timer";
-import { awaited } from "./awaited";
+import { loadingTracker } from "./loading_tracker";
 import { UIZorderType } from "./ui_enum";
 import { UIUtils } from "./ui_utils";
 import type { ViewFactoryClass } from "./view_factory";
@@ -73,7 +73,7 @@ export class ViewProxy extends Node {
     this.setSize(width, height);
     this.addComponent(Align, { screen: true, left: 0, right: 0, top: 0, bottom: 0 });
     this.on(NodeEvent.size, this.fitLayers, this);
-    awaited.expect(this);
+    loadingTracker.begin(this);
   }
 
   initStatics(statics: Record<string, unknown>) {
@@ -164,7 +164,7 @@ export class ViewProxy extends Node {
     Timer.setTimer(this, this.onRemoveRoot, this.closeTime + 0.5, 0);
     AssetsDownload.asyncPause(pauseKey);
     const complete = (error?: Error, prefab?: Prefab) => {
-      awaited.end(this);
+      loadingTracker.end(this);
       AssetsDownload.asyncPause(2);
       AssetsDownload.asyncContinue(pauseKey);
       // The screen was closed in the meantime, or given up.
@@ -184,7 +184,7 @@ export class ViewProxy extends Node {
 
   /** Called if the screen takes too long to load. */
   onRemoveRoot() {
-    if (traffic.isAlive) {
+    if (downloadQueue.isReceiving) {
       Timer.setTimer(this, this.onRemoveRoot, 1, 0);
       return;
     }
@@ -194,7 +194,7 @@ export class ViewProxy extends Node {
 
   /** A screen may be closed while it is loading, or removed with its scene. Nothing waits for it then. */
   protected override destroyBelow() {
-    awaited.end(this);
+    loadingTracker.end(this);
     super.destroyBelow();
   }
 

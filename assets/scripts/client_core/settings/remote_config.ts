@@ -21,9 +21,8 @@ const SERVICE_PATH = "api/storage5/conf/get/ver";
 const CDN_PATH = "config/";
 
 /** Number of retries, both of a single step and of the whole download. */
-const RETRIES = 5;
-/** Seconds between two attempts. */
-const PAUSE = 0.1;
+const MAX_RETRIES = 5;
+const RETRY_DELAY_SECONDS = 0.1;
 
 /** For each client ID, the name of the server configuration by client version. */
 type Route = Record<string, Record<string, string> | undefined>;
@@ -75,9 +74,9 @@ export class RemoteConfigAbility {
       core.GALog.ga(event, { stage: "start" });
       const routed = await fetchServerLayer(this);
       const client = await fetchClientLayer(this);
-      if (!client && !this.configState && routed && restarts < RETRIES) {
+      if (!client && !this.configState && routed && restarts < MAX_RETRIES) {
         Log.d(this._TAG, "getRemoteConfig retry !");
-        await scheduler.wait(PAUSE);
+        await scheduler.wait(RETRY_DELAY_SECONDS);
         continue;
       }
       this.onConfigUpdate();
@@ -190,9 +189,9 @@ async function requestLayer(info: SystemInfoClass, version: string, retryText: s
   for (info.reconnectTime = 0; ; info.reconnectTime++) {
     const { status, text } = await ask(addressOf(info), { key: ROUTE_KEY, ver: version });
     if (status === 200 && text) return info.useCdnConfig ? JSON.parse(text) : unwrap(text);
-    if (info.reconnectTime >= RETRIES) throw new Error("i18n_685");
+    if (info.reconnectTime >= MAX_RETRIES) throw new Error("i18n_685");
     Log.d(info._TAG, retryText);
-    await scheduler.wait(PAUSE);
+    await scheduler.wait(RETRY_DELAY_SECONDS);
   }
 }
 

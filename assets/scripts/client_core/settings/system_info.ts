@@ -76,7 +76,7 @@ export class SystemInfoClass extends FrameConfigInterface {
       if (Array.isArray(layer[rules])) this[rules] = layer[rules];
     }
     for (const [key, value] of Object.entries(layer)) {
-      if (!this.maySet(this.values, key, protect)) continue;
+      if (!this.canSet(this.values, key, protect)) continue;
       this.#layerKeys.add(key);
       if (this.MergeIncrKeys.includes(key) && isRecord(value)) {
         Log.d(this._TAG, "mergeIncr key ==>", key);
@@ -92,7 +92,7 @@ export class SystemInfoClass extends FrameConfigInterface {
     // Create a new record, because observers compare it with the old one.
     const merged = isRecord(target) ? { ...target } : {};
     for (const [key, value] of Object.entries(source)) {
-      if (!this.maySet(merged, key, protect)) continue;
+      if (!this.canSet(merged, key, protect)) continue;
       merged[key] = isRecord(value) ? this.mergeIncrData(merged[key], value, protect) : value;
     }
     return merged;
@@ -149,7 +149,7 @@ export class SystemInfoClass extends FrameConfigInterface {
     const shown: ConfigLayer = {};
     for (const [key, value] of Object.entries(this)) {
       if (typeof value === "function" || key === "privacyContent") continue;
-      shown[key] = writable(value);
+      shown[key] = serializable(value);
     }
     return JSON.stringify(shown, maskSecret);
   }
@@ -160,7 +160,7 @@ export class SystemInfoClass extends FrameConfigInterface {
     return high ? this.spineFrameRateAndHigh : this.spineFrameRateAndLow;
   }
 
-  private maySet(holder: ConfigLayer, key: string, protect: boolean) {
+  private canSet(holder: ConfigLayer, key: string, protect: boolean) {
     if (UNSAFE_KEYS.includes(key) || typeof holder[key] === "function") {
       Log.e(this._TAG, "can not merge function！", key);
       return false;
@@ -177,7 +177,7 @@ export class SystemInfoClass extends FrameConfigInterface {
   }
 }
 
-function writable(value: unknown) {
+function serializable(value: unknown) {
   try {
     JSON.stringify(value);
     return value;

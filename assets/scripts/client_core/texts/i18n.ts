@@ -12,12 +12,12 @@ import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { deviceLanguage } from "./device_language";
 import { I18N_LANGUAGE } from "./i18n_const";
 import { i18nResConfigClass } from "./i18n_res_config";
-import { fillPlaces, KEYS, readKey, unescapeText } from "./i18n_text";
+import { fillPlaceholders, readKey, TEXT_KEYS, unescapeText } from "./i18n_text";
 
 type Loader = (i18n: I18NClass, main: string, sub: string) => void;
 
 /** Maximum number of keys in a text, since texts that contain each other would never end. */
-const MOST_KEYS = 100;
+const MAX_KEYS = 100;
 
 const codes: readonly string[] = Object.values(I18N_LANGUAGE);
 const isCode = (language: string) => codes.includes(language);
@@ -134,7 +134,7 @@ export class I18NClass extends mixins(HandlerAbility)(CoreModuleGenerate("I18N")
   }
 
   private replaceText(text: string): string {
-    if (typeof text === "string") return text.replace(KEYS, (piece) => this.resolve(piece));
+    if (typeof text === "string") return text.replace(TEXT_KEYS, (piece) => this.resolve(piece));
     this.logE("replaceText fail , showStr is not string:", text);
     return text;
   }
@@ -149,9 +149,9 @@ export class I18NClass extends mixins(HandlerAbility)(CoreModuleGenerate("I18N")
       if (this.checkLanLoaded(this.lang)) report(key);
       return key;
     }
-    if (++this.replaceCount > MOST_KEYS) return this.giveUp(key);
+    if (++this.replaceCount > MAX_KEYS) return this.giveUp(key);
     const filled = values.map((value) => (value.includes("i18n") ? this.replaceText(value) : value));
-    return unescapeText(fillPlaces(text.includes("i18n") ? this.replaceText(text) : text, filled));
+    return unescapeText(fillPlaceholders(text.includes("i18n") ? this.replaceText(text) : text, filled));
   }
 
   private giveUp(key: string) {

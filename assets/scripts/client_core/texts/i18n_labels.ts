@@ -5,7 +5,7 @@ import { copyPathOnTouch } from "#scripts/client_core/debug/i18n_path_copier";
 import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { I18N } from "./i18n";
-import { followLanguageFont } from "./i18n_ttf";
+import { applyLanguageFont } from "./i18n_ttf";
 
 /*
  * Adds translation to the text components. Keys in a text are replaced, also when the language changes later.
@@ -58,7 +58,7 @@ function textComps() {
   return $Global.TextComps as Map<number, TextComponent>;
 }
 
-function teach(type: typeof Label | typeof RichText) {
+function addTranslation(type: typeof Label | typeof RichText) {
   const shown = accessor(type, "text");
   const { onLoad, onDestroy } = type.prototype;
 
@@ -93,7 +93,7 @@ function teach(type: typeof Label | typeof RichText) {
         // The language may have changed since the text was set.
         if (text !== undefined) this.wording = text;
         onLoad.call(this);
-        if (this instanceof Label) followLanguageFont(this);
+        if (this instanceof Label) applyLanguageFont(this);
         if (!DEBUG_MODEL) return;
         textComps().set(this.node.id, this);
         if (text !== undefined && I18N.autoCopyLabelPath && this instanceof Label) copyPathOnTouch(this);
@@ -112,8 +112,8 @@ function teach(type: typeof Label | typeof RichText) {
   Object.assign(type, { values: ["notI18n$", ...values] });
 }
 
-teach(Label);
-teach(RichText);
+addTranslation(Label);
+addTranslation(RichText);
 
 const { measure } = RichText.prototype;
 redefine(RichText, {

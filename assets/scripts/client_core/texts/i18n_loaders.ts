@@ -18,9 +18,9 @@ import { useLanguageFont } from "./i18n_ttf";
  */
 
 const TAG = "I18N";
-const ENGLISH = "ClientConfig/i18enConfigData";
+const ENGLISH_TABLE = "ClientConfig/i18enConfigData";
 const PICTURES = "ClientConfig/i18ResConfigData";
-const TRIES = 3;
+const ATTEMPTS_BEFORE_DIALOG = 3;
 
 const textsOf = (table: unknown) =>
   covertJson<{ KeyID: string; Desc: string }[]>(table).map(({ KeyID, Desc }) => [KeyID, Desc] as const);
@@ -32,9 +32,9 @@ export function loadLanguageTexts(i18n: I18NClass, main: string, sub: string) {
   // Keep the current texts as well, otherwise a screen that opens in the meantime would show bare keys.
   if (local) i18n.langCfg = new Map([...(i18n.langCfg ?? []), ...textsOf(local)]);
   const wanted = `ClientConfig/i18${language}ConfigData`;
-  untilLoaded("texts", async () => {
+  loadWithRetry("texts", async () => {
     const resources = await assets.loadBundle("resources");
-    const table = resources.find(wanted, "json") ? wanted : ENGLISH;
+    const table = resources.find(wanted, "json") ? wanted : ENGLISH_TABLE;
     const [texts, pictures] = await assets.loadAll([table, PICTURES], "json");
     return () => {
       i18n.langCfg = new Map(textsOf(texts.json));
@@ -48,7 +48,7 @@ export function loadLanguageTexts(i18n: I18NClass, main: string, sub: string) {
 /** Loads the images of a language. They replace the images at the same paths. */
 export function loadLanguageBundle(i18n: I18NClass, main: string, sub: string) {
   const name = i18BundleNameOnfLan[main] ?? `i18n_${main}`;
-  untilLoaded("pictures", async () => {
+  loadWithRetry("pictures", async () => {
     const bundle = await assets.loadBundle(name);
     const resources = await assets.loadBundle("resources");
     return () => {
@@ -76,10 +76,10 @@ const latest = new Map<string, object>();
  * Retries every second until the load succeeds. After every third failure, the player is asked. `load`
  * returns a function that applies the result.
  */
-function untilLoaded(kind: string, load: () => Promise<() => void>) {
+function loadWithRetry(kind: string, load: () => Promise<() => void>) {
   const turn = {};
   latest.set(kind, turn);
-  let left = TRIES;
+  let left = ATTEMPTS_BEFORE_DIALOG;
   const attempt = async () => {
     try {
       const use = await load();
@@ -89,15 +89,15 @@ function untilLoaded(kind: string, load: () => Promise<() => void>) {
       Log.e(TAG, `loading the ${kind} of the language failed:`, error);
       left--;
       if (left > 0) return tryLater();
-      left = TRIES;
-      askPlayer(tryLater);
+      left = ATTEMPTS_BEFORE_DIALOG;
+      askToReload(tryLater);
     }
   };
   const tryLater = () => scheduler.once(turn, attempt, 1);
   attempt();
 }
 
-function askPlayer(retry: () => void) {
+function askToReload(retry: () => void) {
   core.UIUtils.showModal({
     title: "i18n_3",
     content: "i18n_689",

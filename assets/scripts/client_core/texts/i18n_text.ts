@@ -3,18 +3,18 @@ import "#scripts/client_core/modules/js_extents";
 /**
  * A key, optional values in parentheses, and an optional ":" that separates it from a following digit or key.
  */
-export const KEYS = /i18n_\d+(?:\([^)]*\))?:?/g;
+export const TEXT_KEYS = /i18n_\d+(?:\([^)]*\))?:?/g;
 
-const PARTS = /^(i18n_\d+)(?:\(([^)]*)\))?/;
+const TEXT_PARTS = /^(i18n_\d+)(?:\(([^)]*)\))?/;
 
-/** Splits a match of `KEYS` into key and values. Spaces in the values are kept. */
+/** Splits a match of `TEXT_KEYS` into key and values. Spaces in the values are kept. */
 export function readKey(piece: string) {
-  const [, key, list] = PARTS.exec(piece) ?? [];
+  const [, key, list] = TEXT_PARTS.exec(piece) ?? [];
   return { key, values: list === undefined ? [] : list.split(",") };
 }
 
 /** Inserts values into a text: at "{0}", "{1}" by number, or at each "%s" in turn. */
-export function fillPlaces(text: string, values: string[]) {
+export function fillPlaceholders(text: string, values: string[]) {
   if (values.length > 0 && /\{\d+\}/.test(text)) return text.vk_format(...values);
   const rest = [...values];
   return text.replace(/%s/g, (place) => rest.shift() ?? place);

@@ -8,11 +8,11 @@ import type { I18NClass } from "./i18n";
 import "#scripts/client_core/screens/ui_assets";
 
 /** Font of all languages without their own. */
-const USUAL_FONT = "images/common_font/fzcy_jt";
+const DEFAULT_FONT = "images/common_font/fzcy_jt";
 
 function fontPath(bundle: Bundle, main: string, sub: string) {
-  if (sub && sub !== main) return `${USUAL_FONT}_${main}_${sub}`;
-  return bundle.name === "resources" ? "" : `${USUAL_FONT}_${main}`;
+  if (sub && sub !== main) return `${DEFAULT_FONT}_${main}_${sub}`;
+  return bundle.name === "resources" ? "" : `${DEFAULT_FONT}_${main}`;
 }
 
 /** Replaces the default font with the one for the current language, if there is one. */
@@ -23,16 +23,16 @@ export async function useLanguageFont(
   main: string,
   sub: string,
 ) {
-  const usual = resources.find(USUAL_FONT, "font");
+  const usual = resources.find(DEFAULT_FONT, "font");
   const own = bundle.find(fontPath(bundle, main, sub), "font");
   if (!usual || !own) return;
   assets.override(usual.id, own.id);
-  i18n.langTTF = await assets.load(USUAL_FONT, "font");
+  i18n.langTTF = await assets.load(DEFAULT_FONT, "font");
   Notifier.trigger(FrameEvent.SYS_LAN_TTF_LOADED);
 }
 
 /** Updates a label that already uses the default font. */
-export function followLanguageFont(label: Label) {
+export function applyLanguageFont(label: Label) {
   const { langTTF } = core.I18N;
-  if (langTTF && label.font?.path === USUAL_FONT) label.font = langTTF;
+  if (langTTF && label.font?.path === DEFAULT_FONT) label.font = langTTF;
 }

@@ -1,8 +1,8 @@
 import { core } from "#scripts/client_core/modules/core_module";
 import { twoDigits } from "#scripts/client_core/modules/two_digits";
 
-const AFTERNOON = "i18n_8001812";
-const MORNING = "i18n_8001811";
+const AFTERNOON_TEXT = "i18n_8001812";
+const MORNING_TEXT = "i18n_8001811";
 
 /**
  * Formats a date with a pattern such as "YYYY-MM-DD hh:mm:ss". "tt" is replaced with AM or PM, and switches
@@ -32,6 +32,6 @@ export function formatDate(format: string, date: Date, use24Hours = true): strin
   for (const [token, value] of tokens) text = text.replace(token, value);
   if (!hours12) return text;
   // Insert this last, because it may contain the letters of other tokens.
-  const word = core.I18N.getCfgString(date.getHours() < 12 ? MORNING : AFTERNOON);
+  const word = core.I18N.getCfgString(date.getHours() < 12 ? MORNING_TEXT : AFTERNOON_TEXT);
   return text.replace("tt", () => word);
 }

@@ -9,13 +9,13 @@ import { Timestamp } from "./time_type";
 import { readDateIn, WallDate } from "./wall_date";
 
 /** Default time zone, in hours east of UTC. */
-const USUAL_ZONE = -5;
+const DEFAULT_ZONE = -5;
 /** Larger numbers are milliseconds: as seconds they would be thousands of years ahead. */
-const MOST_SECONDS = 1e11;
+const MAX_SECONDS = 1e11;
 
 const isZone = (zone: unknown): zone is number => Number.isFinite(zone);
 /** Converts seconds or milliseconds, told apart by their size. */
-export const fromStamp = (time: number) => new Timestamp(time > MOST_SECONDS ? time : time * TIME_ONE_SEC);
+export const toTimestamp = (time: number) => new Timestamp(time > MAX_SECONDS ? time : time * TIME_ONE_SEC);
 
 /** The server's clock. Everything that opens, ends or is counted depends on it, and on the server's days. */
 export class ServerTimeClass extends TimeModuleCreate("Server") {
@@ -26,7 +26,7 @@ export class ServerTimeClass extends TimeModuleCreate("Server") {
 
   get TimeZoneID() {
     if (this._timeZoneID !== undefined) return this._timeZoneID;
-    return isZone(SystemInfo.useTimeZone) ? SystemInfo.useTimeZone : USUAL_ZONE;
+    return isZone(SystemInfo.useTimeZone) ? SystemInfo.useTimeZone : DEFAULT_ZONE;
   }
 
   /** Sets the clock after a login. Each heartbeat corrects it afterwards. */
@@ -141,7 +141,7 @@ export class ServerTimeClass extends TimeModuleCreate("Server") {
 
   /** Both times are in seconds or milliseconds. The second one defaults to today. */
   isSameDayStampS(time: number, other?: number) {
-    return this.getDiffDays(fromStamp(time), other ? fromStamp(other) : undefined) === 0;
+    return this.getDiffDays(toTimestamp(time), other ? toTimestamp(other) : undefined) === 0;
   }
 
   getNextMountFirstDay() {

@@ -29,9 +29,9 @@ class TimeSchedulerClass {
 
   /** Called each time the hall opens. A running scheduler isn't restarted. */
   init() {
-    if (Timer.isScheduledTimer(this, this.look)) return;
+    if (Timer.isScheduledTimer(this, this.check)) return;
     this.hour = this.currentHour();
-    Timer.setTimer(this, this.look, 1);
+    Timer.setTimer(this, this.check, 1);
   }
 
   /**
@@ -42,7 +42,7 @@ class TimeSchedulerClass {
     return Math.floor((ServerTime.getServerTime() - 1) / TIME_ONE_HOUR_SEC);
   }
 
-  private look() {
+  private check() {
     const [before, now] = [this.hour, this.currentHour()];
     // A heartbeat may set the clock back slightly just after the full hour. Don't report that hour twice.
     if (now === before || now === before - 1) return;

@@ -2,7 +2,7 @@ import { core } from "#scripts/client_core/modules/core_module";
 import { globalSetting } from "#scripts/client_core/modules/game_tables";
 import { twoDigits } from "#scripts/client_core/modules/two_digits";
 import { formatDate } from "./date_format";
-import { fromStamp, ServerTime } from "./server_time";
+import { ServerTime, toTimestamp } from "./server_time";
 import { TIME_ONE_DAY_MSEC, TIME_ONE_DAY_SEC } from "./time_const";
 import { TimeModuleCreate } from "./time_modules";
 import { Timestamp } from "./time_type";
@@ -104,7 +104,7 @@ export class TimeUtilsClass extends TimeModuleCreate("TimeUtils") {
 
   /** Whether a time, in seconds or milliseconds, is after the last daily reset of items, rewards and ads. */
   isSinceReset(time: number) {
-    return fromStamp(time).msec >= this.getResetTimeStamp() - TIME_ONE_DAY_MSEC;
+    return toTimestamp(time).msec >= this.getResetTimeStamp() - TIME_ONE_DAY_MSEC;
   }
 
   /** Returns the date in a time zone. It is read-only. */

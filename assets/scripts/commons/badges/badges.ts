@@ -1,5 +1,5 @@
 import type { Node } from "#engine/node";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { RedDotComp } from "./red_dot_comp";
 
 /** Shows the node while the badge `key` is lit. Without a key it stays hidden. */

@@ -4,8 +4,8 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { type RedDotAnswer, RedDotState } from "./red_dot_node";
 import { RedDotSystem } from "./red_dot_system";
 
-const PLAIN = "images/kit/badge_new";
-const VIDEO = "images/kit/badge_video";
+const PLAIN_IMAGE = "images/kit/badge_new";
+const VIDEO_IMAGE = "images/kit/badge_video";
 
 /** A badge: an image that is visible while something can be done or collected behind its button. */
 @component("red_dot_comp")
@@ -13,7 +13,7 @@ export class RedDotComp extends Component {
   setState(state: RedDotAnswer) {
     this.node.active = Boolean(state);
     const picture = this.getComponent(Sprite);
-    if (state && picture) picture.frame = state === RedDotState.Video ? VIDEO : PLAIN;
+    if (state && picture) picture.frame = state === RedDotState.Video ? VIDEO_IMAGE : PLAIN_IMAGE;
   }
 
   /** Shows the state of a badge key until the node is destroyed. Without a key it stays hidden. */

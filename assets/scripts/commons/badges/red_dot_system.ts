@@ -2,9 +2,9 @@ import { scheduler } from "#engine/scheduler";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import "#scripts/client_core/phone/sdk_event";
 import "#scripts/client_core/time/time_scheduler";
-import { lateEvent } from "#scripts/client_core/modules/late_events";
-import { Const } from "#scripts/global/facts/const2";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { findLateEvent } from "#scripts/client_core/modules/late_bound_events";
+import { Const } from "#scripts/global/definitions/const2";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import { RedDotChecks } from "./red_dot_checks";
 import { burstEvents, checksOfLogin, eventsOfChecks } from "./red_dot_events";
 
@@ -39,7 +39,7 @@ export class RedDotSystem extends RedDotChecks {
     Notifier.setThrottles(burstEvents.map((name) => GameEventType[name]));
     for (const [check, events] of Object.entries(eventsOfChecks)) {
       for (const name of events) {
-        const event = lateEvent(name);
+        const event = findLateEvent(name);
         if (event) Notifier.listen(event, this.listenerOf(check as EventCheck), this);
       }
     }

@@ -1,4 +1,4 @@
-import type { ChatDraft, ChatMessage } from "#scripts/protocol/chat_codec";
+import type { ChatFields, ChatMessage } from "#scripts/protocol/chat_codec";
 import { emChatChannelType } from "#scripts/protocol/chat_codes";
 
 /** Chat channels, as divided by the game's tabs. */
@@ -27,7 +27,7 @@ export const REPORT_SOURCE_AVATAR = -99;
 export const REPORT_SOURCE_NICKNAME = -100;
 
 export type ChannelData = ChatMessage<"ChannelData">;
-export type ChannelBase = ChatDraft<"CommonChannel">;
+export type ChannelBase = ChatFields<"CommonChannel">;
 export type CommonResult = ChatMessage<"CommonResult">;
 export type MessageInfo = ChatMessage<"MessageInfo">;
 export type SenderInfo = ChatMessage<"SenderInfo">;

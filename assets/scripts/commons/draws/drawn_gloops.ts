@@ -5,14 +5,14 @@ import { ItemType } from "#scripts/game_data/tables/item_config_data";
 
 export type Reward = readonly [itemId: number, count: number];
 
-const GLOOP = 1;
+const GLOOP_TYPE = 1;
 const ORANGE = 5;
 
 const itemOf = (itemId: number) => ConfigLoad.ItemConfigData.getItemInfo(itemId);
 
 function isGloop([itemId]: Reward) {
   const item = itemOf(itemId);
-  return item?.itemType === ItemType.Hero && item.itemDetailType === GLOOP;
+  return item?.itemType === ItemType.Hero && item.itemDetailType === GLOOP_TYPE;
 }
 
 /** IDs of the gloops that the player owned before the draw. */

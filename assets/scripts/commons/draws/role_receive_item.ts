@@ -10,7 +10,7 @@ import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
 import { showFigure } from "#scripts/commons/heroes/gloop_figure";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataConst } from "#scripts/game_data/gamedata_const";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { isGreat } from "./drawn_gloops";
 
 /** A gloop that has just been drawn. */
@@ -37,7 +37,7 @@ export class RoleReceiveItem extends BaseComponent {
     this.plain.active = !this.great.active;
     this.nameLabel.text = info?.name ?? "";
     GF.setTexture(this.quality, GameDataConst.RoleQualityPath + gloop?.quality);
-    if (gloop) showFigure(this.role, gloop.ID, () => this.greet());
+    if (gloop) showFigure(this.role, gloop.ID, () => this.playAttack());
   }
 
   @ccg("btn")
@@ -45,7 +45,7 @@ export class RoleReceiveItem extends BaseComponent {
     GF.showItemTips(this.itemId, this.button);
   }
 
-  private greet() {
+  private playAttack() {
     this.role.play("attack");
     this.role.queue("stand", { loop: true });
   }

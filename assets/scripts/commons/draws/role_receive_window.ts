@@ -28,26 +28,26 @@ interface Options {
 }
 
 /** Seconds between two gloops. */
-const STEP = 0.4;
+const INTERVAL_SECONDS = 0.4;
 /** Seconds in which the light turns once. */
-const TURN = 2;
+const SECONDS_PER_TURN = 2;
 /** Opacity of the light for common and for great gloops. */
-const [FAINT, BRIGHT] = [110, 190];
+const [COMMON_LIGHT_OPACITY, GREAT_LIGHT_OPACITY] = [110, 190];
 /** Scale of a gloop that is presented alone. */
-const ALONE = 1.7;
+const SINGLE_SCALE = 1.7;
 /** Distances from the center, for up to four gloops. */
-const [SIDE, UP] = [120, 135];
+const [OFFSET_X, OFFSET_Y] = [120, 135];
 /** Total height of the rows. With more than two rows, they are closer together. */
-const HEIGHT = 4 * UP;
+const HEIGHT = 4 * OFFSET_Y;
 
 /** Returns the positions of the gloops, in rows of two with an odd one centered, and their common scale. */
-export function placesFor(count: number) {
+export function positionsFor(count: number) {
   const rows = Math.ceil(count / 2);
-  const scale = count === 1 ? ALONE : Math.min(1, 2 / rows);
+  const scale = count === 1 ? SINGLE_SCALE : Math.min(1, 2 / rows);
   const places = Array.from({ length: count }, (_, index) => {
     const row = Math.floor(index / 2);
     const isAlone = index === count - 1 && count % 2 === 1;
-    const x = isAlone ? 0 : index % 2 === 0 ? -SIDE : SIDE;
+    const x = isAlone ? 0 : index % 2 === 0 ? -OFFSET_X : OFFSET_X;
     return { x, y: rows === 1 ? 0 : (((rows - 1) / 2 - row) * HEIGHT) / Math.max(rows, 2) };
   });
   return { places, scale };
@@ -89,7 +89,7 @@ export class RoleReceiveWIndow extends BaseWindow {
     for (const firework of this.fireworks) firework.create();
     tweens.stopTarget(this.light);
     tween(this.light)
-      .forever(tween(this.light).by(TURN, { angle: 360 }))
+      .forever(tween(this.light).by(SECONDS_PER_TURN, { angle: 360 }))
       .start();
     this.showNext();
   }
@@ -111,33 +111,33 @@ export class RoleReceiveWIndow extends BaseWindow {
     this.ok.active = this.waiting.length === 0;
     if (this.ok.active) return;
     const next = Number(this.waiting[0].item);
-    if (isGreat(next)) this.announce(next);
-    this.scheduleOnce(this.showNext, STEP);
+    if (isGreat(next)) this.showOmen(next);
+    this.scheduleOnce(this.showNext, INTERVAL_SECONDS);
   }
 
   private get nextPlace() {
-    return placesFor(this.count).places[this.count - this.waiting.length];
+    return positionsFor(this.count).places[this.count - this.waiting.length];
   }
 
   /** The color already shows the quality of the next gloop. */
-  private announce(itemId: number) {
+  private showOmen(itemId: number) {
     const { omen } = this;
     tint(omen, itemId);
     omen.setPosition(this.nextPlace.x, this.nextPlace.y);
     Object.assign(omen, { active: true, scale: 0.1, opacity: 255 });
     tween(omen)
-      .to(STEP, { scale: 1, angle: omen.angle + 180 }, { easing: "quadIn" })
+      .to(INTERVAL_SECONDS, { scale: 1, angle: omen.angle + 180 }, { easing: "quadIn" })
       .start();
   }
 
   /** Lets a gloop appear out of a flash, and tints the window in the color of its quality. */
-  private celebrate({ x, y }: Node, itemId: number) {
+  private revealGloop({ x, y }: Node, itemId: number) {
     const { flash, light, omen } = this;
     const great = isGreat(itemId);
     for (const node of [flash, omen]) tweens.stopTarget(node);
     omen.active = false;
     tint(light, itemId);
-    light.opacity = great ? BRIGHT : FAINT;
+    light.opacity = great ? GREAT_LIGHT_OPACITY : COMMON_LIGHT_OPACITY;
     tint(flash, itemId);
     flash.setPosition(x, y);
     Object.assign(flash, { active: true, scale: 0.4, opacity: 255 });
@@ -148,7 +148,7 @@ export class RoleReceiveWIndow extends BaseWindow {
   }
 
   private addCard() {
-    const { scale } = placesFor(this.count);
+    const { scale } = positionsFor(this.count);
     const place = this.nextPlace;
     const reward = this.waiting.shift() as Received;
     const shake = this.content.getComponent(ShakeAnim) ?? this.content.addComponent(ShakeAnim);
@@ -158,7 +158,7 @@ export class RoleReceiveWIndow extends BaseWindow {
     this.fillCard(card, reward);
     card.scale = 0.1;
     tween(card).to(0.25, { scale }, { easing: "backOut" }).start();
-    this.celebrate(card, Number(reward.item));
+    this.revealGloop(card, Number(reward.item));
     return Number(reward.item);
   }
 

@@ -4,12 +4,12 @@ import { ServerTime } from "#scripts/client_core/time/server_time";
 import { RedDotState } from "#scripts/commons/badges/red_dot_node";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { SystemLock } from "#scripts/game_data/systemLock";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 
 /** Seconds added to the time of the next free draw, so that the draw is surely available. */
-const GRACE = 0.1;
+const GRACE_SECONDS = 0.1;
 /** Minimum seconds until the next check. */
-const SHORTEST = 1;
+const MIN_CHECK_SECONDS = 1;
 
 /** Draws that cost tickets, and are free from time to time. */
 export abstract class TimedDraw {
@@ -52,12 +52,13 @@ export abstract class TimedDraw {
     const wait = this.getFreeWait();
     const isOpen = this.isOpen();
     this.state = isOpen && wait <= 0 ? RedDotState.Red : RedDotState.None;
-    this.tellFree();
-    if (isOpen && wait > 0) scheduler.once(this, this.updateRedDotState, Math.max(wait + GRACE, SHORTEST));
+    this.notifyFreeDraw();
+    if (isOpen && wait > 0)
+      scheduler.once(this, this.updateRedDotState, Math.max(wait + GRACE_SECONDS, MIN_CHECK_SECONDS));
   }
 
   /** Reports that the free draw may have become available or unavailable. */
-  protected tellFree() {
+  protected notifyFreeDraw() {
     Notifier.trigger(GameEventType.DRAW_ROLE_FREE);
   }
 }

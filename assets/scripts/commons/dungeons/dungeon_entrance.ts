@@ -4,18 +4,18 @@ import { type Label, textStyle } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { neighbour } from "#scripts/client_core/modules/business";
+import { getFeature } from "#scripts/client_core/modules/business";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
-import { ButtonEventInterface, tellRefusal } from "#scripts/game_data/button_event_behavior";
+import { ButtonEventInterface, showRefusal } from "#scripts/game_data/button_event_behavior";
 import { ConfigLoad } from "#scripts/game_data/config_load";
-import { Const } from "#scripts/global/facts/const2";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
-import { mayConcern } from "#scripts/global/items/item_change";
+import { Const } from "#scripts/global/definitions/const2";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { mayAffectItem } from "#scripts/global/items/item_change";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { askOnce } from "#scripts/protocol/ask_once";
 import { once } from "#scripts/protocol/once";
+import { sendRequestOnce } from "#scripts/protocol/send_request_once";
 import {
   type Dungeon,
   DungeonIdToAdId,
@@ -29,9 +29,9 @@ export interface DungeonDetail {
   selectedLv?: number | null;
 }
 
-const DIMMED = 127;
+const DIMMED_OPACITY = 127;
 /** Background image and text outline of the selected level. */
-const PLATES = {
+const LEVEL_PLATES = {
   usual: { picture: "bg1", outline: "#6f583f" },
   highest: { picture: "bg2", outline: "#AA6C00" },
 } as const;
@@ -80,7 +80,7 @@ export abstract class DungeonEntrance extends BaseWindow {
   }
 
   /** The button that enters the dungeon. Without a ticket, the ad button takes its place. */
-  protected get wayIn() {
+  protected get enterButton() {
     return this.btnVideo.active ? this.btnVideo : this.btnGo;
   }
 
@@ -124,12 +124,12 @@ export abstract class DungeonEntrance extends BaseWindow {
 
   protected updateLv(level: number) {
     this.selectedLv = level;
-    const { picture, outline } = level === this.lv ? PLATES.highest : PLATES.usual;
+    const { picture, outline } = level === this.lv ? LEVEL_PLATES.highest : LEVEL_PLATES.usual;
     this.lblLv.text = level;
     GF.setTexture(this.lvPlate, Const.DungeonPath + picture);
     for (const label of [this.lblLv, this.lblStage]) label.style = textStyle({ outline }, label.style);
-    this.btnLeft.node.opacity = level === 1 ? DIMMED : 255;
-    this.btnRight.node.opacity = level === this.lv ? DIMMED : 255;
+    this.btnLeft.node.opacity = level === 1 ? DIMMED_OPACITY : 255;
+    this.btnRight.node.opacity = level === this.lv ? DIMMED_OPACITY : 255;
     this.showReward(level);
     this.updateSweep();
   }
@@ -147,7 +147,7 @@ export abstract class DungeonEntrance extends BaseWindow {
   // Buttons
 
   private onItemChanged({ itemId }: { itemId: number }) {
-    if (this.isShow && this.id && mayConcern(itemId, this._ticketId)) this.updateBtn();
+    if (this.isShow && this.id && mayAffectItem(itemId, this._ticketId)) this.updateBtn();
   }
 
   protected updateBtn() {
@@ -207,7 +207,7 @@ export abstract class DungeonEntrance extends BaseWindow {
         await ButtonEventInterface.btnClickEvent(DungeonIdToAdId[id] ?? 0);
         return this.isShow && this.id === id;
       } catch (reason) {
-        tellRefusal(reason, this.stacksTips);
+        showRefusal(reason, this.stacksTips);
         return false;
       }
     });
@@ -230,12 +230,12 @@ export abstract class DungeonEntrance extends BaseWindow {
   }
 
   private offerQuickPass() {
-    if (this.config.hasQuickPass() || !neighbour("GameDataWelfares").isCanOpenPrivilegeCard()) return;
+    if (this.config.hasQuickPass() || !getFeature("GameDataWelfares").isCanOpenPrivilegeCard()) return;
     openWindow("welfares_main_window", { jumpData: PRIVILEGE_CARDS });
   }
 
   private async doSendSweepMsg(sweep: Sweep) {
-    const answer = await askOnce("DungeonSweep", sweep);
+    const answer = await sendRequestOnce("DungeonSweep", sweep);
     if (!answer || answer.Code || !answer.Update) return;
     openWindow(this.resultWindow, {
       id: sweep.Id,

@@ -7,14 +7,14 @@ import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { ConfigData } from "#scripts/game_data/tables/config_data";
 import { parseItems } from "#scripts/game_data/tables/items";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
-import { Const } from "#scripts/global/facts/const2";
-import { FUNCID } from "#scripts/global/facts/game_enums";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import { Const } from "#scripts/global/definitions/const2";
+import { FUNCID } from "#scripts/global/definitions/game_enums";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { AppConst } from "#scripts/protocol/app_const";
-import { askUntilTold } from "#scripts/protocol/ask_until_told";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
+import { sendRequestWithRetry } from "#scripts/protocol/send_request_with_retry";
 
 export type Dungeon = TableRow<"ZonesConfigData">;
 
@@ -52,7 +52,7 @@ export interface LevelReward {
 }
 
 /** Row of `GlobalConfigData`: whether cleared levels can be swept. */
-const SWEEPS = 11206;
+const SWEEPS_ROW = 11206;
 
 const progress = () => GameDataPlayer.getGamePlayer().DungeonMgr;
 
@@ -131,7 +131,7 @@ export class DungeonListData extends ConfigData<Dungeon> {
   }
 
   isCanSweep(id: number, level: number) {
-    return GF.bFuncOpen(SWEEPS) && this.hasQuickPass() && level <= this.getCanSweepMaxLv(id);
+    return GF.bFuncOpen(SWEEPS_ROW) && this.hasQuickPass() && level <= this.getCanSweepMaxLv(id);
   }
 
   getSweepCount(id: number) {
@@ -147,7 +147,7 @@ export class DungeonListData extends ConfigData<Dungeon> {
 
   /** Safe to repeat: the server returns the same result, and doesn't pay twice. */
   requestFinishWar(id: number, level: number) {
-    return askUntilTold("DungeonFinish", { Id: id, Level: level });
+    return sendRequestWithRetry("DungeonFinish", { Id: id, Level: level });
   }
 
   isServerFight(id: number) {

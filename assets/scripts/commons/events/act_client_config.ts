@@ -1,8 +1,8 @@
-import { type BusinessModules, neighbour } from "#scripts/client_core/modules/business";
+import { type BusinessModules, getFeature } from "#scripts/client_core/modules/business";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import type { ActTimeData } from "#scripts/game_data/activities/act_time_data";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
-import { ActivityType } from "#scripts/global/facts/game_enums";
+import { ActivityType } from "#scripts/global/definitions/game_enums";
 
 type ActivityRow = TableRow<"ActivityConfigData">;
 type ChampionRow = TableRow<"ProgressChampionConfigData">;
@@ -51,9 +51,9 @@ export function regActivityListData(actType: string, record: BannerRecord) {
 type Operation = (...args: unknown[]) => unknown;
 
 /** Refers to a method of a manager that loads later. */
-function later(manager: keyof BusinessModules, operation: string): Callback<unknown[], never> {
+function lazyMethod(manager: keyof BusinessModules, operation: string): Callback<unknown[], never> {
   const handler: Operation = (...args) =>
-    (neighbour(manager) as unknown as Record<string, Operation>)[operation](...args);
+    (getFeature(manager) as unknown as Record<string, Operation>)[operation](...args);
   return [handler as () => never];
 }
 
@@ -92,8 +92,8 @@ const builtIn: readonly BuiltIn[] = [
 ];
 
 for (const [actType, manager, show, badge, time, jump] of builtIn) {
-  const record: BannerRecord = { show_cb: later(manager, show), time_cb: later(manager, time) };
+  const record: BannerRecord = { show_cb: lazyMethod(manager, show), time_cb: lazyMethod(manager, time) };
   if (badge) record.red_dot_key = badge;
-  if (jump) record.jump_cb = later(manager, jump);
+  if (jump) record.jump_cb = lazyMethod(manager, jump);
   regActivityListData(actType, record);
 }

@@ -7,15 +7,15 @@ import { TIME_ONE_MIN_MSEC } from "#scripts/client_core/time/time_const";
 import { register_handler } from "#scripts/entity/watchers";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { SubscribeIds } from "#scripts/global/facts/game_enums";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
-import { ask } from "#scripts/protocol/ask";
+import { SubscribeIds } from "#scripts/global/definitions/game_enums";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { sendRequest } from "#scripts/protocol/send_request";
 
 /** First version of the app that supports notifications. */
-const FIRST_APP = 22;
+const FIRST_APP_VERSION = 22;
 /** Added to the notification IDs on the Byte platform. */
-const BYTE_IDS = 10_000;
+const BYTE_ID_OFFSET = 10_000;
 
 /** A player's permanent decision about a template, as reported by the platform. */
 enum Always {
@@ -85,7 +85,7 @@ export class GameDataSubscribeClass {
 
   /** Returns the platform's IDs of the notifications. */
   adKey(ids: readonly number[]) {
-    return core.Frame.IsBytePlatform() ? ids.map((id) => id + BYTE_IDS) : [...ids];
+    return core.Frame.IsBytePlatform() ? ids.map((id) => id + BYTE_ID_OFFSET) : [...ids];
   }
 
   getSubObj(id: number) {
@@ -104,7 +104,7 @@ export class GameDataSubscribeClass {
   updateAlways() {
     if (!SystemInfo.subOpen) return;
     const isNative = core.Frame.IsNativePlatform();
-    if (isNative && Number.parseInt(SystemInfo.appVersion, 10) < FIRST_APP) {
+    if (isNative && Number.parseInt(SystemInfo.appVersion, 10) < FIRST_APP_VERSION) {
       SystemInfo.subOpen = 0;
       return;
     }
@@ -118,7 +118,7 @@ export class GameDataSubscribeClass {
     );
     const [first] = ids;
     if (!isNative || !first || this.getSubObj(first)) return;
-    const report = (State: number) => State && ask("ReportSubscribeMulti", { Id: ids, State });
+    const report = (State: number) => State && sendRequest("ReportSubscribeMulti", { Id: ids, State });
     core.Frame.setSubMessage([], report, false);
   }
 
@@ -155,7 +155,7 @@ export class GameDataSubscribeClass {
   }
 
   unSub(id: number) {
-    void ask("ReportSubscribe", { Id: id, State: 0 });
+    void sendRequest("ReportSubscribe", { Id: id, State: 0 });
   }
 
   unSubs(ids: readonly number[]) {
@@ -165,7 +165,7 @@ export class GameDataSubscribeClass {
   /** Some platforms refuse without calling back. Then nothing is reported to the server. */
   reqSub(templates: readonly string[], ids: number | readonly number[], mayPrompt: boolean) {
     const report = (State: number) => {
-      for (const Id of [ids].flat()) void ask("ReportSubscribe", { Id, State });
+      for (const Id of [ids].flat()) void sendRequest("ReportSubscribe", { Id, State });
     };
     core.Frame.setSubMessage(templates, report, mayPrompt);
   }

@@ -1,6 +1,6 @@
-import { type Image, type SentImage, toImage } from "#scripts/entity/container";
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { CommonRankScore } from "#scripts/entity/rank_records";
+import { type SentSnapshot, type Snapshot, toSnapshot } from "#scripts/entity/tracked_object";
 
 /** An entry in the arena's lists. Robots have negative IDs. */
 export type ArenaEntry = CommonRankScore;
@@ -16,12 +16,12 @@ export const byScore = (a: ArenaEntry, b: ArenaEntry) =>
   Number(b.Score) - Number(a.Score) || Number(a.UpdateTs) - Number(b.UpdateTs);
 
 /** Reads the entries by player ID, in their original order. */
-export function readEntries(rankList: SentImage): Map<number, ArenaEntry> {
-  const images = Object.entries(toImage(rankList));
+export function readEntries(rankList: SentSnapshot): Map<number, ArenaEntry> {
+  const images = Object.entries(toSnapshot(rankList));
   return new Map(
     images.map(([id, image]) => {
       const entry = new GameEntity.CommonRankScore();
-      entry.MsgReadFromBuffer(image as Image);
+      entry.MsgReadFromBuffer(image as Snapshot);
       return [Number(id), entry];
     }),
   );

@@ -8,10 +8,10 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameDataSocial, socialScene } from "#scripts/game_data/gamedata_social";
 import { FIRST_GLOOP } from "#scripts/game_data/rules/first_gloop";
-import { Const } from "#scripts/global/facts/const2";
-import { GF } from "#scripts/global/facts/global_functions";
+import { Const } from "#scripts/global/definitions/const2";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { CommonHead } from "#scripts/global/widgets/common_head";
-import { NAMELESS } from "#scripts/global/widgets/write_name";
+import { UNNAMED_TEXT } from "#scripts/global/widgets/name_text";
 import { AppConst } from "#scripts/protocol/app_const";
 import type { ArenaEntry } from "./arena_lists";
 
@@ -23,8 +23,8 @@ export const isOwnEntry = ({ ID }: ArenaEntry) => ID === GameDataPlayer.getGameP
  * Shows a fighter's name. Robots may be named by a text key; names typed by players are shown as they are.
  */
 export function writeFighterName(label: Label, { ID, Name }: Pick<ArenaEntry, "ID" | "Name">) {
-  const isTyped = ID > 0 && Name !== "" && Name !== NAMELESS;
-  const name = isTyped ? Name : I18N.getCfgString(Name || NAMELESS);
+  const isTyped = ID > 0 && Name !== "" && Name !== UNNAMED_TEXT;
+  const name = isTyped ? Name : I18N.getCfgString(Name || UNNAMED_TEXT);
   label.notI18n$ = true;
   label.text = GF.limitString("number", name, Const.NameLimitLength, "...");
 }

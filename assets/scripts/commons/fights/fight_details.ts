@@ -52,8 +52,8 @@ export interface DetailsInput {
 }
 
 /** Number of slots for fighters. The gloops in later slots support. */
-const FIGHTERS = 3;
-const VALUES = 3;
+const FIGHTER_COUNT = 3;
+const VALUE_COUNT = 3;
 
 export function fightDetails(input: DetailsInput): FightDetails {
   const { from, attack, defense, battleURL, result, Statistisc = {} } = input;
@@ -62,9 +62,9 @@ export function fightDetails(input: DetailsInput): FightDetails {
     const p1Roles: RoleValues[] = [];
     const p2Roles: RoleValues[] = [];
     for (const [place, [roleId, kind, ...all]] of lines.entries()) {
-      const values = all.slice(0, VALUES);
+      const values = all.slice(0, VALUE_COUNT);
       (kind === 0 ? p1Roles : p2Roles).push({ roleId, values });
-      const reached = place < FIGHTERS ? most.p1MaxVars : most.p2MaxVars;
+      const reached = place < FIGHTER_COUNT ? most.p1MaxVars : most.p2MaxVars;
       for (const [i, value] of values.entries()) reached[i] = Math.max(reached[i], value);
     }
     return { playerInfo, fightInfo: { p1Roles, p2Roles }, result, ...most };

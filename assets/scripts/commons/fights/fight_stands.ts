@@ -9,19 +9,19 @@ import { GameDataLineup } from "#scripts/commons/heroes/gamedata_lineup";
 import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
 import { fitFigure } from "#scripts/commons/heroes/gloop_figure";
 import { ownGloops } from "#scripts/commons/heroes/lineup_draft";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { AppConst } from "#scripts/protocol/app_const";
 
 /** Height of the stands on a screen of the default shape. */
 const HEIGHT = 378;
 /** Space for one gloop. */
-const ROOM = { width: 160, height: 170 };
+const MAX_SIZE = { width: 160, height: 170 };
 /** Scale of a small gloop; large ones are scaled down to fit. */
-const LARGEST = 1.15;
+const MAX_SCALE = 1.15;
 /** Maximum growth of the gloops on a tall screen, which has more room above them but not beside them. */
-const GROWTH = 1.35;
+const MAX_GROWTH = 1.35;
 /** Probability that a gloop cheers after each animation. */
-const JOY = 0.4;
+const CHEER_CHANCE = 0.4;
 
 /** The area below a fight: its name and prize, and the player's strongest gloops, who watch and cheer. */
 @component("FightStands")
@@ -40,15 +40,15 @@ export class FightStands extends BaseComponent {
     const friends = ownGloops().filter((id) => id !== fighter);
     for (const [i, gloop] of this.gloops.entries()) {
       gloop.node.active = i < friends.length;
-      if (gloop.node.active) this.seat(gloop, friends[i]);
+      if (gloop.node.active) this.showGloop(gloop, friends[i]);
     }
   }
 
-  private seat(gloop: Skeleton, id: number) {
+  private showGloop(gloop: Skeleton, id: number) {
     const facing = gloop.node.x < 0 ? 1 : -1;
-    const growth = Math.max(1, Math.min(GROWTH, this.stands.height / HEIGHT));
-    const room = { width: growth * ROOM.width, height: growth * ROOM.height };
-    gloop.onComplete = () => gloop.play(Math.random() < JOY ? "win" : "stand");
-    fitFigure(gloop, GameDataRole.getSelfViewRoleId(id), room, growth * LARGEST, { facing });
+    const growth = Math.max(1, Math.min(MAX_GROWTH, this.stands.height / HEIGHT));
+    const room = { width: growth * MAX_SIZE.width, height: growth * MAX_SIZE.height };
+    gloop.onComplete = () => gloop.play(Math.random() < CHEER_CHANCE ? "win" : "stand");
+    fitFigure(gloop, GameDataRole.getSelfViewRoleId(id), room, growth * MAX_SCALE, { facing });
   }
 }

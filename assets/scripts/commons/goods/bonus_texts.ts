@@ -1,8 +1,8 @@
 import { I18N } from "#scripts/client_core/texts/i18n";
 import { GameDataConst } from "#scripts/game_data/gamedata_const";
 import type { OwnBonus } from "#scripts/game_data/gamedata_goods";
-import { Util } from "#scripts/global/facts/util";
-import { withValue } from "#scripts/global/facts/with_value";
+import { Util } from "#scripts/global/definitions/util";
+import { withValue } from "#scripts/global/definitions/with_value";
 
 // Texts for the bonuses of items. The tables write them in another format for each kind of item.
 

@@ -11,7 +11,7 @@ import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 import type { RewardBase } from "#scripts/global/items/reward_base";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import type { TouchCountNode } from "#scripts/global/widgets/touch_count_node";
@@ -47,11 +47,11 @@ export class CommonExchangeWindow extends PopUp {
   @ncg("window.sure:but") sureButton: Button;
   private exchange: Exchange;
   private count = 1;
-  private most = 1;
+  private maxCount = 1;
   /** Cells of the paid item and of the received one. */
   private cells: (RewardBase | undefined)[] = [];
   /** When the price was shown, in milliseconds. */
-  private askedAt = 0;
+  private priceShownAt = 0;
 
   override onLoad() {
     super.onLoad();
@@ -66,12 +66,12 @@ export class CommonExchangeWindow extends PopUp {
     const exchange = this.exchangeFor(param);
     if (!exchange) return this.close();
     this.exchange = exchange;
-    this.askedAt = ServerTime.getServerTimeMS();
+    this.priceShownAt = ServerTime.getServerTimeMS();
     const { costItemId, costItemCount, exchangeMaxCount } = exchange;
     const held = GameDataPlayer.getItemCount(costItemId);
     const affordable = costItemCount > 0 ? Math.floor(held / costItemCount) : exchangeMaxCount;
     const possible = Math.min(exchangeMaxCount, affordable);
-    this.most = Math.max(1, possible);
+    this.maxCount = Math.max(1, possible);
     this.sureButton.interactable = possible > 0;
     this.addCells(exchange);
     this.choose(1);
@@ -84,7 +84,7 @@ export class CommonExchangeWindow extends PopUp {
 
   @ccg("window.max:but")
   onClickMax() {
-    this.choose(this.most);
+    this.choose(this.maxCount);
   }
 
   @ccg("window.sure:but")
@@ -114,18 +114,18 @@ export class CommonExchangeWindow extends PopUp {
 
   /** Closes the window on a new day, when prices change. */
   private onNewHour() {
-    if (!TimeUtils.isSinceReset(this.askedAt)) this.close();
+    if (!TimeUtils.isSinceReset(this.priceShownAt)) this.close();
   }
 
   private onSlide() {
-    this.choose(1 + Math.round(this.slider.progress * (this.most - 1)));
+    this.choose(1 + Math.round(this.slider.progress * (this.maxCount - 1)));
   }
 
   private choose(count: number) {
-    this.count = Math.max(1, Math.min(this.most, count));
+    this.count = Math.max(1, Math.min(this.maxCount, count));
     this.less.setAvailable(this.count > 1);
-    this.more.setAvailable(this.count < this.most);
-    this.slider.progress = this.most > 1 ? (this.count - 1) / (this.most - 1) : 1;
+    this.more.setAvailable(this.count < this.maxCount);
+    this.slider.progress = this.maxCount > 1 ? (this.count - 1) / (this.maxCount - 1) : 1;
     this.countLabel.text = this.count;
     this.showCounts();
   }

@@ -8,13 +8,13 @@ import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { BaseView } from "#scripts/client_core/screens/base_view";
 import { GameDataManager } from "#scripts/commons/start/gamedata_manager";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { Const } from "#scripts/global/facts/const2";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
-import { Util } from "#scripts/global/facts/util";
+import { Const } from "#scripts/global/definitions/const2";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { Util } from "#scripts/global/definitions/util";
 
 /** Counts below this are written out. */
-const SHORTENED_FROM = 10_000;
+const ABBREVIATE_FROM = 10_000;
 
 const COIN = Const.ITEMS.item_11011002;
 
@@ -85,6 +85,6 @@ export class CommonItemView extends BaseView {
     if (!this.itemId) return;
     const isCoin = this.itemId === COIN;
     const count = isCoin ? GameDataPlayer.getCoinShowItemCount() : GameDataPlayer.getItemCount(this.itemId);
-    this.lblNum.text = Util.formatNumber(count, SHORTENED_FROM);
+    this.lblNum.text = Util.formatNumber(count, ABBREVIATE_FROM);
   }
 }

@@ -1,15 +1,15 @@
-import type { SentImage } from "#scripts/entity/container";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { GameObjectMap } from "#scripts/entity/game_map";
 import type { GameShopRecord } from "#scripts/entity/shop_records";
+import type { SentSnapshot } from "#scripts/entity/tracked_object";
 import { ConfigLoad } from "#scripts/game_data/config_load";
-import { GF } from "#scripts/global/facts/global_functions";
-import { ask } from "#scripts/protocol/ask";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { sendRequest } from "#scripts/protocol/send_request";
 import type { Exchange } from "./common_exchange_window";
 import { Possessions } from "./possessions";
 
 /** Returns the price and the stock of an item in a shop; undefined for an unknown item. */
-export function termsOf({ GoodsId, CircleBuyCount, RandomDiscount }: GameShopRecord) {
+export function offerTerms({ GoodsId, CircleBuyCount, RandomDiscount }: GameShopRecord) {
   const table = ConfigLoad.ExchangeGoodsConfigData;
   const [given, cost] = [table.getFirstExchangeItem(GoodsId), table.getCostItem(GoodsId)];
   if (!given || !cost) return undefined;
@@ -24,7 +24,7 @@ export function termsOf({ GoodsId, CircleBuyCount, RandomDiscount }: GameShopRec
   };
 }
 
-type Terms = Pick<NonNullable<ReturnType<typeof termsOf>>, "given" | "cost" | "price" | "left">;
+type Terms = Pick<NonNullable<ReturnType<typeof offerTerms>>, "given" | "cost" | "price" | "left">;
 
 /** Returns the parameters of the exchange window. `largest` is the limit for items that have none. */
 export const exchangeOf = (
@@ -41,10 +41,10 @@ export const exchangeOf = (
 });
 
 /** Response code for a closed shop. The general error messages have no text for it. */
-export const EVENT_OVER = 1613;
+export const EVENT_OVER_CODE = 1613;
 
 /** Reads the contents of an exchange shop, by goods ID. Without a snapshot, the shop is empty. */
-export function readShelves(image?: SentImage) {
+export function readShelves(image?: SentSnapshot) {
   const shelves = new GameObjectMap<GameShopRecord>(GameEntity.GameShopRecord);
   if (image) shelves.MsgReadFromBuffer(image);
   // Skip items that a newer version has added, because this one can't show them.
@@ -55,7 +55,7 @@ export function readShelves(image?: SentImage) {
 
 /** Requests the contents of an event's shop; undefined if it can't be entered. */
 export async function visitShop(shopId: number) {
-  const { Code, GoodsData } = await ask("ShopMainInfo", { ShopId: shopId });
-  if (Code === EVENT_OVER) GF.showTip("i18n_763");
+  const { Code, GoodsData } = await sendRequest("ShopMainInfo", { ShopId: shopId });
+  if (Code === EVENT_OVER_CODE) GF.showTip("i18n_763");
   return Code || !GoodsData ? undefined : readShelves(GoodsData);
 }

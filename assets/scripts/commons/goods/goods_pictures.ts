@@ -1,6 +1,6 @@
 import type { Sprite } from "#engine/widgets/sprite";
 import { GameDataGoods } from "#scripts/game_data/gamedata_goods";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 
 const shown = new WeakMap<Sprite, number>();
 

@@ -7,13 +7,13 @@ import type { RichText } from "#engine/widgets/rich_text";
 import { BACKDROP_OPACITY, qualityTextColors } from "#kit/palette";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { type BusinessModules, neighbour } from "#scripts/client_core/modules/business";
+import { type BusinessModules, getFeature } from "#scripts/client_core/modules/business";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
-import { guideTo } from "#scripts/commons/guide/guide_to";
+import { registerGuideTargets } from "#scripts/commons/guide/register_guide_targets";
 import { ItemType } from "#scripts/game_data/tables/item_config_data";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { Util } from "#scripts/global/facts/util";
-import { withValue } from "#scripts/global/facts/with_value";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { Util } from "#scripts/global/definitions/util";
+import { withValue } from "#scripts/global/definitions/with_value";
 import { itemRow } from "#scripts/global/items/item_rows";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { stretchPanel } from "#scripts/global/widgets/stretch_panel";
@@ -58,7 +58,7 @@ const propNames: Record<string, string> = { AttackProp: "i18n_17", HpProp: "i18n
 /** Gap between the rows of the window. */
 const GAP = 12;
 /** Total margin above and below a skill's description. */
-const RIMS = 36;
+const PADDING = 36;
 
 interface ItemToShow {
   item: number | string;
@@ -98,7 +98,7 @@ export class ItemsDetailWindow extends PopUp {
   override onLoad() {
     super.onLoad();
     Notifier.listen(GameEventType.GAME_DATA_GOODS, this.refresh, this);
-    guideTo(this, { item_detail_equip: () => this.wearButton.node });
+    registerGuideTargets(this, { item_detail_equip: () => this.wearButton.node });
   }
 
   override onShow({ item }: ItemToShow) {
@@ -129,7 +129,7 @@ export class ItemsDetailWindow extends PopUp {
 
   private get goods() {
     const name = managers[itemRow(this.itemId)?.itemType ?? 0];
-    return name ? (neighbour(name) as Goods) : undefined;
+    return name ? (getFeature(name) as Goods) : undefined;
   }
 
   /** Weapons and armor have one slot each. */
@@ -168,7 +168,7 @@ export class ItemsDetailWindow extends PopUp {
     this.skill.active = words !== "";
     this.skillText.text = words;
     this.skillText.measure();
-    this.skill.height = this.skillText.node.height + RIMS;
+    this.skill.height = this.skillText.node.height + PADDING;
   }
 
   private showBonus(place: number, { prop = "", add }: Bonus = { add: 0 }) {

@@ -8,9 +8,9 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { showFirstGift } from "#scripts/commons/shop/gift_sources";
-import { Const } from "#scripts/global/facts/const2";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import { Const } from "#scripts/global/definitions/const2";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import type { ObtainWay } from "#scripts/global/windows/game_windows";
 import { closeAllWindows, openWindow } from "#scripts/global/windows/open_window";
 
@@ -25,15 +25,15 @@ enum JumpKind {
 }
 
 /** Kinds that open a page or a window. */
-const LEADING: readonly JumpKind[] = [JumpKind.Mine, JumpKind.Dungeons, JumpKind.Handbook];
+const KINDS_WITH_BUTTON: readonly JumpKind[] = [JumpKind.Mine, JumpKind.Dungeons, JumpKind.Handbook];
 
 /** Width of the row's background next to the button. */
-const BESIDE_BUTTON = 460;
+const ROW_WIDTH_WITH_BUTTON = 460;
 /** Width of the row's background without a button. */
-const ALONE = 630;
+const ROW_WIDTH = 630;
 /** Seconds per turn of the light. */
-const TURN = 2;
-const AFTER_PURCHASE = 0.1;
+const SECONDS_PER_TURN = 2;
+const CLOSE_DELAY_SECONDS = 0.1;
 
 /** Shows where to get an item that the player lacks. */
 @component("obtain_window")
@@ -101,21 +101,21 @@ export class ObtainWindow extends BaseWindow {
     const { light } = this;
     light.angle = 0;
     tween(light)
-      .forever(tween(light).by(TURN, { angle: -360 }))
+      .forever(tween(light).by(SECONDS_PER_TURN, { angle: -360 }))
       .start();
   }
 
   private showJump({ jump_fun: kind, icon, jump_desc }: ObtainWay) {
     this.jumpRow.active = kind !== JumpKind.None;
     if (!this.jumpRow.active) return;
-    this.goButton.active = LEADING.includes(kind);
-    this.jumpBackground.width = this.goButton.active ? BESIDE_BUTTON : ALONE;
+    this.goButton.active = KINDS_WITH_BUTTON.includes(kind);
+    this.jumpBackground.width = this.goButton.active ? ROW_WIDTH_WITH_BUTTON : ROW_WIDTH;
     GF.setTexture(this.jumpIcon, `images/hall/obtain/${icon}`);
     this.jumpText.text = jump_desc;
   }
 
   private onPurchase() {
-    if (this.isShow) this.scheduleOnce(this.onClickClose, AFTER_PURCHASE);
+    if (this.isShow) this.scheduleOnce(this.onClickClose, CLOSE_DELAY_SECONDS);
   }
 }
 

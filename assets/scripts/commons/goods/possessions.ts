@@ -2,7 +2,12 @@ import { bus } from "#scripts/client_core/modules/business";
 import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { isHadOnce, isOwnedForGood, leftOnShelf, withCopiesPaid } from "#scripts/game_data/rules/possessions";
+import {
+  convertCopies,
+  isOwnedForGood,
+  isOwnedOnce,
+  leftOnShelf,
+} from "#scripts/game_data/rules/possessions";
 import type { ItemCount } from "#scripts/game_data/tables/items";
 
 const player = () => GameDataPlayer.getGamePlayer();
@@ -17,13 +22,13 @@ export const Possessions = {
   },
 
   /** Whether the player can only use one copy. */
-  isHadOnce: (itemId: number) => isHadOnce(ConfigLoad, itemId),
+  isHadOnce: (itemId: number) => isOwnedOnce(ConfigLoad, itemId),
 
   /** How many more of a shop's item the player may have. */
   leftOf: (goodsId: number, bought: number) => leftOnShelf(ConfigLoad, player(), goodsId, bought),
 
   /** What the player gets for a gift. Copies of something that can't be used twice are paid in gems. */
-  worthOf: (gift: ItemCount) => withCopiesPaid(ConfigLoad, player(), gift),
+  worthOf: (gift: ItemCount) => convertCopies(ConfigLoad, player(), gift),
 };
 
 bus.setModule("Possessions", Possessions);

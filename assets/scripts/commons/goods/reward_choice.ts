@@ -9,14 +9,14 @@ import type { EventName } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { GameDataManager } from "#scripts/commons/start/gamedata_manager";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { itemRow } from "#scripts/global/items/item_rows";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { SelectRewardItem } from "./select_reward_item";
 
 /** Number of rewards that fit side by side. */
-const MOST_FIXED = 4;
+const MAX_WITHOUT_SCROLLING = 4;
 /** Gaps between rewards. The wide one cuts off the last visible reward, which shows that the list scrolls. */
 const [GAP, WIDE_GAP] = [8, 32];
 
@@ -53,16 +53,16 @@ export abstract class RewardChoice extends BaseWindow {
   /** With `showGet` the player can choose, otherwise only look. */
   protected offer(rewards: readonly { itemId: number; count: number }[], showGet: boolean) {
     this.rewards = rewards;
-    const isFixed = rewards.length <= MOST_FIXED;
+    const isFixed = rewards.length <= MAX_WITHOUT_SCROLLING;
     this.row.spacing = isFixed ? GAP : WIDE_GAP;
     this.showCells(showGet);
-    this.onSelect(showGet ? this.suggest() : -1);
+    this.onSelect(showGet ? this.initialSelection() : -1);
     this.list.scrollToShare({ x: 0 });
     this.list.locked = isFixed;
   }
 
   /** Index that is selected at first; -1 for none. */
-  protected suggest(): number {
+  protected initialSelection(): number {
     return this.rewards.length > 0 ? 0 : -1;
   }
 

@@ -2,7 +2,7 @@ import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { gameTables } from "#scripts/client_core/modules/game_tables";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 import type { BoxRow } from "#scripts/global/items/item_rows";
 import { RewardChoice } from "./reward_choice";
 

@@ -39,12 +39,12 @@ export function isOnMainOrTab() {
 }
 
 /** The tutorial must not cover these windows, because the game waits for the player's response to them. */
-const QUESTIONS = ["msg_box_window", "stop_server_window", "login_waiting_window"];
+const QUESTION_WINDOWS = ["msg_box_window", "stop_server_window", "login_waiting_window"];
 
-/** Whether a window covers the target. Without a target, as for a dialog, only `QUESTIONS` count. */
+/** Whether a window covers the target. Without a target, as for a dialog, only `QUESTION_WINDOWS` count. */
 export function isCovered(target?: Node) {
   const windows = shownIn("window") ?? [];
-  if (windows.some(({ name }) => QUESTIONS.includes(name))) return true;
+  if (windows.some(({ name }) => QUESTION_WINDOWS.includes(name))) return true;
   if (!target) return false;
   const own = windows.findIndex((window) => window.isAncestorOf(target));
   return windows.slice(own + 1).some(({ name }) => !(name in SystemInfo.guideIgnoreWindows));

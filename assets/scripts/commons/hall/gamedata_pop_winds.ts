@@ -3,7 +3,7 @@ import { regDebugList } from "#scripts/client_core/debug/debug_list";
 import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
-import type { WindowNotice } from "#scripts/client_core/modules/late_events";
+import type { WindowNotice } from "#scripts/client_core/modules/late_bound_events";
 import { Log } from "#scripts/client_core/reports/log";
 import { ViewManager } from "#scripts/client_core/screens/view_manager";
 import { regSysConfig, SystemInfo } from "#scripts/client_core/settings/system_info";
@@ -13,9 +13,9 @@ import "#scripts/client_core/time/time_scheduler";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataCycle } from "#scripts/game_data/gamedata_cycle";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
-import type { PopUpOffer } from "#scripts/global/facts/event_payloads";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { hasNews, inTurn, mustWait, reserve } from "#scripts/global/windows/turns";
+import type { PopUpOffer } from "#scripts/global/definitions/event_payloads";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { hasPendingNews, holdPopups, mustPopupWait, queuePopup } from "#scripts/global/windows/popup_queue";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
 
@@ -31,15 +31,15 @@ enum PopStage {
 const PopType = { Single: 1, Chained: 2 } as const;
 
 /** Popups that may be shown several times a day. */
-const SHOWN_AGAIN: readonly string[] = ["idle_reward", "blessing"];
+const REPEATED_POPUPS: readonly string[] = ["idle_reward", "blessing"];
 /** Popups that are still shown if their data arrives after all others were shown. */
-const SHOWN_LATE: readonly string[] = ["7days_login"];
+const POPUPS_SHOWN_LATE: readonly string[] = ["7days_login"];
 /** Closing this window shows no further popup. The next one follows when another window is closed. */
-const LAST_FOR_NOW = "idle_reward_window";
+const WINDOW_ENDING_POPUPS = "idle_reward_window";
 /** Seconds to wait after a window, because it may open another one. */
-const PAUSE = 0.2;
+const NEXT_WINDOW_DELAY_SECONDS = 0.2;
 /** Seconds until all features have reported what they want to show. Some ask the server first. */
-const ANSWERS = 6;
+const REPORT_TIMEOUT_SECONDS = 6;
 
 @regSysConfig("GameDataPopWnds")
 class PopUpSettings {
@@ -64,49 +64,49 @@ export class GameDataPopWindsClass {
     regDebugList([{ title: "登陆弹框开启", callfunc: start }], "登陆弹框");
   }
 
-  offerInPlay(show: () => void) {
-    inTurn("offer", show);
+  queueOffer(show: () => void) {
+    queuePopup("offer", show);
   }
 
   /** Called before the features are asked, because the tutorial has to wait from then on. */
-  expectGreeting() {
+  startCollecting() {
     if (!SystemInfo.popWnds) return;
     this.offers.clear();
     this.stage = PopStage.collecting;
-    reserve("greeting", ANSWERS);
+    holdPopups("greeting", REPORT_TIMEOUT_SECONDS);
   }
 
   startCollectWindow() {
     if (!SystemInfo.popWnds) return;
-    this.expectGreeting();
+    this.startCollecting();
     Notifier.trigger(GameEventType.POP_WINDOW_START);
   }
 
   private onNewDay() {
     const hasSlept = ServerTime.getServerTime() > ServerTime.getCurDayStartTime().sec + TIME_ONE_MIN_SEC;
     // After sleep mode the connection may only seem open, so wait for a heartbeat.
-    if (hasSlept) Notifier.listen(FrameEvent.HEAD_BEAT, this.greetNewDay, this, true);
-    else this.greetNewDay();
+    if (hasSlept) Notifier.listen(FrameEvent.HEAD_BEAT, this.collectForNewDay, this, true);
+    else this.collectForNewDay();
   }
 
   /** Waits for the login if there is no connection, because the record is still that of the day before. */
-  private greetNewDay() {
+  private collectForNewDay() {
     if (core.LoginManager.isContentServer) this.startCollectWindow();
     else Notifier.listen(GameEventType.ON_GAME_LOGINED, this.startCollectWindow, this, true);
   }
 
   private onCollect(offer: PopUpOffer) {
     const { type } = offer;
-    if (this.stage === PopStage.ended && offer.show && SHOWN_LATE.includes(type)) {
-      inTurn("greeting", offer.popCallback);
+    if (this.stage === PopStage.ended && offer.show && POPUPS_SHOWN_LATE.includes(type)) {
+      queuePopup("greeting", offer.popCallback);
       return;
     }
     this.offers.set(type, offer);
-    this.expected ||= countExpected();
+    this.expected ||= expectedPopupCount();
     Log.d("[PopWinds]", "已收集的弹框: ", type);
     if (!this.isReady) return;
-    reserve("greeting", 0);
-    inTurn("greeting", this.startPopping);
+    holdPopups("greeting", 0);
+    queuePopup("greeting", this.startPopping);
   }
 
   private get isReady() {
@@ -132,7 +132,7 @@ export class GameDataPopWindsClass {
     if (this.offers.size === 0) this.stage = PopStage.ended;
     for (const row of queue()) {
       const isDue =
-        this.offers.get(row.name)?.show && (SHOWN_AGAIN.includes(row.name) || !wasShownToday(row));
+        this.offers.get(row.name)?.show && (REPEATED_POPUPS.includes(row.name) || !wasShownToday(row));
       if (isDue && this.show(row)) return true;
       this.offers.delete(row.name);
     }
@@ -149,23 +149,24 @@ export class GameDataPopWindsClass {
 
   private onWindowClose({ window }: WindowNotice) {
     const isChained = SystemInfo.popType === PopType.Chained;
-    if (this.stage !== PopStage.poping || !isChained || window.node?.name === LAST_FOR_NOW) return;
-    scheduler.once(this, this.goOn, PAUSE);
+    if (this.stage !== PopStage.poping || !isChained || window.node?.name === WINDOW_ENDING_POPUPS) return;
+    scheduler.once(this, this.showNextPopup, NEXT_WINDOW_DELAY_SECONDS);
   }
 
   /** Shows the next popup, or waits until other windows are closed. */
-  private goOn() {
+  private showNextPopup() {
     if (this.stage !== PopStage.poping || ViewManager.windows.length > 0) return;
     // A window that was triggered by the last one may still be loading.
-    if (mustWait("greeting") || hasNews()) scheduler.once(this, this.goOn, PAUSE);
-    else inTurn("greeting", this.popNext);
+    if (mustPopupWait("greeting") || hasPendingNews())
+      scheduler.once(this, this.showNextPopup, NEXT_WINDOW_DELAY_SECONDS);
+    else queuePopup("greeting", this.popNext);
   }
 }
 
 const queue = () =>
   Object.values(ConfigLoad.PopqueueConfigData.getAll()).sort((a, b) => a.priorityID - b.priorityID);
 
-function countExpected() {
+function expectedPopupCount() {
   const names = queue().map(({ name }) => name);
   Log.w("[PopWinds]", `所有弹框: ${names.map((name) => `${name}\n`).join("")}`);
   return names.length;

@@ -1,16 +1,16 @@
 import { GameClient } from "#scripts/battle/client/game_client";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { bus, neighbour } from "#scripts/client_core/modules/business";
+import { bus, getFeature } from "#scripts/client_core/modules/business";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
-import type { Key } from "#scripts/entity/container";
+import type { Key } from "#scripts/entity/tracked_object";
 import { register_handler } from "#scripts/entity/watchers";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { FIRST_GLOOP } from "#scripts/game_data/rules/first_gloop";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { AppConst } from "#scripts/protocol/app_const";
-import { ask } from "#scripts/protocol/ask";
+import { sendRequest } from "#scripts/protocol/send_request";
 import { GameDataRole } from "./gamedata_role";
 
 const { MainFieldType, TournamentType, WestJourney, WorldBossType, MountType, SpecialAssistanceGloopId } =
@@ -21,8 +21,8 @@ const { ArenaPVPType, DomainFight, GuildGVGType, FarmStealType } = AppConst;
 const TROOP_FIGHTS: readonly number[] = [ArenaPVPType, DomainFight, GuildGVGType, FarmStealType];
 
 /** Slots of fighters (`top`) and supporters (`aid`) in line-ups of six. */
-const PLACES = { top: [0, 1, 2], aid: [3, 4, 5] };
-const JOURNEY_PLACES = { top: [0, 3, 5], aid: [1, 2, 4] };
+const LINEUP_SLOTS = { top: [0, 1, 2], aid: [3, 4, 5] };
+const JOURNEY_SLOTS = { top: [0, 3, 5], aid: [1, 2, 4] };
 
 /** Whether the window fills the slots that the player left empty. */
 export enum LineUpOperatingEnum {
@@ -36,7 +36,7 @@ export enum LineUpRefusal {
   Unchanged = 2,
 }
 
-const runners = () => neighbour("run_championship_rank_data").upRunRoles;
+const runners = () => getFeature("run_championship_rank_data").upRunRoles;
 
 /** Line-ups by type of fight. Each lists gloop IDs by slot, with 0 for an empty slot. */
 export class GameDataLineupClass {
@@ -81,7 +81,7 @@ export class GameDataLineupClass {
   }
 
   getLineUpTypeIdxByType(type: number, part: string): readonly number[] {
-    const places = type === WestJourney ? JOURNEY_PLACES : PLACES;
+    const places = type === WestJourney ? JOURNEY_SLOTS : LINEUP_SLOTS;
     return part === "top" ? places.top : places.aid;
   }
 
@@ -100,7 +100,7 @@ export class GameDataLineupClass {
     const saved = this.getLineByType(type);
     if (ids.length === saved.length && ids.every((id, place) => id === saved[place]))
       return LineUpRefusal.Unchanged;
-    void ask("SetBattleLineup", { Type: type, BlopIds: ids.join(",") });
+    void sendRequest("SetBattleLineup", { Type: type, BlopIds: ids.join(",") });
     return undefined;
   }
 

@@ -2,7 +2,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { bus } from "#scripts/client_core/modules/business";
 import type { GameGloop } from "#scripts/entity/roster_records";
 import { register_handler } from "#scripts/entity/watchers";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import { AppConst } from "#scripts/protocol/app_const";
 import { RosterLooks } from "./roster_looks";
 

@@ -1,6 +1,6 @@
 import type { Skeleton } from "#engine/widgets/skeleton";
-import { neighbour } from "#scripts/client_core/modules/business";
-import { GF } from "#scripts/global/facts/global_functions";
+import { getFeature } from "#scripts/client_core/modules/business";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { GameDataRole } from "./gamedata_role";
 
 /**
@@ -18,7 +18,7 @@ export function showFigure(
 /** Paths of the figures of one of the player's gloops, as it looks now, and of its wings. */
 export const ownFigures = (gloopId: number) => [
   GameDataRole.getRoleSpinePath(GameDataRole.getSelfViewRoleId(gloopId)) ?? "",
-  neighbour("GameDataWing").wingPathOf(gloopId),
+  getFeature("GameDataWing").wingPathOf(gloopId),
 ];
 
 /**
@@ -34,7 +34,7 @@ export function fitFigure(
   { facing = 1, animation = "stand" }: { facing?: 1 | -1; animation?: string } = {},
 ) {
   showFigure(skeleton, viewRoleId, () => {
-    const { top, side } = reachOf(skeleton);
+    const { top, side } = figureExtent(skeleton);
     const scale = Math.min(largest, room.height / top, room.width / 2 / side);
     skeleton.node.setScale(facing * scale, scale);
     skeleton.play(animation, { loop: true });
@@ -42,10 +42,10 @@ export function fitFigure(
 }
 
 /** Space for a gloop on the cards of a list. A tall hat must not cover the text of the card above. */
-export const CARD_ROOM = { width: 240, height: 124 };
+export const CARD_GLOOP_SPACE = { width: 240, height: 124 };
 
 /** How far a figure extends above the ground, and to the sides. */
-export function reachOf(skeleton: Skeleton) {
+export function figureExtent(skeleton: Skeleton) {
   const boxes = (skeleton.data?.parts ?? []).flatMap(({ box, hidden, animation }) =>
     box && !hidden && !animation ? [box] : [],
   );

@@ -2,8 +2,8 @@ import type { Node } from "#engine/node";
 import type { Button } from "#engine/widgets/button";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { Page } from "#scripts/global/windows/page";
 import { GameDataLineup, LineUpOperatingEnum, LineUpRefusal } from "./gamedata_lineup";
@@ -12,7 +12,7 @@ import { SelectHeroesItem } from "./select_heroes_item";
 import { SelectHeroesTopAid } from "./select_heroes_top_aid";
 import { SelectHeroesTopCell } from "./select_heroes_top_cell";
 
-const ITEMS_A_ROW = 3;
+const ITEMS_PER_ROW = 3;
 
 /** Base of the line-up windows: slots above, the player's gloops below. A tap moves a gloop between them. */
 export abstract class LineupWindow<Param> extends Page {
@@ -50,7 +50,7 @@ export abstract class LineupWindow<Param> extends Page {
     this.draft = new LineupDraft(this.savedLine(param, type), this.rulesOf(param));
     this.showPlaces();
     const entries = ownGloops().map((ID) => ({ ID, clickcb: this.onPick }));
-    this.list.createCellListByData(GF.getTableViewList(entries, ITEMS_A_ROW));
+    this.list.createCellListByData(GF.getTableViewList(entries, ITEMS_PER_ROW));
   }
 
   @ccg("sheet.save:but")

@@ -3,7 +3,7 @@ import { Node } from "#engine/node";
 import { Skeleton } from "#engine/widgets/skeleton";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import type { MountFigure } from "#scripts/commons/stars/mount_facts";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 
 /** A mount without a rider. Its node needs no other components. */
 @component("MountSpine")

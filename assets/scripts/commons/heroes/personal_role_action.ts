@@ -3,21 +3,21 @@ import type { Skeleton } from "#engine/widgets/skeleton";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 
 /** Animations that a gloop plays when tapped, in turn. */
-const ACTIONS = ["attack", "hitted", "run"];
+const TAP_ANIMATIONS = ["attack", "hitted", "run"];
 /** A gloop on a mount can't run. */
-const RIDING = ["attack", "hitted"];
+const RIDER_ANIMATIONS = ["attack", "hitted"];
 
 /** Lets a gloop react to taps. */
 @component("personal_role_action")
 export class PersonalRoleAction extends BaseComponent {
   private skeleton: Skeleton | undefined = undefined;
-  private actions = ACTIONS;
+  private actions = TAP_ANIMATIONS;
   private turn = 0;
 
   /** `standing` is false for a rider. */
   setRoleSpine(skeleton: Skeleton, standing = true) {
     this.skeleton = skeleton;
-    this.actions = standing ? ACTIONS : RIDING;
+    this.actions = standing ? TAP_ANIMATIONS : RIDER_ANIMATIONS;
   }
 
   changeAction() {

@@ -5,20 +5,20 @@ import type { Skeleton } from "#engine/widgets/skeleton";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { neighbour } from "#scripts/client_core/modules/business";
+import { getFeature } from "#scripts/client_core/modules/business";
 import { core } from "#scripts/client_core/modules/core_module";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import type { GameGloop } from "#scripts/entity/roster_records";
 import { GameDataConst } from "#scripts/game_data/gamedata_const";
-import { Const } from "#scripts/global/facts/const2";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GlobalDeviceAdapter } from "#scripts/global/facts/global_device_adapter";
-import { GF } from "#scripts/global/facts/global_functions";
-import { SystemTargetType } from "#scripts/global/facts/system_target_type";
+import { Const } from "#scripts/global/definitions/const2";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GlobalDeviceAdapter } from "#scripts/global/definitions/global_device_adapter";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
 import { GameDataLineup } from "./gamedata_lineup";
 import { GameDataRole } from "./gamedata_role";
-import { CARD_ROOM, fitFigure } from "./gloop_figure";
+import { CARD_GLOOP_SPACE, fitFigure } from "./gloop_figure";
 import { PersonalRoleStar } from "./personal_role_star";
 import { ViewSlot } from "./view_slot";
 
@@ -36,7 +36,7 @@ export interface ArtifactIcon {
 const fields: Record<string, string> = { A: "violet", S: "peach", SS: "rose", SSS: "sand" };
 
 /** Maximum scale of a gloop. Tall ones are smaller. */
-const LARGEST = 0.6;
+const MAX_SCALE = 0.6;
 
 /** Parent node of the cells in the roster, the only list that marks a new gloop. */
 const ROSTER_CELL = "personal_role_cell";
@@ -114,7 +114,7 @@ export class PersonalRoleItem extends BaseComponent {
     if (this.select.active) return;
     if (this.checkNew && GameDataRole.newGloop) {
       GameDataRole.newGloop = 0;
-      neighbour("gamedata_first_recharge").clearStorage();
+      getFeature("gamedata_first_recharge").clearStorage();
       this.updateRedPoint();
     }
     Notifier.trigger(GameEventType.SELECT_ROLE_ITEM, this.roleId);
@@ -173,7 +173,7 @@ export class PersonalRoleItem extends BaseComponent {
     this.notOwned.active = !gloop && !isActivable;
     this.activable.node.active = isActivable;
     this.level.text = `i18n_941(${gloop?.Level ?? 0})`;
-    for (const part of [this.card, this.field, this.role, this.wing]) part.grey = !gloop;
+    for (const part of [this.card, this.field, this.role, this.wing]) part.gray = !gloop;
     this.checkBreak();
   }
 
@@ -206,12 +206,12 @@ export class PersonalRoleItem extends BaseComponent {
   }
 
   private updateWing() {
-    neighbour("GameDataWing").setWingSpine(this.wing, this.roleId);
+    getFeature("GameDataWing").setWingSpine(this.wing, this.roleId);
   }
 
   private updateRole() {
     // On weaker devices, gloops in lists aren't animated.
     this.role.paused = !GlobalDeviceAdapter.getConfig("$spineInListViewPlay");
-    fitFigure(this.role, GameDataRole.getSelfViewRoleId(this.roleId), CARD_ROOM, LARGEST);
+    fitFigure(this.role, GameDataRole.getSelfViewRoleId(this.roleId), CARD_GLOOP_SPACE, MAX_SCALE);
   }
 }

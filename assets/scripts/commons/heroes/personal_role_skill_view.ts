@@ -8,14 +8,14 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseView } from "#scripts/client_core/screens/base_view";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataConst } from "#scripts/game_data/gamedata_const";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { AppConst } from "#scripts/protocol/app_const";
 import { GameDataRole } from "./gamedata_role";
 import { PersonalRoleStar } from "./personal_role_star";
 
 /** Bonuses that are unlocked at a higher level aren't shown. */
-const LAST_BONUS = 100;
+const MAX_SHOWN_BONUS_LEVEL = 100;
 
 /** A gloop's skills, one per page, and the bonuses that its levels and stars give to all gloops. */
 @component("personal_role_skill_view")
@@ -76,7 +76,7 @@ export class PersonalRoleSkillView extends BaseView {
     const bonuses = GameDataRole.getSkillData(this.gloopId);
     for (const [place, node] of this.bonuses.entries()) {
       const bonus = bonuses[place];
-      const isShown = bonus !== undefined && bonus.unlock <= LAST_BONUS;
+      const isShown = bonus !== undefined && bonus.unlock <= MAX_SHOWN_BONUS_LEVEL;
       node.active = this.bonusLevels[place].active = isShown;
       if (!isShown) continue;
       const props = bonus.skillProp.split("|").map((part) => part.split(":")[0]);

@@ -5,7 +5,7 @@ import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { GameDataConst } from "#scripts/game_data/gamedata_const";
 
 /** Seconds of the pulse that marks a new star. */
-const PULSE = 0.12;
+const PULSE_SECONDS = 0.12;
 
 /**
  * The stars of a gloop. Once the row is full, further stars replace the first ones in the next color, so that
@@ -25,6 +25,6 @@ export class PersonalRoleStar extends BaseComponent {
     this.node.scale = 1;
     if (!animated || star === 0) return;
     this.node.scale = from;
-    tween(this.node).to(PULSE, { scale: to }).to(PULSE, { scale: 1 }).start();
+    tween(this.node).to(PULSE_SECONDS, { scale: to }).to(PULSE_SECONDS, { scale: 1 }).start();
   }
 }

@@ -7,7 +7,7 @@ import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { showBadge } from "#scripts/commons/badges/badges";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { GameDataGoods } from "#scripts/game_data/gamedata_goods";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 
 export interface WingData {
   /** 0 or undefined for no wing. */

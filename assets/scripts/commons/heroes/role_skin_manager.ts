@@ -1,6 +1,6 @@
 import { Notifier } from "#scripts/client_core/events/notifier";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 
 type SkinRow = TableRow<"RoleSkinData">;
 type SpineRow = TableRow<"RoleSpineData">;

@@ -1,11 +1,11 @@
 import { component } from "#engine/component";
 import type { Skeleton } from "#engine/widgets/skeleton";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
-import { neighbour } from "#scripts/client_core/modules/business";
+import { getFeature } from "#scripts/client_core/modules/business";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { GameDataRole } from "./gamedata_role";
-import { reachOf, showFigure } from "./gloop_figure";
+import { figureExtent, showFigure } from "./gloop_figure";
 import { showMountHalf } from "./mount_spine";
 import { PersonalRoleAction } from "./personal_role_action";
 
@@ -38,7 +38,7 @@ export class RoleWingMountComp extends BaseComponent {
     this.clear();
     if (gloop.mountId) this.showMount(gloop.mountId);
     if (WingGroupId)
-      neighbour("GameDataWing").setOhterPlayerWingSpine(this.wingSpine, WingGroupId, SeniorWingId);
+      getFeature("GameDataWing").setOhterPlayerWingSpine(this.wingSpine, WingGroupId, SeniorWingId);
     if (gloop.roleId) this.showGloop(gloop.roleId, gloop);
   }
 
@@ -57,7 +57,7 @@ export class RoleWingMountComp extends BaseComponent {
   }
 
   private showMount(mountId: number) {
-    const figure = neighbour("GameDataMount").getSpineInfo(mountId);
+    const figure = getFeature("GameDataMount").getSpineInfo(mountId);
     if (!figure) return;
     // Only the rider is lifted; the mount stays on the ground.
     for (const { node } of [this.mountSpineFront, this.mountSpineBack]) node.y = -figure.offsetY;
@@ -79,7 +79,7 @@ export class RoleWingMountComp extends BaseComponent {
 
   private fit(largest: number, room: number) {
     const { node, lift } = this;
-    node.scale = Math.min(largest, room / (lift + reachOf(this.roleSpine).top));
+    node.scale = Math.min(largest, room / (lift + figureExtent(this.roleSpine).top));
     node.y = lift * node.scale;
   }
 }

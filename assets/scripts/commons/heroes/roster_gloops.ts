@@ -1,7 +1,7 @@
-import "#scripts/battle/facts/fight_tables";
+import "#scripts/battle/definitions/fight_tables";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { GlobalCfgId } from "#scripts/global/facts/game_enums";
+import { GlobalCfgId } from "#scripts/global/definitions/game_enums";
 
 /** All gloops of the game, and those that the player owns. */
 export class RosterGloops {

@@ -2,7 +2,7 @@ import { Log } from "#scripts/client_core/reports/log";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { ask } from "#scripts/protocol/ask";
+import { sendRequest } from "#scripts/protocol/send_request";
 import { RosterGloops } from "./roster_gloops";
 
 export type ItemCost = readonly [itemId: number, count: number];
@@ -85,7 +85,7 @@ export class RosterLevels extends RosterGloops {
 
   /** Reports to the server how many items a gloop was fed. */
   upgradeRole(id: number, count: number) {
-    return ask("GloopUpgrade", { GloopId: id, Count: count });
+    return sendRequest("GloopUpgrade", { GloopId: id, Count: count });
   }
 
   // Breaking through to the next star

@@ -2,16 +2,16 @@ import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { Skeleton } from "#engine/widgets/skeleton";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
-import { neighbour } from "#scripts/client_core/modules/business";
+import { getFeature } from "#scripts/client_core/modules/business";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { GameDataRole } from "./gamedata_role";
 import { fitFigure } from "./gloop_figure";
 
 /** Space above the feet. Anything higher covers the slot above. */
-const ROOM = { width: 200, height: 126 };
-const LARGEST = 0.78;
+const MAX_SIZE = { width: 200, height: 126 };
+const MAX_SCALE = 0.78;
 
-export interface LineupPlace {
+export interface LineupSlot {
   /** 0 for an empty slot. */
   gloopId: number;
   isCaptain?: boolean;
@@ -29,9 +29,9 @@ export class SelectHeroesTopCell extends BaseComponent {
   @ncg("plus") plus: Node;
   @ncg("role:ske") role: Skeleton;
   @ncg("wing:ske") wing: Skeleton;
-  private place: LineupPlace | undefined = undefined;
+  private place: LineupSlot | undefined = undefined;
 
-  initData(place: LineupPlace) {
+  initData(place: LineupSlot) {
     const { gloopId, isCaptain = false, isLocked = false } = place;
     this.place = place;
     this.captain.active = isCaptain;
@@ -39,8 +39,8 @@ export class SelectHeroesTopCell extends BaseComponent {
     this.plus.active = !gloopId && !isLocked;
     this.role.node.active = this.wing.node.active = gloopId > 0;
     if (!gloopId) return;
-    fitFigure(this.role, GameDataRole.getSelfViewRoleId(gloopId), ROOM, LARGEST);
-    neighbour("GameDataWing").setWingSpine(this.wing, gloopId);
+    fitFigure(this.role, GameDataRole.getSelfViewRoleId(gloopId), MAX_SIZE, MAX_SCALE);
+    getFeature("GameDataWing").setWingSpine(this.wing, gloopId);
   }
 
   @ccg("")

@@ -4,14 +4,14 @@ import type { Label } from "#engine/widgets/label";
 import type { Skeleton } from "#engine/widgets/skeleton";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
-import { neighbour } from "#scripts/client_core/modules/business";
+import { getFeature } from "#scripts/client_core/modules/business";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import type { GameGloop } from "#scripts/entity/roster_records";
 import { GameDataConst } from "#scripts/game_data/gamedata_const";
 import { socialScene } from "#scripts/game_data/gamedata_social";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { GameDataRole } from "./gamedata_role";
-import { CARD_ROOM, fitFigure } from "./gloop_figure";
+import { CARD_GLOOP_SPACE, fitFigure } from "./gloop_figure";
 import type { ArtifactIcon } from "./personal_role_item";
 import { PersonalRoleStar } from "./personal_role_star";
 import { ViewSlot } from "./view_slot";
@@ -24,7 +24,7 @@ export interface SocialGloop {
 }
 
 /** Maximum scale of a gloop. Tall ones are smaller. */
-const LARGEST = 0.52;
+const MAX_SCALE = 0.52;
 
 /** Scenes that show whether a gloop fights or supports. */
 const TROOP_SCENES: readonly (socialScene | undefined)[] = [socialScene.pvp, socialScene.worldboss];
@@ -60,7 +60,7 @@ export class SocialPersonalRoleItem extends BaseComponent {
     // Created here, because the card may be filled before it loads, while its page is still hidden.
     this.artifactIcon ??= new ViewSlot(this.artifact, "artifact_simple_item");
     this.artifactIcon.show(gloop.ArtifactId ? (icon) => icon.initData(gloop) : undefined);
-    neighbour("GameDataWing").setOhterPlayerWingSpine(this.wing, gloop.WingGroupId, gloop.SeniorWingId ?? 0);
-    fitFigure(this.role, GameDataRole.getViewRoleId(gloop.ID, gloop.FashionId), CARD_ROOM, LARGEST);
+    getFeature("GameDataWing").setOhterPlayerWingSpine(this.wing, gloop.WingGroupId, gloop.SeniorWingId ?? 0);
+    fitFigure(this.role, GameDataRole.getViewRoleId(gloop.ID, gloop.FashionId), CARD_GLOOP_SPACE, MAX_SCALE);
   }
 }

@@ -1,6 +1,6 @@
 import type { ComponentName } from "#engine/component";
 import type { Node } from "#engine/node";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 
 /** A container for a widget of another feature, which loads when it is first filled. */
 export class ViewSlot<Widget> {

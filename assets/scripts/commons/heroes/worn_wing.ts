@@ -1,15 +1,15 @@
-import { neighbour } from "#scripts/client_core/modules/business";
+import { getFeature } from "#scripts/client_core/modules/business";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import type { WingData } from "./personal_role_wing";
 
 /** The wings that a gloop wears; `group` is 0 for none. */
 export function wornWing(gloopId: number) {
   const group = GameDataPlayer.getGamePlayer().WingsManager.GloopToWing.get(gloopId) ?? 0;
-  const senior = neighbour("GameDataWing").getSernorByWingGroupId(group);
+  const senior = getFeature("GameDataWing").getSernorByWingGroupId(group);
   return {
     group,
     senior,
-    seniorId: senior ? neighbour("GameDataWing").getIdBySeniorGroupId(senior) : 0,
+    seniorId: senior ? getFeature("GameDataWing").getIdBySeniorGroupId(senior) : 0,
   };
 }
 
@@ -17,7 +17,7 @@ export function wornWing(gloopId: number) {
 export function wingShown(gloopId: number): WingData {
   const { group, senior } = wornWing(gloopId);
   if (senior)
-    return { itemId: senior, star: neighbour("GameDataWing").getSeniorWingLevel(senior), isShowLock: false };
+    return { itemId: senior, star: getFeature("GameDataWing").getSeniorWingLevel(senior), isShowLock: false };
   const wing = GameDataPlayer.getGamePlayer().WingsManager.Wings.get(group);
   return { itemId: group, wingLv: wing?.Level ?? 0, isShowLock: false };
 }

@@ -4,17 +4,17 @@ import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Log } from "#scripts/client_core/reports/log";
 import { parseItems } from "#scripts/game_data/tables/items";
-import { Const } from "#scripts/global/facts/const2";
-import { GF } from "#scripts/global/facts/global_functions";
+import { Const } from "#scripts/global/definitions/const2";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
-import { shine } from "#scripts/global/widgets/shine";
-import { writeName } from "#scripts/global/widgets/write_name";
-import { openPrize, type PrizeDesk, showHead, showMarks } from "./rank_prize";
+import { setNameText } from "#scripts/global/widgets/name_text";
+import { addRays } from "#scripts/global/widgets/rays";
+import { openPrize, type PrizeSource, showHead, showMarks } from "./rank_prize";
 import type { RunRankRow } from "./run_ranks";
 
 /** Last ranks with a gold and with a silver badge. */
-const [GOLD, SILVER] = [4, 6];
+const [LAST_GOLD_RANK, LAST_SILVER_RANK] = [4, 6];
 export const PRIZE_SCALE = 0.62;
 
 /** A player in the ranking of a championship, with the prize for the rank. */
@@ -33,12 +33,12 @@ export abstract class ChampionRankCell<Row extends RunRankRow> extends CommonTab
   @ncg("redpoint") redpoint: Node;
   protected row: Row | undefined = undefined;
 
-  protected abstract readonly desk: PrizeDesk;
+  protected abstract readonly prizeSource: PrizeSource;
   protected abstract scoreOf(row: Row): string;
 
   override onLoad() {
     super.onLoad();
-    shine(this.glow);
+    addRays(this.glow);
   }
 
   override updateView(_index: number, row: Row) {
@@ -47,31 +47,31 @@ export abstract class ChampionRankCell<Row extends RunRankRow> extends CommonTab
     this.otherBg.active = true;
     this.selfBg.active = row.isSelf;
     this.number.text = rank;
-    writeName(this.nameLabel, row.Name, Const.NameLimitLength);
+    setNameText(this.nameLabel, row.Name, Const.NameLimitLength);
     this.score.text = this.scoreOf(row);
     this.showBadge(rank);
     this.showMarks();
     this.showPrize(rank);
-    showHead(this.desk, this.head, row, row.gloopImg || row.Url, 0.74);
+    showHead(this.prizeSource, this.head, row, row.gloopImg || row.Url, 0.74);
   }
 
   @ccg("click:but")
   onClickBox() {
-    if (this.row) openPrize(this.desk, this.row);
+    if (this.row) openPrize(this.prizeSource, this.row);
   }
 
   protected showBadge(rank: number) {
-    const badge = rank <= GOLD ? 3 : rank <= SILVER ? 2 : 1;
+    const badge = rank <= LAST_GOLD_RANK ? 3 : rank <= LAST_SILVER_RANK ? 2 : 1;
     for (const [i, node] of this.badges.entries()) node.active = i + 1 === badge;
   }
 
   protected showMarks() {
-    showMarks(this.desk, this, this.row);
+    showMarks(this.prizeSource, this, this.row);
   }
 
   /** The top ranks win a box, the others a single item. */
   private showPrize(rank: number) {
-    const prize = this.desk.prizeOf(rank);
+    const prize = this.prizeSource.prizeOf(rank);
     this.box.node.active = Boolean(prize?.BoxIcon);
     GF.setSpriteFrame(this.box, undefined);
     RewardItemFactory.putFromParent(this.reward);

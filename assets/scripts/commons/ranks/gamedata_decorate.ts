@@ -6,9 +6,9 @@ import { ServerTime } from "#scripts/client_core/time/server_time";
 import { register_handler } from "#scripts/entity/watchers";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { Const } from "#scripts/global/facts/const2";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { ask } from "#scripts/protocol/ask";
+import { Const } from "#scripts/global/definitions/const2";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { sendRequest } from "#scripts/protocol/send_request";
 
 /** As numbered in the decoration table. The heads are the images of the gloops. */
 export enum DecorationType {
@@ -94,12 +94,12 @@ export class GameDataDecorateClass {
 
   /** Marks the decoration as seen. */
   see(id: number) {
-    if (this.isNew(id)) void ask("ClickDecorate", { Id: id });
+    if (this.isNew(id)) void sendRequest("ClickDecorate", { Id: id });
   }
 
   use(id: number) {
     const isHead = this.typeOf(id) === DecorationType.Head;
-    return isHead ? ask("UseGloopAvatar", { GloopId: id }) : ask("UseDecorate", { Id: id });
+    return isHead ? sendRequest("UseGloopAvatar", { GloopId: id }) : sendRequest("UseDecorate", { Id: id });
   }
 
   pictureOf(id: number) {

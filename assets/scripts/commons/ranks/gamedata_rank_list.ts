@@ -3,17 +3,17 @@ import { core } from "#scripts/client_core/modules/core_module";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 import { regSysConfig, SystemInfo } from "#scripts/client_core/settings/system_info";
 import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
-import { type Image, toImage } from "#scripts/entity/container";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { GameObjectMap } from "#scripts/entity/game_map";
 import type { GuildFpRankInfo } from "#scripts/entity/guild_boss_records";
 import type { GameGuild } from "#scripts/entity/guild_records";
+import { type Snapshot, toSnapshot } from "#scripts/entity/tracked_object";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { gamePlayer } from "#scripts/game_data/own_record";
 import { SystemLock } from "#scripts/game_data/systemLock";
-import { SystemTargetType } from "#scripts/global/facts/system_target_type";
+import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { ask } from "#scripts/protocol/ask";
+import { sendRequest } from "#scripts/protocol/send_request";
 
 /** A player in the progress ranking. */
 export interface ProgressEntry {
@@ -53,9 +53,9 @@ export type GuildEntry = Pick<
 >;
 
 /** Row of `GlobalConfigData` with the first and the last server that have a ranking: "1,10000". */
-const RANKED_SERVERS = 20;
+const RANKED_SERVERS_ROW = 20;
 
-const PODIUM = 3;
+const PODIUM_SIZE = 3;
 
 @regSysConfig("GameDataRankList")
 class RankingSwitches {
@@ -87,7 +87,7 @@ export class GameDataRankListClass {
   }
 
   isOpenServer() {
-    const bounds = ConfigLoad.GlobalConfigData.getString(RANKED_SERVERS);
+    const bounds = ConfigLoad.GlobalConfigData.getString(RANKED_SERVERS_ROW);
     if (!bounds) return false;
     const [first, last] = bounds.split(",");
     const server = gamePlayer().ServerId;
@@ -108,10 +108,10 @@ export class GameDataRankListClass {
   }
 
   async requestProgressRankInfo(callback: (result: { sucess: boolean; error: boolean }) => void) {
-    const { Code, RankIndex = 0, RankInfo } = await ask("Get_progress_rank");
+    const { Code, RankIndex = 0, RankInfo } = await sendRequest("Get_progress_rank");
     this._selfRankInfo = null;
     if (Code === 0) {
-      const images = Object.values(toImage(RankInfo ?? {})) as Image[];
+      const images = Object.values(toSnapshot(RankInfo ?? {})) as Snapshot[];
       this._selfIdx = RankIndex;
       this._rankInfo = images
         .map((image, index) => this.getCellData(index, image))
@@ -121,7 +121,7 @@ export class GameDataRankListClass {
     callback({ sucess: Code === 0, error: false });
   }
 
-  getCellData(_index: number, image: Image): ProgressEntry {
+  getCellData(_index: number, image: Snapshot): ProgressEntry {
     const info = new GameEntity.ProgressRankInfo();
     info.MsgReadFromBuffer(image);
     const { Uid, Progress, UpdateTime, FightProp, ImageUrl, Name, BlopId, GloopImage } = info;
@@ -136,26 +136,26 @@ export class GameDataRankListClass {
   }
 
   getTopPlayer() {
-    return this._rankInfo.slice(0, PODIUM);
+    return this._rankInfo.slice(0, PODIUM_SIZE);
   }
 
   getNormalPlayerList() {
-    return this._rankInfo.slice(PODIUM);
+    return this._rankInfo.slice(PODIUM_SIZE);
   }
 
   getTopGuild() {
-    return this._rankFpInfo.slice(0, PODIUM);
+    return this._rankFpInfo.slice(0, PODIUM_SIZE);
   }
 
   getNormalGuildList() {
-    return this._rankFpInfo.slice(PODIUM);
+    return this._rankFpInfo.slice(PODIUM_SIZE);
   }
 
   /** Calls back only after a successful response. */
   async requestGuildFpRankInfo(callback: () => void) {
     this._rankFpInfo = [];
     this._selfRankFpInfo = null;
-    const { Code, RankIndex = 0, RankInfo } = await ask("Get_guild_fp_rank");
+    const { Code, RankIndex = 0, RankInfo } = await sendRequest("Get_guild_fp_rank");
     if (Code !== 0) return;
     const guilds = new GameObjectMap<GuildFpRankInfo>(GameEntity.GuildFpRankInfo);
     guilds.MsgReadFromBuffer(RankInfo ?? {});
@@ -166,7 +166,7 @@ export class GameDataRankListClass {
   }
 
   async openOtherGuild(guildId: number) {
-    const { Code, Data } = await ask("GuildMainInfoOther", { GuildId: guildId });
+    const { Code, Data } = await sendRequest("GuildMainInfoOther", { GuildId: guildId });
     if (Code !== 0) return;
     const guild = readGuild(Data);
     // Responses are matched only by message name, so this one may belong to another request.
@@ -199,7 +199,7 @@ export class GameDataRankListClass {
   /** Creates the entry of the player's guild, if the list doesn't contain one. */
   async initSelfFpRankInfo() {
     if (!this.isSelfHaveGuild) return;
-    const { Code, Data } = await ask("GuildMainInfo");
+    const { Code, Data } = await sendRequest("GuildMainInfo");
     if (Code !== 0) return;
     const { GuildId, GuildName, GuildIcon, GuildLevel, PresidentRoleId, Members } = readGuild(Data);
     this._selfRankFpInfo = {
@@ -215,7 +215,7 @@ export class GameDataRankListClass {
   }
 }
 
-function readGuild(image?: Image) {
+function readGuild(image?: Snapshot) {
   const guild = new GameEntity.GameGuild();
   guild.MsgReadFromBuffer(image);
   return guild;

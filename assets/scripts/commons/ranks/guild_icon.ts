@@ -1,5 +1,5 @@
 import type { Sprite } from "#engine/widgets/sprite";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 
 export const guildIcon = (icon: number) => `images/hall/guild/icon${icon || 1}`;
 

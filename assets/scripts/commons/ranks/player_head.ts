@@ -2,7 +2,7 @@ import type { Node } from "#engine/node";
 import type { socialScene } from "#scripts/game_data/gamedata_social";
 import { CommonHead } from "#scripts/global/widgets/common_head";
 
-interface Face {
+interface AvatarInfo {
   /** Player whose card opens on a tap. */
   playerId: number;
   /** Scene from which the card is opened. */
@@ -12,7 +12,7 @@ interface Face {
   UsingAvatar: number;
 }
 
-export function showPlayerHead(parent: Node, face: Face, scale: number) {
+export function showPlayerHead(parent: Node, face: AvatarInfo, scale: number) {
   const { playerId, scene, GloopImage, ImageUrl, UsingAvatar } = face;
   const userInfo = { playerId, scene, click: true };
   CommonHead.createHead({ parent, url: GloopImage || ImageUrl, urlFrame: UsingAvatar, userInfo, scale });

@@ -4,14 +4,13 @@ import type { Sprite } from "#engine/widgets/sprite";
 import { outlined } from "#kit/text";
 import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { ConfigLoad } from "#scripts/game_data/config_load";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { GameDataDecorate, NO_TITLE } from "./gamedata_decorate";
 
-const WORDS = "words";
+const TEXT_NODE = "words";
 /** Space before and after the text of a ribbon, and its font size, as fractions of the ribbon's height. */
-const RIBBON = { before: 1.04, behind: 0.52, letters: 0.45 };
-/** Minimum font size. */
-const SMALLEST = 18;
+const RIBBON_SCALES = { before: 1.04, behind: 0.52, letters: 0.45 };
+const MIN_FONT_SIZE = 18;
 
 /** Shows a title, scaled down to fit `room`. Returns false if the player has none. */
 export function showTitle(ribbon: Sprite, title: number | undefined, room = Number.POSITIVE_INFINITY) {
@@ -20,7 +19,7 @@ export function showTitle(ribbon: Sprite, title: number | undefined, room = Numb
     drawTitle(ribbon, title as number);
     ribbon.node.scale = Math.min(1, room / ribbon.node.width);
   } else GF.setSpriteFrame(ribbon, undefined);
-  const words = ribbon.node.getChildByName(WORDS);
+  const words = ribbon.node.getChildByName(TEXT_NODE);
   if (words) words.active = isWorn;
   return isWorn;
 }
@@ -29,15 +28,15 @@ export function showTitle(ribbon: Sprite, title: number | undefined, room = Numb
 export function drawTitle(ribbon: Sprite, title: number) {
   const { node } = ribbon;
   const { height } = node;
-  const words = node.getChildByName(WORDS) ?? node.addChild(new Node(WORDS));
+  const words = node.getChildByName(TEXT_NODE) ?? node.addChild(new Node(TEXT_NODE));
   const label = words.getComponent(Label) ?? words.addComponent(Label);
-  label.style = outlined(Math.max(SMALLEST, Math.round(RIBBON.letters * height)));
+  label.style = outlined(Math.max(MIN_FONT_SIZE, Math.round(RIBBON_SCALES.letters * height)));
   label.text = ConfigLoad.ItemConfigData.getItemInfo(title)?.name ?? "";
   label.measure();
   ribbon.mode = "sliced";
   GF.setTexture(ribbon, GameDataDecorate.pictureOf(title));
-  node.width = words.width + (RIBBON.before + RIBBON.behind) * height;
-  words.setPosition(node.box.x + RIBBON.before * height + words.width / 2, node.box.y + height / 2);
+  node.width = words.width + (RIBBON_SCALES.before + RIBBON_SCALES.behind) * height;
+  words.setPosition(node.box.x + RIBBON_SCALES.before * height + words.width / 2, node.box.y + height / 2);
 }
 
 /** The title to show. The player's own is read locally, because the server's list may be out of date. */

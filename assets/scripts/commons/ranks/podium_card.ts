@@ -3,11 +3,11 @@ import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
-import { Const } from "#scripts/global/facts/const2";
-import { GF } from "#scripts/global/facts/global_functions";
-import { shine } from "#scripts/global/widgets/shine";
-import { writeName } from "#scripts/global/widgets/write_name";
-import { openPrize, type PrizeDesk, showHead, showMarks } from "./rank_prize";
+import { Const } from "#scripts/global/definitions/const2";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { setNameText } from "#scripts/global/widgets/name_text";
+import { addRays } from "#scripts/global/widgets/rays";
+import { openPrize, type PrizeSource, showHead, showMarks } from "./rank_prize";
 import type { RunRankRow } from "./run_ranks";
 
 /** One of the top three in a championship, with the prize for the rank. */
@@ -21,12 +21,12 @@ export abstract class PodiumCard<Row extends RunRankRow> extends BaseComponent {
   @ncg("redpoint") redpoint: Node;
   protected row: Row | undefined = undefined;
 
-  protected abstract readonly desk: PrizeDesk;
+  protected abstract readonly prizeSource: PrizeSource;
   protected abstract scoreOf(row: Row): string;
 
   override onLoad() {
     super.onLoad();
-    shine(this.glow);
+    addRays(this.glow);
   }
 
   /** `row` is undefined if nobody has reached this rank. */
@@ -34,23 +34,23 @@ export abstract class PodiumCard<Row extends RunRankRow> extends BaseComponent {
     this.row = row;
     this.head.active = row !== undefined;
     if (row) this.score.text = this.scoreOf(row);
-    const prize = this.desk.prizeOf(rank);
+    const prize = this.prizeSource.prizeOf(rank);
     if (prize?.BoxIcon) GF.setTexture(this.box, Const.BoxPath + prize.BoxIcon);
     this.showMarks();
     if (!row) {
       this.nameLabel.text = "";
       return;
     }
-    writeName(this.nameLabel, row.Name);
-    showHead(this.desk, this.head, row, row.gloopImg || row.Url, 0.62);
+    setNameText(this.nameLabel, row.Name);
+    showHead(this.prizeSource, this.head, row, row.gloopImg || row.Url, 0.62);
   }
 
   @ccg("box:spr")
   onClick() {
-    if (this.row) openPrize(this.desk, this.row);
+    if (this.row) openPrize(this.prizeSource, this.row);
   }
 
   protected showMarks() {
-    showMarks(this.desk, this, this.row);
+    showMarks(this.prizeSource, this, this.row);
   }
 }

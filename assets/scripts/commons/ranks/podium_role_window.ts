@@ -3,15 +3,15 @@ import { GameDataLineup } from "#scripts/commons/heroes/gamedata_lineup";
 import { ownGloops } from "#scripts/commons/heroes/lineup_draft";
 import { SelectHeroesItem } from "#scripts/commons/heroes/select_heroes_item";
 import { SelectHeroesTopCell } from "#scripts/commons/heroes/select_heroes_top_cell";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { Page } from "#scripts/global/windows/page";
 import { once } from "#scripts/protocol/once";
 
-const ITEMS_A_ROW = 3;
+const ITEMS_PER_ROW = 3;
 
 /** Loads and saves the gloop that a championship's podium shows for the player. */
-export interface PodiumDesk {
+export interface PodiumSource {
   getShowRoleId(): number;
   /** Resolves to false if the server refuses. */
   setShowRole(gloopId: number): Promise<boolean>;
@@ -24,19 +24,19 @@ export abstract class PodiumRoleWindow extends Page {
   @ncg({ path: "podium.place", comp: SelectHeroesTopCell, type: SelectHeroesTopCell })
   shown: SelectHeroesTopCell;
   @ncg({ path: "sheet.list", type: "common_table_view" }) list: CommonTableView;
-  protected abstract readonly desk: PodiumDesk;
+  protected abstract readonly podiumSource: PodiumSource;
   private chosen = 0;
 
   override onShow() {
-    this.choose(this.desk.getShowRoleId());
+    this.choose(this.podiumSource.getShowRoleId());
     const entries = ownGloops().map((ID) => ({ ID, clickcb: this.choose }));
-    this.list.createCellListByData(GF.getTableViewList(entries, ITEMS_A_ROW));
+    this.list.createCellListByData(GF.getTableViewList(entries, ITEMS_PER_ROW));
   }
 
   @ccg("sheet.save:but")
   async onClickSave() {
     const { chosen } = this;
-    const isSaved = await once(`podium ${chosen}`, () => this.desk.setShowRole(chosen));
+    const isSaved = await once(`podium ${chosen}`, () => this.podiumSource.setShowRole(chosen));
     // Stay open if another gloop was chosen after this one was sent.
     if (isSaved && chosen === this.chosen) this.close();
   }

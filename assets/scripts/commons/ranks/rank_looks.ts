@@ -9,9 +9,9 @@ import type { ProgressEntry } from "./gamedata_rank_list";
 import { showPlayerHead } from "./player_head";
 
 /** Maximum number of characters in a guild's name. Those of other languages are wider. */
-const GUILD_NAME = { english: 10, other: 5 };
+const MAX_GUILD_NAME_LENGTH = { english: 10, other: 5 };
 /** A chapter's name, in the color of its difficulty. */
-const COLORED = /^<color=(#[0-9a-f]{6})>(.*)<\/color>$/i;
+const COLORED_TEXT = /^<color=(#[0-9a-f]{6})>(.*)<\/color>$/i;
 
 export const isOwn = ({ Uid }: ProgressEntry) => Uid === GameDataPlayer.getGamePlayer().PlayerUid;
 
@@ -19,12 +19,12 @@ export const isOwn = ({ Uid }: ProgressEntry) => Uid === GameDataPlayer.getGameP
 export function readStage(progress: number) {
   const { Title = "", HighLevel, LowLevel } = ConfigLoad.FieldStateData.getDataById(progress) ?? {};
   const text = Title && I18N.getCfgString(Title);
-  const [, color, title = text] = COLORED.exec(text) ?? [];
+  const [, color, title = text] = COLORED_TEXT.exec(text) ?? [];
   return { color, title, levels: HighLevel === undefined ? "" : `${HighLevel}-${LowLevel}` };
 }
 
 export const longestGuildName = () =>
-  I18N.lang === I18N_LANGUAGE.EN ? GUILD_NAME.english : GUILD_NAME.other;
+  I18N.lang === I18N_LANGUAGE.EN ? MAX_GUILD_NAME_LENGTH.english : MAX_GUILD_NAME_LENGTH.other;
 
 /** Shows the player's avatar. A tap on it opens the player's card. */
 export const showHead = (parent: Node, entry: ProgressEntry, scale: number) =>

@@ -2,8 +2,8 @@ import type { Node } from "#engine/node";
 import { UserInfo } from "#scripts/client_core/phone/user_info";
 import type { socialScene } from "#scripts/game_data/gamedata_social";
 import { showRewards } from "#scripts/game_data/show_rewards";
-import { Const } from "#scripts/global/facts/const2";
-import { RewardStatus } from "#scripts/global/facts/game_enums";
+import { Const } from "#scripts/global/definitions/const2";
+import { RewardStatus } from "#scripts/global/definitions/game_enums";
 import { CommonHead } from "#scripts/global/widgets/common_head";
 import { openWindow } from "#scripts/global/windows/open_window";
 import type { ItemCounts } from "#scripts/protocol/message_fields";
@@ -12,7 +12,7 @@ import type { RunRankRow } from "./run_ranks";
 /* Shared by podiums and lists: avatars, the prize for each rank, and whether the player can claim theirs. */
 
 /** Source of a championship's prizes. */
-export interface PrizeDesk {
+export interface PrizeSource {
   /** Title of the window that shows the contents of a box. */
   title: string;
   /** Scene from which the player cards are opened. */
@@ -31,7 +31,7 @@ export interface ClaimMarks {
 
 /** Shows the status of the reward, which only the player's own row has. */
 export function showMarks(
-  desk: PrizeDesk,
+  desk: PrizeSource,
   { glow, redpoint, claimed }: ClaimMarks,
   row: RunRankRow | undefined,
 ) {
@@ -41,7 +41,7 @@ export function showMarks(
 }
 
 /** Claims the player's reward, or shows what is in the box. */
-export function openPrize(desk: PrizeDesk, row: RunRankRow) {
+export function openPrize(desk: PrizeSource, row: RunRankRow) {
   if (row.isSelf && desk.status() === RewardStatus.CanRecevie) {
     desk.claim(({ Code, Rewards }) => {
       if (!Code && Rewards) showRewards(Rewards);
@@ -58,7 +58,7 @@ export function openPrize(desk: PrizeDesk, row: RunRankRow) {
 }
 
 /** Shows the player's avatar. A tap on it opens the player's card. */
-export function showHead(desk: PrizeDesk, parent: Node, row: RunRankRow, picture: string, scale: number) {
+export function showHead(desk: PrizeSource, parent: Node, row: RunRankRow, picture: string, scale: number) {
   const { ID, robotId, serverId, Name, Url, isSelf, headframe } = row;
   const isRobot = ID < 0;
   const card = { playerId: isRobot ? robotId : ID, serverId, isRobot, userName: Name, headUrl: Url };

@@ -1,7 +1,7 @@
 import { I18N } from "#scripts/client_core/texts/i18n";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import type { EventMoment } from "#scripts/game_data/rules/event_times";
-import { ActivityTimeState } from "#scripts/global/facts/game_enums";
+import { ActivityTimeState } from "#scripts/global/definitions/game_enums";
 
 /** Text that says when the season ends, or when the next one begins. */
 export function seasonText({ state, leftTime }: EventMoment) {

@@ -4,13 +4,13 @@ import type { Label } from "#engine/widgets/label";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { showItems } from "#scripts/commons/goods/show_items";
 import { parseItems } from "#scripts/game_data/tables/items";
-import { EVERYBODY } from "#scripts/game_data/tables/places";
+import { ALL_FURTHER_RANKS } from "#scripts/game_data/tables/rank_ranges";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 
 /** Rewards for a range of ranks. */
-export interface PlaceReward {
+export interface RankReward {
   first: number;
-  /** Missing or `EVERYBODY` if the range has no end. */
+  /** Missing or `ALL_FURTHER_RANKS` if the range has no end. */
   last?: number;
   rewards: readonly string[];
   isOwn: boolean;
@@ -26,17 +26,17 @@ export class ArenaRewardItem extends CommonTableCell {
   @ncg({ list: "rank_num_bg[1-3]" }) medals: Node[];
   @ncg("items") items: Node;
 
-  override updateView(_index: number, { first, last, rewards, isOwn }: PlaceReward) {
+  override updateView(_index: number, { first, last, rewards, isOwn }: RankReward) {
     this.selfBg.active = isOwn;
     this.otherBg.active = !isOwn;
     const isMedal = first === last && first <= this.medals.length;
     for (const [i, medal] of this.medals.entries()) medal.active = isMedal && i === first - 1;
-    this.places.text = isMedal ? "" : placesText(first, last);
+    this.places.text = isMedal ? "" : ranksText(first, last);
     showItems(this.items, parseItems(rewards), { scale: TILE_SCALE });
   }
 }
 
-export function placesText(first: number, last: number | undefined) {
-  if (last === undefined || last >= EVERYBODY) return `${first}+`;
+export function ranksText(first: number, last: number | undefined) {
+  if (last === undefined || last >= ALL_FURTHER_RANKS) return `${first}+`;
   return first === last ? `${first}` : `${first}-${last}`;
 }

@@ -9,20 +9,20 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import type { GameSimpleTask } from "#scripts/entity/task_records";
 import { GameDataTask } from "#scripts/game_data/gamedata_task";
 import { TaskConst } from "#scripts/game_data/task_const";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
-import { Util } from "#scripts/global/facts/util";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { Util } from "#scripts/global/definitions/util";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import { BreatheAnim } from "#scripts/global/widgets/breathe_anim";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { breathe } from "./breathe";
-import { SHARE_GAME, type TaskRow } from "./offered_tasks";
+import { showPulsingBadge } from "./breathe";
+import { SHARE_TASK, type TaskRow } from "./offered_tasks";
 import { shareGame } from "./share_game";
 import { claimTask, claimTaskByAd, showTaskReward } from "./task_claims";
 
 const { TaskState } = TaskConst;
 
-const [CLAIM, CLAIMED] = ["i18n_267", "i18n_210"];
+const [CLAIM_TEXT, CLAIMED_TEXT] = ["i18n_267", "i18n_210"];
 
 /** A daily task, with its progress, its reward and a button that leads to it. */
 @component("daily_task_item")
@@ -122,19 +122,19 @@ export class DailyTaskItem extends CommonTableCell {
 
   private showButtons({ ID, typeId, advertising }: TaskRow, state: number) {
     const isDone = state === TaskState.Completed;
-    const canShare = typeId === SHARE_GAME && state === TaskState.Activated;
+    const canShare = typeId === SHARE_TASK && state === TaskState.Activated;
     const isAd = Boolean(advertising) || canShare;
     this.getRewardBtn.node.active = !isAd;
     this.getRewardAdBtn.node.active = isAd;
     // After a claim, this row shows the next task. A hasty second tap must not claim that one.
-    this.getRewardAdBtn.deed = ID;
+    this.getRewardAdBtn.actionKey = ID;
     this.getRewardBtn.interactable = isDone;
     this.getRewardAdBtn.interactable = isDone || canShare;
     this.shareIcon.active = canShare;
-    const title = state === TaskState.Received ? CLAIMED : CLAIM;
+    const title = state === TaskState.Received ? CLAIMED_TEXT : CLAIM_TEXT;
     this.getRewardLbl.text = title;
     this.getRewardAdLbl.text = title;
-    breathe(this.redpoint, isDone);
+    showPulsingBadge(this.redpoint, isDone);
     const needsVideo = !GameDataTask.isFreeAd();
     this.video.active = needsVideo && !canShare;
     this.getRewardAdLbl.node.active = !needsVideo && !canShare;

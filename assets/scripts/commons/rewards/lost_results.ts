@@ -7,17 +7,17 @@ import type { GamePlayer } from "#scripts/entity/game_player";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataCycle } from "#scripts/game_data/gamedata_cycle";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { Const } from "#scripts/global/facts/const2";
-import { CycleFuncType } from "#scripts/global/facts/game_enums";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { Const } from "#scripts/global/definitions/const2";
+import { CycleFuncType } from "#scripts/global/definitions/game_enums";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { inTurn } from "#scripts/global/windows/turns";
-import { untold } from "#scripts/global/windows/untold";
+import { pendingNotices } from "#scripts/global/windows/pending_notices";
+import { queuePopup } from "#scripts/global/windows/popup_queue";
 import { AppConst } from "#scripts/protocol/app_const";
-import { endRepeated } from "#scripts/protocol/ask";
 import { ClientProtocols, type MessageName } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
 import type { MessageInfo } from "#scripts/protocol/message_proto_info";
+import { dropRepeatedRequests } from "#scripts/protocol/send_request";
 
 const sum = <Item>(items: Iterable<Item>, count: (item: Item) => number) =>
   [...items].reduce((total, item) => total + count(item), 0);
@@ -26,7 +26,7 @@ const cardsDrawn = ({ DrawManager }: GamePlayer) =>
   sum(DrawManager.values(), ({ drawCardCount }) => drawCardCount);
 
 /** Weight of a refill: more than the number of draws in a box. */
-const FULL_BOX = 10_000;
+const DRAWS_PER_REFILL = 10_000;
 
 const BINGO_CHIP = 11022046;
 const COIN = Const.ITEMS.item_11011002;
@@ -40,7 +40,7 @@ const draws: Counters = {
   RoleDraw: ({ RoleDrawManager }) => RoleDrawManager.Count,
   LegendBlopDraw: ({ LegendGloopDrawManager }) => LegendGloopDrawManager.Count,
   GloopDrawCard: ({ GameGloopDrawManager }) =>
-    sum(GameGloopDrawManager.values(), ({ resetCount, DrawCnt }) => FULL_BOX * resetCount + DrawCnt),
+    sum(GameGloopDrawManager.values(), ({ resetCount, DrawCnt }) => DRAWS_PER_REFILL * resetCount + DrawCnt),
   Blop_Awaken_Summon: ({ BlopAwakeningMgr }) =>
     sum(BlopAwakeningMgr.values(), ({ SummonCount }) => SummonCount),
   WingDraw: ({ WingsManager }) => WingsManager.WingsDraw.Count,
@@ -57,7 +57,7 @@ const draws: Counters = {
 };
 
 /** `Corp` of an arena fight in which the player attacked. */
-const ATTACKED = 1;
+const ATTACKER = 1;
 
 const ticketsUsed = (dungeonId: number) => () =>
   -GameDataPlayer.getItemCount(ConfigLoad.DungeonListData.getOne(dungeonId)?.Ticket ?? 0);
@@ -66,7 +66,7 @@ const fights: Counters = {
   ArenaChallenge: ({ ArenaInfo: { BattleRecord } }) =>
     Math.max(
       0,
-      ...[...BattleRecord.keys()].map(Number).filter((at) => BattleRecord.get(at)?.Corp === ATTACKED),
+      ...[...BattleRecord.keys()].map(Number).filter((at) => BattleRecord.get(at)?.Corp === ATTACKER),
     ),
   WestJourneyFightResult: ticketsUsed(AppConst.WestJourneyId),
   MountJourneyFightResult: ticketsUsed(AppConst.DungeonMountId),
@@ -134,7 +134,7 @@ const countOf = (name: MessageName) => counters[name]?.(GameDataPlayer.getGamePl
 const endOfDay = () => GameDataPlayer.getGamePlayer().timeManger.dailyTaskResetTime;
 
 /** Number of everything that a claim may bring, by item ID. Much of it isn't in the bag. */
-function belongings() {
+function countsByItem() {
   const record = GameDataPlayer.getGamePlayer();
   const counts = new Map(record.BagManager.values().map(({ ItemId, Count }) => [ItemId, Count]));
   for (const goods of [record.ArtifactManager.Artifacts, record.MountMgr.MountSkins])
@@ -163,24 +163,27 @@ const lost = new Map<MessageName, { count: number; day: number; held: ReadonlyMa
 
 function remember(name: MessageName) {
   if (!names.includes(name)) return;
-  lost.set(name, { count: countOf(name), day: endOfDay(), held: belongings() });
-  untold.add(name);
+  lost.set(name, { count: countOf(name), day: endOfDay(), held: countsByItem() });
+  pendingNotices.add(name);
 }
 
 function forget(name: MessageName) {
   lost.delete(name);
-  untold.delete(name);
+  pendingNotices.delete(name);
 }
 
-export const tellOfLostFight = () => tell("i18n_31100004");
+export const reportLostFight = () => showLossNotice("i18n_31100004");
 
-function tell(content: string) {
-  untold.add(content);
-  const callback = () => untold.delete(content);
+function showLossNotice(content: string) {
+  pendingNotices.add(content);
+  const callback = () => pendingNotices.delete(content);
   // A new connection closes dialogs, and so does a fight. Show the message again until the player has
   // confirmed it.
-  const closeCallback = () => scheduler.once({}, () => untold.has(content) && tell(content));
-  inTurn("loss", () => openWindow("msg_box_window", { title: "i18n_3", content, callback, closeCallback }));
+  const closeCallback = () =>
+    scheduler.once({}, () => pendingNotices.has(content) && showLossNotice(content));
+  queuePopup("loss", () =>
+    openWindow("msg_box_window", { title: "i18n_3", content, callback, closeCallback }),
+  );
 }
 
 /**
@@ -190,64 +193,70 @@ function tell(content: string) {
 function gainsOf(name: MessageName) {
   const { held, day } = lost.get(name) ?? {};
   if (!held || !bringsItems(name) || day !== endOfDay()) return [];
-  const gains = [...belongings()]
+  const gains = [...countsByItem()]
     .map(([item, count]) => ({ item, count: count - (held.get(item) ?? 0) }))
     .filter(({ count }) => count > 0);
   return gains.some(({ item }) => item !== COIN) ? gains : [];
 }
 
 /** Seconds that the record may need to change after a response. */
-const SOON = 0.5;
+const RECORD_TIMEOUT_SECONDS = 0.5;
 
 /** Reports what became of lost requests. Only the record shows it, and after a new day not even that. */
-function tellOf(asked: readonly MessageName[]) {
+function reportLostRequests(asked: readonly MessageName[]) {
   const counted = asked.filter((name) => countOf(name) > (lost.get(name)?.count ?? Number.POSITIVE_INFINITY));
   const unsure = asked.filter((name) => lost.get(name)?.day !== endOfDay());
-  if (counted.some((name) => name in draws)) tell("i18n_31100003");
-  if (counted.some((name) => name in fights)) tellOfLostFight();
-  if (counted.some((name) => name in purchases)) tell("i18n_761");
+  if (counted.some((name) => name in draws)) showLossNotice("i18n_31100003");
+  if (counted.some((name) => name in fights)) reportLostFight();
+  if (counted.some((name) => name in purchases)) showLossNotice("i18n_761");
   const claimed = asked.filter((name) => !counted.includes(name) && gainsOf(name).length > 0);
   // It is unknown which claim has brought which item. The first lost one has the oldest snapshot, which
   // covers all.
   const [rewards] = claimed.map(gainsOf);
-  if (rewards) inTurn("loss", () => openWindow("reward_show_window", { rewards }));
-  for (const name of new Set([...counted, ...claimed, ...unsure])) endRepeated(name, name in changes);
+  if (rewards) queuePopup("loss", () => openWindow("reward_show_window", { rewards }));
+  for (const name of new Set([...counted, ...claimed, ...unsure]))
+    dropRepeatedRequests(name, name in changes);
   asked.forEach(forget);
 }
 
-const PURCHASE = "GameTokenBuyProduct";
+const PURCHASE_REQUEST = "GameTokenBuyProduct";
 /** Player ID and number of purchases when the connection was lost. */
-let left = { id: 0, bought: 0 };
+let atDisconnect = { id: 0, bought: 0 };
 
-function noteLeaving() {
+function rememberPurchases() {
   const { PlayerUid } = GameDataPlayer.getGamePlayer();
-  left = { id: Number(PlayerUid), bought: countOf(PURCHASE) };
+  atDisconnect = { id: Number(PlayerUid), bought: countOf(PURCHASE_REQUEST) };
 }
 
 /** Whether the player has bought something since then and wasn't told about it. */
-let isUntold = false;
+let isPurchaseUnreported = false;
 
 /** Players leave the game to pay in the store. This often closes the connection, and the notice gets lost. */
-function lookForPurchase() {
-  const isSame = Number(GameDataPlayer.getGamePlayer().PlayerUid) === left.id;
-  isUntold = isSame && (isUntold || countOf(PURCHASE) > left.bought) && !lost.has(PURCHASE);
-  left.id = 0;
+function checkForPurchase() {
+  const isSame = Number(GameDataPlayer.getGamePlayer().PlayerUid) === atDisconnect.id;
+  isPurchaseUnreported =
+    isSame &&
+    (isPurchaseUnreported || countOf(PURCHASE_REQUEST) > atDisconnect.bought) &&
+    !lost.has(PURCHASE_REQUEST);
+  atDisconnect.id = 0;
 }
 
-function tellOfPurchase() {
-  if (isUntold) tell("i18n_761");
-  isUntold = false;
+function reportLostPurchase() {
+  if (isPurchaseUnreported) showLossNotice("i18n_761");
+  isPurchaseUnreported = false;
 }
 
-Notifier.listen(FrameEvent.TCP_CLOSE, noteLeaving);
-Notifier.listen(GameEventType.GAME_PLAYER_INIT, lookForPurchase);
+Notifier.listen(FrameEvent.TCP_CLOSE, rememberPurchases);
+Notifier.listen(GameEventType.GAME_PLAYER_INIT, checkForPurchase);
 Notifier.listen(GameEventType.RECHARGE_SUCCESS, () => {
-  isUntold = false;
+  isPurchaseUnreported = false;
 });
 // Comes last after a login. A server that knew of the lost connection has shown the purchase by then.
-messageManager.listen(ClientProtocols.VipFlag, tellOfPurchase);
+messageManager.listen(ClientProtocols.VipFlag, reportLostPurchase);
 Notifier.listen(FrameEvent.ANSWER_LOST, remember);
 for (const name of names) messageManager.listen(ClientProtocols[name], () => forget(name));
-Notifier.listen(GameEventType.GAME_PLAYER_INIT, () => tellOf([...lost.keys()]));
+Notifier.listen(GameEventType.GAME_PLAYER_INIT, () => reportLostRequests([...lost.keys()]));
 // The connection is still open, so no login will follow.
-Notifier.listen(FrameEvent.ANSWER_UNREADABLE, (name) => scheduler.once({}, () => tellOf([name]), SOON));
+Notifier.listen(FrameEvent.ANSWER_UNREADABLE, (name) =>
+  scheduler.once({}, () => reportLostRequests([name]), RECORD_TIMEOUT_SECONDS),
+);

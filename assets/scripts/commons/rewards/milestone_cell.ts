@@ -7,7 +7,7 @@ import { showItems } from "#scripts/commons/goods/show_items";
 import type { GameSimpleTask } from "#scripts/entity/task_records";
 import { GameDataTask } from "#scripts/game_data/gamedata_task";
 import { TaskConst } from "#scripts/game_data/task_const";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import { rewardsOf, type TaskRow } from "./offered_tasks";
 

@@ -6,19 +6,19 @@ import { TaskConst } from "#scripts/game_data/task_const";
 export type TaskRow = TableRow<"TaskConfigData">;
 
 /** Type of the tasks that are completed by sharing the game. */
-export const SHARE_GAME = "share_game";
+export const SHARE_TASK = "share_game";
 
 /** Whether the task is possible on this device and already unlocked. */
 export function isOffered({ ID, typeId }: TaskRow) {
-  return Boolean(ID) && (typeId !== SHARE_GAME || core.Frame.canShare2SNS()) && GameDataTask.isTaskUnlock(ID);
+  return Boolean(ID) && (typeId !== SHARE_TASK || core.Frame.canShare2SNS()) && GameDataTask.isTaskUnlock(ID);
 }
 
 const { Completed, Activated, Received } = TaskConst.TaskState;
-const ORDER: readonly number[] = [Completed, Activated, Received];
+const STATUS_ORDER: readonly number[] = [Completed, Activated, Received];
 
 /** Sorts tasks: claimable ones first, claimed ones last. */
 export function claimableFirst(tasks: readonly TaskRow[]) {
-  const placeOf = ({ ID }: TaskRow) => ORDER.indexOf(GameDataTask.getDailyTaskState(ID));
+  const placeOf = ({ ID }: TaskRow) => STATUS_ORDER.indexOf(GameDataTask.getDailyTaskState(ID));
   return tasks.toSorted((a, b) => placeOf(a) - placeOf(b));
 }
 

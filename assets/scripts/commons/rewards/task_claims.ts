@@ -1,10 +1,10 @@
 import type { Point } from "#engine/geometry";
-import { ButtonEventInterface, tellRefusal } from "#scripts/game_data/button_event_behavior";
-import { handOver, showRewards } from "#scripts/game_data/show_rewards";
-import { FUNCID } from "#scripts/global/facts/game_enums";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { ask } from "#scripts/protocol/ask";
+import { ButtonEventInterface, showRefusal } from "#scripts/game_data/button_event_behavior";
+import { notifyOrShow, showRewards } from "#scripts/game_data/show_rewards";
+import { FUNCID } from "#scripts/global/definitions/game_enums";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import { once } from "#scripts/protocol/once";
+import { sendRequest } from "#scripts/protocol/send_request";
 import type { ClaimAnswer } from "./task_fly_anim";
 
 type Claim = (taskId: number) => Promise<ClaimAnswer | undefined>;
@@ -17,14 +17,15 @@ const claimBy = (road: Claim) => async (taskId: number) => {
 };
 
 /** A refusal is shown by the general error message. */
-export const claimTask = claimBy((TaskId) => ask("TaskGetReward", { TaskId }));
+export const claimTask = claimBy((TaskId) => sendRequest("TaskGetReward", { TaskId }));
 
 const watchAd = claimBy((taskId) => ButtonEventInterface.btnClickEvent(FUNCID.DAILY_TASK, taskId));
 
 /** Shows the ad first, unless the player is exempt, and says why there is no reward. */
-export const claimTaskByAd = (taskId: number) => watchAd(taskId).catch(tellRefusal);
+export const claimTaskByAd = (taskId: number) => watchAd(taskId).catch(showRefusal);
 
 /** Lets the reward fly from the position where it was shown. */
 export function showTaskReward(answer: ClaimAnswer | undefined, worldPos: Point) {
-  if (answer) handOver(() => showRewards(answer.Rewards), GameEventType.TASK_DAILY_REWARD, answer, worldPos);
+  if (answer)
+    notifyOrShow(() => showRewards(answer.Rewards), GameEventType.TASK_DAILY_REWARD, answer, worldPos);
 }

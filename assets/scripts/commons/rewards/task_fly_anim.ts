@@ -4,13 +4,13 @@ import type { Point } from "#engine/geometry";
 import type { Node } from "#engine/node";
 import { AudioHelper } from "#scripts/client_core/assets/audio_helper";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { type Rewards, readRewards } from "#scripts/global/items/reward_entry";
 import { FlyAnim, FlyAnimType } from "#scripts/global/widgets/fly_anim";
 import { FlyAnimCtr } from "#scripts/global/widgets/fly_anim_new";
 
 /** Maximum number of icons per item. */
-const MOST_ICONS = 8;
+const MAX_ICONS = 8;
 
 export interface ClaimAnswer {
   Code?: number;
@@ -30,7 +30,7 @@ export class TaskFlyAnim extends BaseComponent {
     for (const { item, count = 0 } of items) {
       const itemId = Number(item);
       const goal = FlyAnimCtr.targetPosMap[itemId] ?? away;
-      layer.playWithScale(FlyAnimType.Small, itemId, Math.min(count, MOST_ICONS), worldPos, goal);
+      layer.playWithScale(FlyAnimType.Small, itemId, Math.min(count, MAX_ICONS), worldPos, goal);
     }
     AudioHelper.playEffect("sounds/fly_reward");
   }

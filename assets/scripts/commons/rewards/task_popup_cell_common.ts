@@ -9,7 +9,7 @@ import { showItems } from "#scripts/commons/goods/show_items";
 import type { GameSimpleTask } from "#scripts/entity/task_records";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataTask } from "#scripts/game_data/gamedata_task";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { rewardsOf, type TaskRow } from "./offered_tasks";
 
 /** A task with new progress, and how to show it. */

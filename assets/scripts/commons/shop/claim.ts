@@ -1,6 +1,6 @@
 import { claim } from "#scripts/game_data/claim";
 import { showRewards } from "#scripts/game_data/show_rewards";
-import { askOnce } from "#scripts/protocol/ask_once";
+import { sendRequestOnce } from "#scripts/protocol/send_request_once";
 
 type Gift = "TakeDaily" | "TakeAccumulate";
 
@@ -10,7 +10,7 @@ export const claimCard = (typeId: number) => claim("Get_Privilege_Rewards", { ty
 /** Claims gifts, except those that are being claimed already, and shows all their rewards together. */
 export async function claimGifts(name: Gift, ids: readonly number[]) {
   const counts: Record<string, number> = {};
-  for (const answer of await Promise.all(ids.map((Id) => askOnce(name, { Id }))))
+  for (const answer of await Promise.all(ids.map((Id) => sendRequestOnce(name, { Id }))))
     for (const [item, count] of Object.entries<number>(answer?.Awards ?? {}))
       counts[item] = (counts[item] ?? 0) + count;
   showRewards(counts);

@@ -5,7 +5,7 @@ import type { Label } from "#engine/widgets/label";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { limitText } from "#scripts/commons/goods/limit_text";
 import { showItems } from "#scripts/commons/goods/show_items";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import { type Product, ShopData } from "./shop_data";
 

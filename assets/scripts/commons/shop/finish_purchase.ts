@@ -1,8 +1,8 @@
 import { Notifier } from "#scripts/client_core/events/notifier";
-import type { Purchase } from "#scripts/global/facts/event_payloads";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import type { Purchase } from "#scripts/global/definitions/event_payloads";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { inTurn } from "#scripts/global/windows/turns";
+import { queuePopup } from "#scripts/global/windows/popup_queue";
 
 /**
  * Ends every purchase: shows what the player has bought, once, even if the store was slow and the seller's
@@ -15,5 +15,5 @@ export function finishPurchase(ProductId: string, Items: Purchase["Items"]) {
   const show = () => openWindow("reward_show_window", { rewards });
   const purchase: Purchase = { ProductId, Items, rewards, show };
   Notifier.trigger(GameEventType.RECHARGE_SUCCESS, purchase);
-  if (rewards.length > 0) inTurn("loss", purchase.show);
+  if (rewards.length > 0) queuePopup("loss", purchase.show);
 }

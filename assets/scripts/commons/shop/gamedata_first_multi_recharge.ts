@@ -12,9 +12,9 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { SystemTargetType } from "#scripts/global/facts/system_target_type";
-import { offerGreeting } from "#scripts/global/windows/offer_greeting";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
+import { registerLoginPopup } from "#scripts/global/windows/login_popups";
 import { openWindow } from "#scripts/global/windows/open_window";
 
 @regSysConfig("GameDataFirstMultiRecharge")
@@ -23,19 +23,19 @@ class MultiRechargeSettings {
 }
 
 /** Shelves with the tiers. The player's server decides which one applies. */
-const SHELVES = [11, 14];
+const STORE_IDS = [11, 14];
 /** Days on which a tier pays, from the day of the purchase. */
-const DAYS = [0, 1, 2];
+const PAYING_DAYS = [0, 1, 2];
 const TAG = "[FirstMultiRecharge]";
 /** Row of `GlobalConfigData`: last server whose hall keeps the first icon for all tiers. */
-const LAST_OLD_SERVER = 8000005;
+const LAST_OLD_SERVER_ROW = 8000005;
 /** Used if the row is missing. */
-const USUAL_LAST_OLD_SERVER = 4;
+const DEFAULT_LAST_OLD_SERVER = 4;
 
 /** Row of `GlobalConfigData`: when the accounts of two groups were created, joined by ";". */
-const WINDOWS = 12046;
+const ACCOUNT_PERIODS_ROW = 12046;
 /** Row of `GlobalConfigData`: on which digits the player IDs of both groups end, joined by ";". */
-const DIGITS = 12045;
+const ID_DIGITS_ROW = 12045;
 
 function groupOf(row: number, group: number) {
   const text = ConfigLoad.GlobalConfigData?.getString(row).split(";")[group];
@@ -43,13 +43,13 @@ function groupOf(row: number, group: number) {
 }
 
 function isMadeIn(group: number) {
-  const [start, end] = groupOf(WINDOWS, group);
+  const [start, end] = groupOf(ACCOUNT_PERIODS_ROW, group);
   if (!start || !end) return false;
   const made = Number(GameDataPlayer.getGamePlayer().timeManger?.CreateTime ?? 0);
   return made >= ServerTime.getTimeStampByDate(start) && made <= ServerTime.getTimeStampByDate(end);
 }
 
-const endsOn = (group: number, roleId: string) => groupOf(DIGITS, group).includes(roleId.slice(-1));
+const endsOn = (group: number, roleId: string) => groupOf(ID_DIGITS_ROW, group).includes(roleId.slice(-1));
 
 export type TierDay = TableRow<"MultiRechargeConfigData">;
 
@@ -89,7 +89,7 @@ export class gamedata_first_multi_recharge {
 
   /** In tier order. */
   static getMultiFirRechargeProducts() {
-    const rows = SHELVES.flatMap((shelf) => shop().getProductsByStoreId(shelf));
+    const rows = STORE_IDS.flatMap((shelf) => shop().getProductsByStoreId(shelf));
     return rows.sort((a, b) => a.priority - b.priority).map(({ productId }) => productId);
   }
 
@@ -161,12 +161,12 @@ export class gamedata_first_multi_recharge {
 
   /** Whether a reward can be claimed now. */
   static togCanGet(productId: string) {
-    return DAYS.some((day) => Tiers.canGet(productId, day) && !Tiers.isRecived(productId, day));
+    return PAYING_DAYS.some((day) => Tiers.canGet(productId, day) && !Tiers.isRecived(productId, day));
   }
 
   /** Whether a reward is left for now or for a later day. */
   static CanGet(productId: string) {
-    return DAYS.some((day) => !Tiers.isRecived(productId, day));
+    return PAYING_DAYS.some((day) => !Tiers.isRecived(productId, day));
   }
 
   /** 1 until the tier's tab is opened. */
@@ -175,7 +175,7 @@ export class gamedata_first_multi_recharge {
   }
 
   /** Called when the tier's tab is opened. */
-  static visit(productId: string) {
+  static markVisited(productId: string) {
     core.Storage.setItem(visitKey(productId), 0);
     tellRewards();
   }
@@ -243,17 +243,17 @@ export class gamedata_first_multi_recharge {
   }
 
   /** Called when it is the window's turn. All tiers may have been bought in the meantime. */
-  static present() {
+  static showPopup() {
     return Tiers.canOffer() && Tiers.popWindow();
   }
 
   static collectWindow() {
-    offerGreeting("firstrecharge", Tiers.canOffer, Tiers.popWindow);
+    registerLoginPopup("firstrecharge", Tiers.canOffer, Tiers.popWindow);
   }
 
   /** Whether the hall's icon changes after the second tier, as it does on newer servers. */
   static isVadaDaVevFirstMulti() {
-    const last = ConfigLoad.GlobalConfigData?.getInt(LAST_OLD_SERVER) || USUAL_LAST_OLD_SERVER;
+    const last = ConfigLoad.GlobalConfigData?.getInt(LAST_OLD_SERVER_ROW) || DEFAULT_LAST_OLD_SERVER;
     return Number(UserInfo.serverId) > last;
   }
 

@@ -9,9 +9,9 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
-import { PrivilegeCardStatus } from "#scripts/global/facts/game_enums";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { SystemTargetType } from "#scripts/global/facts/system_target_type";
+import { PrivilegeCardStatus } from "#scripts/global/definitions/game_enums";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
 import { type Gift, giftAt, isGiftLeft } from "./gifts";
 import { ShopData } from "./shop_data";
 
@@ -35,7 +35,7 @@ export const WelfaresPrivilegeCards = [1, 2, 3];
 
 const TAG = "[PrivilegeCards]";
 /** Row of `GlobalConfigData` that enables the cards. */
-const SWITCH = 16;
+const ENABLED_ROW = 16;
 const FOREVER = -1;
 
 const { none, canBuy, soldOut, canTake, hasTaken } = PrivilegeCardStatus;
@@ -72,7 +72,7 @@ export class GameDataPrivilegeCards {
 
   static isFunctionOpen() {
     if (SystemInfo.iosInAppPurchseCard || !SystemLock.isUnlock(Cards.systemLock)) return false;
-    return ConfigLoad.GlobalConfigData.getInt(SWITCH) !== 0;
+    return ConfigLoad.GlobalConfigData.getInt(ENABLED_ROW) !== 0;
   }
 
   static getPrivilegeCardCfgById(id: number): PrivilegeCard | undefined {

@@ -1,7 +1,7 @@
 import type { ComponentName } from "#engine/component";
 import type { Node } from "#engine/node";
-import { neighbour } from "#scripts/client_core/modules/business";
-import { GF } from "#scripts/global/facts/global_functions";
+import { getFeature } from "#scripts/client_core/modules/business";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { ShopData } from "./shop_data";
 
 /** Methods by which the shop's gift cards are filled. */
@@ -10,8 +10,7 @@ interface GiftCard {
   initUI(param: object): void;
 }
 
-/** Maximum number of rewards on a small card. */
-const MOST_SMALL = 4;
+const MAX_REWARDS_ON_SMALL_CARD = 4;
 
 /** Shows the card for each kind of source. Returns false if there is no such gift now. */
 const kinds: Record<string, ((value: string, itemId: number, list: Node) => boolean) | undefined> = {
@@ -21,7 +20,7 @@ const kinds: Record<string, ((value: string, itemId: number, list: Node) => bool
     const products = ids.flatMap((id) => ShopData.getProductInfo(id) ?? []);
     const last = products.at(-1);
     if (!last) return false;
-    const isSmall = last.content.length <= MOST_SMALL;
+    const isSmall = last.content.length <= MAX_REWARDS_ON_SMALL_CARD;
     return addCard(list, isSmall ? "shop_day_item4" : "shop_day_item5", (card) =>
       card.initData({ itemData: products, type: isSmall ? 2 : 3 }, itemId),
     );
@@ -30,7 +29,7 @@ const kinds: Record<string, ((value: string, itemId: number, list: Node) => bool
     Boolean(ShopData.canBuyProduct(productId)) &&
     addCard(list, "shop_gift_item", (card) => card.initUI({ productId })),
   3: (productId, _itemId, list) => {
-    const gift = neighbour("gamedata_time_limit").getLimitGift(productId);
+    const gift = getFeature("gamedata_time_limit").getLimitGift(productId);
     if (!gift) return false;
     GF.addView("time_limit_item", list, gift);
     return true;

@@ -7,8 +7,8 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { limitText } from "#scripts/commons/goods/limit_text";
 import { showItems } from "#scripts/commons/goods/show_items";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { type Product, ShopData } from "./shop_data";
 
 /** Lets four rewards fit side by side on the smallest card. */
@@ -46,7 +46,7 @@ export class ProductCard extends BaseComponent {
   }
 
   /** Shows what doesn't change with a purchase. */
-  protected showOffer({ displayName, content, label, rebate }: OfferFace) {
+  protected showOffer({ displayName, content, label, rebate }: OfferDisplay) {
     this.nameLabel.text = displayName;
     this.tag.active = Boolean(label || rebate);
     this.tagText.text = [label, rebate].filter(Boolean).join(" ");
@@ -68,4 +68,4 @@ export class ProductCard extends BaseComponent {
   }
 }
 
-export type OfferFace = Pick<Product, "displayName" | "content" | "label" | "rebate">;
+export type OfferDisplay = Pick<Product, "displayName" | "content" | "label" | "rebate">;

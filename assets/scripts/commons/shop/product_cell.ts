@@ -1,4 +1,4 @@
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import { ProductCard } from "./product_card";
 import type { Product } from "./shop_data";

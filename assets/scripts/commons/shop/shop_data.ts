@@ -3,7 +3,7 @@ import { bus } from "#scripts/client_core/modules/business";
 import { core } from "#scripts/client_core/modules/core_module";
 import { GAEvent, GAPropValue } from "#scripts/client_core/reports/ga_event";
 import { GALog } from "#scripts/client_core/reports/ga_log";
-import { followTables } from "#scripts/commons/start/follow_tables";
+import { subscribeToTables } from "#scripts/commons/start/subscribe_to_tables";
 import "#scripts/client_core/phone/sdk_event";
 import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
@@ -15,11 +15,11 @@ import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { ConfigData } from "#scripts/game_data/tables/config_data";
 import { StoreConfigData } from "#scripts/game_data/tables/shop_tables";
 import type { LoadedTables, TableRow } from "#scripts/game_data/tables/table_rows";
-import { answers } from "#scripts/global/facts/answers";
-import { Const } from "#scripts/global/facts/const2";
-import type { Purchase } from "#scripts/global/facts/event_payloads";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { inTurn, reserve } from "#scripts/global/windows/turns";
+import { Const } from "#scripts/global/definitions/const2";
+import type { Purchase } from "#scripts/global/definitions/event_payloads";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { providers } from "#scripts/global/definitions/providers";
+import { holdPopups, queuePopup } from "#scripts/global/windows/popup_queue";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
 import { offerBinding } from "./bind_offer";
@@ -46,21 +46,21 @@ const TABLES = [
   "DBListConfigData",
 ] as const;
 
-const DIAMONDS = 1;
-const GIFTS = 2;
-const DAY_AND_WEEK = 3;
-const PUSH_GIFTS = 4;
-const TOKENS = 20;
+const DIAMOND_STORE = 1;
+const GIFT_STORE = 2;
+const DAY_AND_WEEK_STORE = 3;
+const PUSH_GIFT_STORE = 4;
+const TOKEN_STORE = 20;
 
 /** Not for sale while the first recharge in tiers is open, because that offers more. */
 const MULTI_PRODUCTS = ["H5_P20551_jn501", "H5_P20551_grow501", "H5_P20551_jn601"];
 
 /** Row of `GlobalConfigData`: whether all players may pay with token coins. */
-const TOKEN_PAY = 12128;
+const TOKEN_PAY_ROW = 12128;
 /** Last version of the app that can't read prices from the store. */
-const APP_WITHOUT_PRICES = 21;
+const LAST_APP_WITHOUT_PRICES = 21;
 /** Seconds until the window with the purchased items has opened. */
-const GOODS_SHOWN = 1;
+const WINDOW_DELAY_SECONDS = 1;
 
 const byPriority = (rows: readonly ShelfRow[]) => [...rows].sort((a, b) => a.priority - b.priority);
 const idOf = ({ productId }: ShelfRow) => productId;
@@ -86,7 +86,7 @@ export class ShopData {
   static checkBindCount = 0;
 
   static init() {
-    followTables(ShopData, TABLES, ShopData.onTablesLoaded);
+    subscribeToTables(ShopData, TABLES, ShopData.onTablesLoaded);
     Notifier.listen(GameEventType.GAME_PLAYER_INIT, ShopData.checkTokenPay, ShopData);
     const tell = () => Notifier.trigger(GameEventType.GAME_DATA_SHOP);
     register_handler("GamePlayer", "ProductMgr", tell);
@@ -155,26 +155,26 @@ export class ShopData {
   // Shelves
 
   static getDiamondShops() {
-    return ShopData.StoreConfigData.getProductsByStoreId(DIAMONDS).map(idOf);
+    return ShopData.StoreConfigData.getProductsByStoreId(DIAMOND_STORE).map(idOf);
   }
 
   static getTokenShops() {
-    return ShopData.StoreConfigData.getProductsByStoreId(TOKENS)
+    return ShopData.StoreConfigData.getProductsByStoreId(TOKEN_STORE)
       .map(idOf)
       .filter((id) => ShopData.getProductInfo(id));
   }
 
   static getDayWeekShops() {
-    return ShopData.getCanBuyShopsByStoreId(DAY_AND_WEEK);
+    return ShopData.getCanBuyShopsByStoreId(DAY_AND_WEEK_STORE);
   }
 
   static getCanBuyGiftShops() {
-    const gifts = ShopData.StoreConfigData.getProductsByStoreId(GIFTS);
+    const gifts = ShopData.StoreConfigData.getProductsByStoreId(GIFT_STORE);
     return byPriority(gifts.filter(({ productId }) => ShopData.canBuyProduct(productId)));
   }
 
   static getAllPushGiftShops() {
-    const gifts = ShopData.StoreConfigData.getProductsByStoreId(PUSH_GIFTS);
+    const gifts = ShopData.StoreConfigData.getProductsByStoreId(PUSH_GIFT_STORE);
     return gifts.filter(({ productId }) => ShopData.canBuyProduct(productId, true));
   }
 
@@ -246,14 +246,14 @@ export class ShopData {
       GALog.ga(GAEvent.c_gift, { productId: ProductId, name, stage: GAPropValue.success });
     }
     // Show the purchased items first.
-    reserve("result", GOODS_SHOWN);
+    holdPopups("result", WINDOW_DELAY_SECONDS);
     ShopData.checkBindAccount();
   }
 
   static checkBindAccount() {
     if (ShopData.checkBindCount > 0 || UserInfo.snsId || !SystemInfo.showBindAccount) return;
     ShopData.checkBindCount = 1;
-    inTurn("question", offerBinding);
+    queuePopup("question", offerBinding);
   }
 
   private static onTablesLoaded(tables: LoadedTables) {
@@ -267,14 +267,14 @@ export class ShopData {
   }
 
   private static checkTokenPay() {
-    const isOnForAll = (ConfigLoad.GlobalConfigData?.getInt(TOKEN_PAY) ?? 0) !== 0;
+    const isOnForAll = (ConfigLoad.GlobalConfigData?.getInt(TOKEN_PAY_ROW) ?? 0) !== 0;
     const playerId = Number(player().PlayerUid);
     const listed = Object.values(ShopData.DBListConfigData.getAll());
     UserInfo.showTokenPay = isOnForAll || listed.some(({ RoleID }) => RoleID === playerId);
   }
 
   private static askForPrices() {
-    if (Number.parseInt(SystemInfo.appVersion, 10) > APP_WITHOUT_PRICES) core.SDK.queryProductsDetail();
+    if (Number.parseInt(SystemInfo.appVersion, 10) > LAST_APP_WITHOUT_PRICES) core.SDK.queryProductsDetail();
   }
 }
 
@@ -285,7 +285,7 @@ export function coinsFor({ price, us_price }: { price: number | string; us_price
   return Math.ceil(Number(amount.toFixed(6)));
 }
 
-answers.hasCoinsFor = (product) => GameDataPlayer.getItemCount(Const.ITEMS.TokenCoin) >= coinsFor(product);
+providers.hasCoinsFor = (product) => GameDataPlayer.getItemCount(Const.ITEMS.TokenCoin) >= coinsFor(product);
 
 bus.setModule("ShopData", ShopData);
 

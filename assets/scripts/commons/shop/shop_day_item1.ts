@@ -3,7 +3,7 @@ import type { Button } from "#engine/widgets/button";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { GameDataExchange } from "#scripts/game_data/gamedata_exchange";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import { type Gift, timesTaken } from "./gifts";
 import { ProductCard } from "./product_card";
 import type { Product } from "./shop_data";

@@ -53,7 +53,7 @@ export class FigurePages extends BaseComponent {
   }
 
   /** The entry this many pages away. */
-  neighbour(step: number): number | undefined {
+  neighbor(step: number): number | undefined {
     const { entries } = this.gallery;
     return entries[entries.indexOf(this.shown) + step];
   }

@@ -3,13 +3,13 @@ import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
-import { neighbour } from "#scripts/client_core/modules/business";
+import { getFeature } from "#scripts/client_core/modules/business";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { GameDataGoods } from "#scripts/game_data/gamedata_goods";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { MountConst } from "./mount_facts";
 
-const [ENOUGH, TOO_FEW, PLAIN] = ["#39E005", "#F72025", "#FFFFFF"];
+const [ENOUGH_COLOR, TOO_FEW_COLOR, NORMAL_COLOR] = ["#39E005", "#F72025", "#FFFFFF"];
 
 /** What a cell shows of a mount, or of an item that mounts need. Missing fields stay hidden. */
 export interface MountShown {
@@ -59,7 +59,7 @@ export class MountItem extends BaseComponent {
       GF.setTexture(this.icon, GameDataGoods.getItemIconPath(itemId));
       GF.setTexture(this.quality, GameDataGoods.getItemQualityPath(itemId));
     }
-    const type = itemId ? neighbour("GameDataMount").getMountEquipType(itemId) : null;
+    const type = itemId ? getFeature("GameDataMount").getMountEquipType(itemId) : null;
     this.type.node.active = type !== null;
     if (type !== null) GF.setTexture(this.type, MountConst.typePath + type);
     this.stars.active = star !== undefined;
@@ -73,7 +73,7 @@ export class MountItem extends BaseComponent {
     this.countNd.active = count !== undefined;
     if (count === undefined) return;
     this.countLabel.text = needCnt ? `${count}/${needCnt}` : count;
-    this.countLabel.color = !needCnt ? PLAIN : count >= needCnt ? ENOUGH : TOO_FEW;
+    this.countLabel.color = !needCnt ? NORMAL_COLOR : count >= needCnt ? ENOUGH_COLOR : TOO_FEW_COLOR;
   }
 
   @ccg("btn")

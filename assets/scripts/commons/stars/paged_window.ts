@@ -2,7 +2,7 @@ import type { ComponentName } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { Toggle } from "#engine/widgets/toggle";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 
 /** A window with tabs. Each page loads when first selected, and is kept until the window closes. */
 export abstract class PagedWindow extends BaseWindow {

@@ -4,7 +4,7 @@ import type { RichText } from "#engine/widgets/rich_text";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { ConfigLoad } from "#scripts/game_data/config_load";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 
 export interface StarSkillEntry {
   /** Number of stars that the player has reached; 0 while locked. */

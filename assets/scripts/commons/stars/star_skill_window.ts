@@ -7,7 +7,7 @@ import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
 import { GameDataConst } from "#scripts/game_data/gamedata_const";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 import type { StarSkillRow } from "./star_skill_row";
 
 interface Star {

@@ -9,13 +9,13 @@ import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataConst } from "#scripts/game_data/gamedata_const";
-import { Const } from "#scripts/global/facts/const2";
-import { GF } from "#scripts/global/facts/global_functions";
+import { Const } from "#scripts/global/definitions/const2";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { readBonus } from "./mount_facts";
 import type { StarRow } from "./star_facts";
 
 /** Seconds in which the light turns once. */
-const TURN = 2;
+const SECONDS_PER_TURN = 2;
 
 /** Celebrates a new star, and shows what it brings. */
 export abstract class StarUpWindow extends BaseWindow {
@@ -46,7 +46,7 @@ export abstract class StarUpWindow extends BaseWindow {
     AudioHelper.playEffect(Const.Music.Complete);
     tweens.stopTarget(this.light);
     tween(this.light)
-      .forever(tween(this.light).by(TURN, { angle: 360 }))
+      .forever(tween(this.light).by(SECONDS_PER_TURN, { angle: 360 }))
       .start();
   }
 

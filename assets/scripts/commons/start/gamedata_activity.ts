@@ -1,8 +1,8 @@
 import { Notifier, reportException } from "#scripts/client_core/events/notifier";
-import { type BusinessModules, bus, neighbour } from "#scripts/client_core/modules/business";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { type BusinessModules, bus, getFeature } from "#scripts/client_core/modules/business";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 
-const STARTED: readonly (keyof BusinessModules)[] = [
+const MODULES_TO_START: readonly (keyof BusinessModules)[] = [
   "MineRegionRankData",
   "BattlePassData",
   "run_championship_rank_data",
@@ -22,7 +22,7 @@ const STARTED: readonly (keyof BusinessModules)[] = [
 ];
 
 /** Modules whose data is loaded at login. The others listen for the login themselves. */
-const FILLED_AT_LOGIN: readonly (keyof BusinessModules)[] = [
+const MODULES_FILLED_AT_LOGIN: readonly (keyof BusinessModules)[] = [
   "MineRegionRankData",
   "BattlePassData",
   "BannerListData",
@@ -44,10 +44,10 @@ interface Activity {
 }
 
 /** An error in one activity doesn't stop the others. */
-function each(names: readonly (keyof BusinessModules)[], step: "init" | "initData") {
+function runForEach(names: readonly (keyof BusinessModules)[], step: "init" | "initData") {
   for (const name of names) {
     try {
-      (neighbour(name) as unknown as Activity)[step]();
+      (getFeature(name) as unknown as Activity)[step]();
     } catch (error) {
       reportException("[GameDataActivity]", `${name} ${step}:`, error);
     }
@@ -59,11 +59,11 @@ export const GameDataActivity = {
   init() {
     Notifier.listen(GameEventType.GAME_PLAYER_INIT, GameDataActivity.onGamePlayerInit, GameDataActivity);
     Notifier.listen(GameEventType.SYSTEM_UNLOCK, GameDataActivity.onSystemUnLock, GameDataActivity);
-    each(STARTED, "init");
+    runForEach(MODULES_TO_START, "init");
   },
 
   onGamePlayerInit() {
-    each(FILLED_AT_LOGIN, "initData");
+    runForEach(MODULES_FILLED_AT_LOGIN, "initData");
   },
 
   onSystemUnLock() {

@@ -6,7 +6,7 @@ import { Log } from "#scripts/client_core/reports/log";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataGoods, type GoodsManager } from "#scripts/game_data/gamedata_goods";
 import { ItemType } from "#scripts/game_data/tables/item_config_data";
-import { answers } from "#scripts/global/facts/answers";
+import { providers } from "#scripts/global/definitions/providers";
 import { openWindow, type Windows } from "#scripts/global/windows/open_window";
 
 const TAG = "[GameDataManager]";
@@ -72,13 +72,16 @@ interface Manager {
 }
 
 /** Types of items whose details open in a window, not in a tip, with the manager of each. */
-const DETAILED: Partial<Record<number, keyof BusinessModules>> = {
+const MANAGERS_WITH_DETAILS: Partial<Record<number, keyof BusinessModules>> = {
   [ItemType.equip]: "gamedata_equip",
   [ItemType.partner]: "gamedata_partner",
   [ItemType.skill]: "gamedata_skill",
 };
 
-const GOODS: typeof DETAILED = { ...DETAILED, [ItemType.Wing]: "GameDataWing" };
+const ITEM_MANAGERS: typeof MANAGERS_WITH_DETAILS = {
+  ...MANAGERS_WITH_DETAILS,
+  [ItemType.Wing]: "GameDataWing",
+};
 
 /** Starts the data managers with the game, and finds the manager that an item belongs to. */
 export class GameDataManagerClass {
@@ -94,11 +97,11 @@ export class GameDataManagerClass {
   }
 
   getGoodsTypeModel(itemId: number) {
-    return this.findGoodsManager(GOODS, itemId);
+    return this.findGoodsManager(ITEM_MANAGERS, itemId);
   }
 
   isShowItemDetailWindow(itemId: number) {
-    return this.findGoodsManager(DETAILED, itemId);
+    return this.findGoodsManager(MANAGERS_WITH_DETAILS, itemId);
   }
 
   /** Shows the details of a tapped item. */
@@ -112,7 +115,7 @@ export class GameDataManagerClass {
     else openWindow("gift_item_tips", { itemId, pos: node.worldPosition, info });
   }
 
-  private findGoodsManager(managers: typeof GOODS, itemId: number) {
+  private findGoodsManager(managers: typeof ITEM_MANAGERS, itemId: number) {
     const name = managers[this.getItemType(itemId) ?? 0];
     return name ? (bus.getModule(name, false) as GoodsManager | undefined) : undefined;
   }
@@ -139,7 +142,7 @@ export class GameDataManagerClass {
 
 export const GameDataManager = new GameDataManagerClass();
 
-answers.introduceItem = (...item) => GameDataManager.clickItemIntroduce(...item);
+providers.showItemInfo = (...item) => GameDataManager.clickItemIntroduce(...item);
 
 bus.setModule("GameDataManager", GameDataManager);
 

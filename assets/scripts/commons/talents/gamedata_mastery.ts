@@ -7,11 +7,11 @@ import { register_handler } from "#scripts/entity/watchers";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { SystemLock } from "#scripts/game_data/systemLock";
-import { Const } from "#scripts/global/facts/const2";
-import { MasteryType } from "#scripts/global/facts/game_enums";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
-import { SystemTargetType } from "#scripts/global/facts/system_target_type";
+import { Const } from "#scripts/global/definitions/const2";
+import { MasteryType } from "#scripts/global/definitions/game_enums";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
 
 export enum MasteryPointState {
   Unknown = -1,
@@ -25,7 +25,7 @@ export enum MasteryPointState {
 const { Locked, Unlocked, Researching, Complete } = MasteryPointState;
 const { SP, PP } = Const.ITEMS;
 /** Row of `GlobalConfigData`: last server that keeps the first version of the trees. */
-const LAST_OLD_SERVER = 8000009;
+const LAST_OLD_SERVER_ROW = 8000009;
 
 const rowOf = (id: number) => ConfigLoad.ProficiencyConfigData.getOne(id);
 
@@ -57,7 +57,7 @@ export default class gamedata_mastery {
     Notifier.listen(GameEventType.CONFIG_LOADED, gamedata_mastery.refresh, gamedata_mastery);
     Notifier.listen(GameEventType.GAME_DATA_USER, gamedata_mastery.onItemChanged, gamedata_mastery);
     // Gloops bring points before the trees are unlocked.
-    Notifier.listen(GameEventType.SYSTEM_UNLOCK, gamedata_mastery.tellBadges, gamedata_mastery);
+    Notifier.listen(GameEventType.SYSTEM_UNLOCK, gamedata_mastery.notifyBadges, gamedata_mastery);
     register_handler("GameMasteryManager", "NodeStageMap", (_manager, id) => {
       // A login or a reset changes hundreds of nodes in one go.
       scheduler.once(gamedata_mastery, gamedata_mastery.updateRedpoint);
@@ -88,7 +88,7 @@ export default class gamedata_mastery {
   static getMasterServerType() {
     if (gamedata_mastery.serverType) return gamedata_mastery.serverType;
     const { serverId } = UserInfo;
-    const last = ConfigLoad.GlobalConfigData?.getOne(LAST_OLD_SERVER);
+    const last = ConfigLoad.GlobalConfigData?.getOne(LAST_OLD_SERVER_ROW);
     const type = Number(serverId) <= Number(last?.Value) ? 1 : 2;
     // Don't keep the result if the data for it was still missing.
     if (serverId !== undefined && last) gamedata_mastery.serverType = type;
@@ -189,10 +189,10 @@ export default class gamedata_mastery {
       for (const id of gamedata_mastery.getLayers(type).flat())
         if (gamedata_mastery.isUnlockedOrResearching(id)) flags.set(id, held >= (rowOf(id)?.Costs ?? 0));
     }
-    gamedata_mastery.tellBadges();
+    gamedata_mastery.notifyBadges();
   }
 
-  private static tellBadges() {
+  private static notifyBadges() {
     Notifier.trigger(GameEventType.MASTERY_REDPOINT);
   }
 

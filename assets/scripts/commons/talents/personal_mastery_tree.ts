@@ -8,20 +8,20 @@ import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { Relax } from "#scripts/client_core/modules/relax";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
-import { MasteryType } from "#scripts/global/facts/game_enums";
-import { GF } from "#scripts/global/facts/global_functions";
+import { MasteryType } from "#scripts/global/definitions/game_enums";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { SimplePool } from "#scripts/global/lists/simple_pool";
 import gamedata_mastery from "./gamedata_mastery";
 import type { MasteryModel } from "./mastery_model";
 import type { PersonalMasteryPoint } from "./personal_mastery_point";
 
-const PITCH = 160;
+const CELL_STEP = 160;
 /** Distance from the edge of the content to the center of its first and last layer. */
-const EDGE = 103;
+const EDGE_MARGIN = 103;
 /** Horizontal positions of the nodes, by their number in a layer. For any other number they are centered. */
-const PLACES: Record<number, number[] | undefined> = { 2: [-83, 83], 3: [-165, 0, 165] };
+const NODE_X_BY_COUNT: Record<number, number[] | undefined> = { 2: [-83, 83], 3: [-165, 0, 165] };
 /** Nodes this far outside of the view are already created. */
-const MARGIN = 320;
+const PRELOAD_MARGIN = 320;
 const LINE = { width: 8, open: "#ffffff", locked: "#493f38" };
 
 /** Places a talent. Undefined draws the lines between all of them. */
@@ -80,7 +80,7 @@ export class PersonalMasteryTree extends BaseComponent {
     }
     const { model } = this;
     const layers = model.getLayers(type);
-    const height = PITCH * (layers.length - 1) + 2 * EDGE;
+    const height = CELL_STEP * (layers.length - 1) + 2 * EDGE_MARGIN;
     const { content, lines, nodeLayer, iconLayer, labelLayer } = this;
     for (const node of [content, lines.node, nodeLayer, iconLayer, labelLayer]) node.height = height;
 
@@ -106,25 +106,25 @@ export class PersonalMasteryTree extends BaseComponent {
   }
 
   private layerY(depth: number) {
-    return -EDGE - (this.model.getLayers(this.type).length - depth - 1) * PITCH;
+    return -EDGE_MARGIN - (this.model.getLayers(this.type).length - depth - 1) * CELL_STEP;
   }
 
   /** Updates the nodes after the view has moved by a layer, or right away if `isForced`. */
   refresh(isForced: boolean) {
     const { y: offset } = this.scrollView.getScrollOffset();
-    const band = Math.ceil(offset / PITCH);
+    const band = Math.ceil(offset / CELL_STEP);
     if (!isForced && band === this.band) return;
     this.band = band;
     if (isForced) this.fresh.clear();
 
-    const lowest = -this.scrollView.viewSize.height - MARGIN;
+    const lowest = -this.scrollView.viewSize.height - PRELOAD_MARGIN;
     const tasks = this.model.getLayers(this.type).flatMap((layer, depth) => {
       const y = this.layerY(depth);
-      if (y + offset < lowest || y + offset > MARGIN) return [];
-      return layer.map((id, place) => ({ id, x: PLACES[layer.length]?.[place] ?? 0, y }));
+      if (y + offset < lowest || y + offset > PRELOAD_MARGIN) return [];
+      return layer.map((id, place) => ({ id, x: NODE_X_BY_COUNT[layer.length]?.[place] ?? 0, y }));
     });
     const visible = new Set(tasks.map(({ id }) => id));
-    for (const id of [...this.points.keys()]) if (!visible.has(id)) this.putAway(id);
+    for (const id of [...this.points.keys()]) if (!visible.has(id)) this.recycleNode(id);
 
     this.queue.clearTaskList();
     const isLight = this.built.has(this.type);
@@ -132,7 +132,7 @@ export class PersonalMasteryTree extends BaseComponent {
     this.queue.addTask(undefined, isLight);
   }
 
-  private putAway(id: number) {
+  private recycleNode(id: number) {
     const point = this.points.get(id);
     point?.onPutInPool();
     this.pool.put(point?.node);

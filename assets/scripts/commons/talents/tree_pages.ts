@@ -2,11 +2,11 @@ import type { Node } from "#engine/node";
 import type { Toggle } from "#engine/widgets/toggle";
 import type { EventName } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { Const } from "#scripts/global/facts/const2";
-import { MasteryType } from "#scripts/global/facts/game_enums";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
-import { whenSure } from "#scripts/global/windows/when_sure";
+import { Const } from "#scripts/global/definitions/const2";
+import { MasteryType } from "#scripts/global/definitions/game_enums";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { confirmThen } from "#scripts/global/windows/confirm_then";
 import type { MasteryModel } from "./mastery_model";
 import type { PersonalMasteryTree } from "./personal_mastery_tree";
 
@@ -37,7 +37,7 @@ export class TreePages {
   ) {}
 
   /** Follows the player's talents. `onTurned` is called when the player switches to the other tree. */
-  watch(events: { point: EventName; badges: EventName }, onTurned: () => void) {
+  subscribe(events: { point: EventName; badges: EventName }, onTurned: () => void) {
     const { screen } = this;
     const { commonTab, breakTab, tree } = screen;
     Notifier.listen(events.point, (change: PointChange) => this.onPointChanged(change), screen);
@@ -105,6 +105,6 @@ export class TreePages {
   reset(isPaid: boolean, callback: () => void) {
     if (!this.model.needReset(this.type)) return GF.showTip("i18n_918");
     if (!isPaid) return GF.showTip("i18n_729");
-    whenSure("i18n_919", callback);
+    confirmThen("i18n_919", callback);
   }
 }

@@ -1,6 +1,6 @@
 import type { Node } from "#engine/node";
 import { core } from "#scripts/client_core/modules/core_module";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 
 /** A native control of the platform, which lies above the canvas. */
 interface NativeButton {

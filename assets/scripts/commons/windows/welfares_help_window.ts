@@ -5,14 +5,14 @@ import type { Align } from "#engine/widgets/align";
 import type { Layout } from "#engine/widgets/layout";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { ConfigLoad } from "#scripts/game_data/config_load";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { PopUp } from "#scripts/global/windows/pop_up";
 import { GuildHelpItem } from "./guild_help_item";
 
 /** Maximum height of the list. Longer lists scroll. */
-const HIGHEST_LIST = 480;
+const MAX_LIST_HEIGHT = 480;
 /** Total distance between the list and the edges of the window. */
-const RIMS = 160;
+const PADDING = 160;
 
 /** Explains a feature, by its name in the help table. */
 @component("welfares_help_window")
@@ -45,9 +45,9 @@ export class WelfaresHelpWindow extends PopUp {
     for (const entry of this.content.children) layOut(entry);
     layOut(this.content);
     const { height } = this.content;
-    if (!this.windowNode || height >= HIGHEST_LIST) return;
+    if (!this.windowNode || height >= MAX_LIST_HEIGHT) return;
     this.list.height = height;
-    this.windowNode.height = height + RIMS;
+    this.windowNode.height = height + PADDING;
     for (const part of [...this.windowNode.children, this.view])
       part.getComponent<Align>("Align")?.updateAlignment();
   }

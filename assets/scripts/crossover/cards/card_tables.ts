@@ -1,6 +1,6 @@
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { cardEditionAt, LEAST_TO_GIVE } from "#scripts/game_data/rules/crossover_rules";
+import { cardEditionAt, MIN_COPIES_TO_GIVE } from "#scripts/game_data/rules/crossover_rules";
 import { ConfigArrayData } from "#scripts/game_data/tables/config_data";
 import type { LoadedTables, TableRow } from "#scripts/game_data/tables/table_rows";
 
@@ -24,7 +24,7 @@ export enum CardForm {
 const FIRST_EDITION = 1;
 
 /** Names of the cards that don't show a number. */
-const LETTERS: Record<number, string | undefined> = {
+const CARD_LETTERS: Record<number, string | undefined> = {
   1: "A",
   11: "J",
   12: "Q",
@@ -41,7 +41,7 @@ export class CardTables {
   /** Whether all cards are face up, for testers. */
   static debug = false;
   /** Number of copies needed to give one away, because one stays with the player. */
-  static readonly MinGiveAwayCardCnt = LEAST_TO_GIVE;
+  static readonly MinGiveAwayCardCnt = MIN_COPIES_TO_GIVE;
 
   protected static onTablesLoaded(tables: LoadedTables) {
     CardTables.LinkageCardConfigData = new ConfigArrayData(tables.LinkageCardConfigData);
@@ -80,7 +80,7 @@ export class CardTables {
   }
 
   static getCardName(value: number) {
-    return LETTERS[value] ?? `${value}`;
+    return CARD_LETTERS[value] ?? `${value}`;
   }
 
   static item2Card(itemId: number) {

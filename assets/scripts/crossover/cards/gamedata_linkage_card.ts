@@ -4,7 +4,7 @@ import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { bus } from "#scripts/client_core/modules/business";
 import { core } from "#scripts/client_core/modules/core_module";
-import { followTables } from "#scripts/commons/start/follow_tables";
+import { subscribeToTables } from "#scripts/commons/start/subscribe_to_tables";
 import "#scripts/client_core/phone/sdk_event";
 import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { GameEntity } from "#scripts/entity/game_entity";
@@ -12,12 +12,12 @@ import { register_handler } from "#scripts/entity/watchers";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataTask } from "#scripts/game_data/gamedata_task";
 import { CrossoverPart } from "#scripts/game_data/rules/crossover_rules";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { drawInPeace } from "#scripts/global/windows/turns";
-import { ask } from "#scripts/protocol/ask";
+import { holdPopupsDuring } from "#scripts/global/windows/popup_queue";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
+import { sendRequest } from "#scripts/protocol/send_request";
 import { Linkage86Manager } from "../gamedata_linkage86";
 import { CardForm, CardTables } from "./card_tables";
 
@@ -53,7 +53,7 @@ export default class GameDataLinkageCard extends CardTables {
   static init() {
     const listen = Notifier.listen.bind(Notifier);
     const self = GameDataLinkageCard;
-    followTables(self, TABLES, self.onTablesLoaded);
+    subscribeToTables(self, TABLES, self.onTablesLoaded);
     listen(GameEventType.TIME_HOURLY, () => Notifier.trigger(GameEventType.LINKAGE_CARD_RED), self);
     for (const event of [FrameEvent.FRAME_ON_SHOW, FrameEvent.SYS_ON_SHOW])
       listen(event, self.tryShowCdKeyWindow, self);
@@ -72,7 +72,7 @@ export default class GameDataLinkageCard extends CardTables {
 
   /** Resolves to an empty array if the server refused. */
   static async linkageCardDraw(version: number): Promise<DrawnCard[]> {
-    const { Code, Rewards } = await drawInPeace(ask("LinkageCardDraw", { Version: version }));
+    const { Code, Rewards } = await holdPopupsDuring(sendRequest("LinkageCardDraw", { Version: version }));
     if (Code || !Rewards) return [];
     return Rewards.flatMap(([itemId, count]) => {
       const card = CardTables.item2Card(itemId);
@@ -82,12 +82,12 @@ export default class GameDataLinkageCard extends CardTables {
   }
 
   static async getCardCdKeyById(cardId: number) {
-    const { Code, CardCDK = "" } = await ask("LinkageCardGetCDK", { CardId: cardId });
+    const { Code, CardCDK = "" } = await sendRequest("LinkageCardGetCDK", { CardId: cardId });
     return Code ? "" : CardCDK;
   }
 
   static linkageCardRefresh() {
-    return ask("LinkageCardRefresh");
+    return sendRequest("LinkageCardRefresh");
   }
 
   /** Offers the code of a shared card to a player who followed its link, until the code has been sent. */
@@ -112,7 +112,7 @@ export default class GameDataLinkageCard extends CardTables {
 
   /** Requests the inviter from the server. */
   static askForInviter() {
-    return ask("Reftresh_Linkage_Card_Task");
+    return sendRequest("Reftresh_Linkage_Card_Task");
   }
 
   static getMyInviteCode() {
@@ -120,13 +120,13 @@ export default class GameDataLinkageCard extends CardTables {
   }
 
   static async bindInvitePlayer(playerId: number) {
-    const { Code } = await ask("Bind_Invite_Data", { BindPlayerUid: playerId });
+    const { Code } = await sendRequest("Bind_Invite_Data", { BindPlayerUid: playerId });
     if (!Code) GameDataLinkageCard.setBindedpId(playerId);
     return Code;
   }
 
   static async getInviteFriends() {
-    const { Code, Friends } = await ask("Get_Invite_Friends");
+    const { Code, Friends } = await sendRequest("Get_Invite_Friends");
     if (Code) return [];
     return Object.values(Friends ?? {}).map((image) => {
       const friend = new GameEntity.InviteCardItem();

@@ -1,12 +1,12 @@
 import { component } from "#engine/component";
 import { GameDataSocial, socialScene } from "#scripts/game_data/gamedata_social";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { once } from "#scripts/protocol/once";
 import GameDataLinkageCard from "./gamedata_linkage_card";
 import LinkageCardConfirmWindow from "./linkage_card_confirm_window";
 
-const NOT_A_CODE = "i18n_11460";
+const INVALID_CODE_TEXT = "i18n_11460";
 
 /** Asks for the ID of the player's inviter, and then shows who that is. */
 @component("linkage_card_bind_player_editor_window")
@@ -25,7 +25,7 @@ export class LinkageCardBindPlayerEditorWindow extends LinkageCardConfirmWindow 
     const code = this.editBox.text.trim();
     const playerId = /^\d+$/.test(code) ? Number(code) : 0;
     const isOwn = code === GameDataLinkageCard.getMyInviteCode();
-    if (isOwn || playerId === 0 || !Number.isSafeInteger(playerId)) return GF.showTip(NOT_A_CODE);
+    if (isOwn || playerId === 0 || !Number.isSafeInteger(playerId)) return GF.showTip(INVALID_CODE_TEXT);
     const query = { playerId, scene: socialScene.LinkageCard };
     // If the player doesn't exist, the general error message says so.
     const card = await once("inviter", () => GameDataSocial.getUserInfoById(query).catch(() => undefined));

@@ -3,14 +3,14 @@ import type { Label } from "#engine/widgets/label";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import type { DisplayCardInfo } from "#scripts/entity/player_card_records";
 import { socialScene } from "#scripts/game_data/gamedata_social";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { CommonHead } from "#scripts/global/widgets/common_head";
-import { writeName } from "#scripts/global/widgets/write_name";
+import { setNameText } from "#scripts/global/widgets/name_text";
 import { once } from "#scripts/protocol/once";
 import GameDataLinkageCard from "./gamedata_linkage_card";
 import LinkageCardConfirmWindow from "./linkage_card_confirm_window";
 
-const BOUND = "i18n_31660008";
+const BOUND_TEXT = "i18n_31660008";
 
 /** Shows the player's inviter, or asks to confirm the one who was entered. */
 @component("linkage_card_bind_player_window")
@@ -28,7 +28,7 @@ export class LinkageCardBindPlayerWindow extends LinkageCardConfirmWindow {
       confirm: isBound ? undefined : "i18n_27",
       hasHead: true,
     });
-    writeName(this.nameLabel, Name);
+    setNameText(this.nameLabel, Name);
     CommonHead.createHead({
       parent: this.headNode,
       url: GloopImage || ImageUrl,
@@ -41,7 +41,7 @@ export class LinkageCardBindPlayerWindow extends LinkageCardConfirmWindow {
   protected override async clickConfirm() {
     const refusal = await once("bind inviter", () => GameDataLinkageCard.bindInvitePlayer(this.playerId));
     if (refusal !== 0 || !this.isAlive) return;
-    GF.showTip(BOUND);
+    GF.showTip(BOUND_TEXT);
     this.close();
   }
 }

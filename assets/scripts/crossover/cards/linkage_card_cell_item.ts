@@ -5,14 +5,14 @@ import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { CARD_PICTURES, emblemOf, suitColor, suitPicture } from "./card_looks";
 import { CardForm, CardTables, type ShownCard } from "./card_tables";
 import type { DrawnCard } from "./gamedata_linkage_card";
 
-const NOT_HELD = "i18n_11457";
+const NOT_HELD_TEXT = "i18n_11457";
 
 /** A card: its face if the player has it, otherwise its back. */
 @component("linkage_card_cell_item")
@@ -79,7 +79,7 @@ export default class LinkageCardCellItem extends BaseComponent {
     const { card } = this;
     if (!card || !this.isCanTouch) return;
     if (CardTables.isHeld(card.ID)) openWindow("linkage_card_details_window", { cardId: card.ID });
-    else GF.showTip(NOT_HELD);
+    else GF.showTip(NOT_HELD_TEXT);
   }
 
   private refresh() {

@@ -6,7 +6,7 @@ import { readStage } from "#scripts/commons/ranks/rank_looks";
 import type { InviteCardItem } from "#scripts/entity/social_records";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import { CommonHead } from "#scripts/global/widgets/common_head";
-import { writeName } from "#scripts/global/widgets/write_name";
+import { setNameText } from "#scripts/global/widgets/name_text";
 
 /** A friend whom the player has invited, with the chapter reached. */
 @component("linkage_card_friends_cell")
@@ -19,7 +19,7 @@ export class LinkageCardFriendsCell extends CommonTableCell {
 
   override updateView(_index: number, friend: InviteCardItem) {
     const { Name, ServerId, GloopImage, ImageUrl, UsingAvatar, ChapterReach, RechargeReach } = friend;
-    writeName(this.nameLabel, Name);
+    setNameText(this.nameLabel, Name);
     this.server.text = `i18n_358 ${ServerId}`;
     const { title, levels } = readStage(ChapterReach);
     this.chapter.text = `${title} ${levels}`;

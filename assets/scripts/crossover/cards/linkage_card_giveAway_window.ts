@@ -4,7 +4,7 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
 import { ShareConfig } from "#scripts/client_core/phone/share_config";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import { CardTables } from "./card_tables";
 import { CardWindow } from "./card_window";
 import { CARD_SHARE } from "./gamedata_linkage_card";

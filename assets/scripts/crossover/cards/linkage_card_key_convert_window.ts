@@ -1,13 +1,13 @@
 import { component } from "#engine/component";
 import { CODE_LENGTH } from "#scripts/game_data/rules/crossover_rules";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { askOnce } from "#scripts/protocol/ask_once";
+import { sendRequestOnce } from "#scripts/protocol/send_request_once";
 import { CardForm } from "./card_tables";
 import GameDataLinkageCard from "./gamedata_linkage_card";
 import LinkageCardConfirmWindow from "./linkage_card_confirm_window";
 
-const [REFUSED, NOT_A_CODE] = ["i18n_11459", "i18n_11460"];
+const [REFUSED_TEXT, INVALID_CODE_TEXT] = ["i18n_11459", "i18n_11460"];
 
 /** Redeems the code of a card that another player gives away. */
 @component("linkage_card_key_convert_window")
@@ -25,13 +25,13 @@ export default class LinkageCardKeyConvertWindow extends LinkageCardConfirmWindo
   protected override async clickConfirm() {
     if (!this.editBox.text) return;
     const code = this.editBox.text.trim();
-    if (!isCode(code)) return GF.showTip(NOT_A_CODE);
+    if (!isCode(code)) return GF.showTip(INVALID_CODE_TEXT);
     GameDataLinkageCard.lastCdKey = code;
-    const answer = await askOnce("LinkageCardUseCDK", { CardCDK: code });
+    const answer = await sendRequestOnce("LinkageCardUseCDK", { CardCDK: code });
     if (!answer) return;
     const { Code = 0, CardId } = answer;
     // If the response was lost, the code may be valid.
-    if (Code > 0) GF.showTip(REFUSED);
+    if (Code > 0) GF.showTip(REFUSED_TEXT);
     if (Code) return;
     if (this.isAlive) this.close();
     if (!CardId) return;

@@ -4,10 +4,10 @@ import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
-import { Util } from "#scripts/global/facts/util";
-import { mayConcern } from "#scripts/global/items/item_change";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { Util } from "#scripts/global/definitions/util";
+import { mayAffectItem } from "#scripts/global/items/item_change";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { TabsPageView } from "#scripts/global/lists/tabs_page_view";
 import { openWindow } from "#scripts/global/windows/open_window";
@@ -58,7 +58,7 @@ export class LinkageCardPageListView extends TabsPageView {
   }
 
   private onItemChanged({ itemId = 0 }: { itemId?: number } = {}) {
-    if (mayConcern(itemId, this.coupon)) this.showCoupons();
+    if (mayAffectItem(itemId, this.coupon)) this.showCoupons();
   }
 
   private showCoupons() {

@@ -3,13 +3,13 @@ import type { Label } from "#engine/widgets/label";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { MilestoneBarCell } from "#scripts/commons/rewards/milestone_cell";
-import { SHARE_GAME, type TaskRow } from "#scripts/commons/rewards/offered_tasks";
+import { SHARE_TASK, type TaskRow } from "#scripts/commons/rewards/offered_tasks";
 import { shareGame } from "#scripts/commons/rewards/share_game";
 import { claimTask, claimTaskByAd } from "#scripts/commons/rewards/task_claims";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataTask } from "#scripts/game_data/gamedata_task";
 import { showRewards } from "#scripts/game_data/show_rewards";
-import { Jump } from "#scripts/global/facts/jump";
+import { Jump } from "#scripts/global/definitions/jump";
 import { openWindow } from "#scripts/global/windows/open_window";
 
 /** A task that earns card coupons. */
@@ -27,7 +27,7 @@ export class LinkageCardPageTaskItem extends MilestoneBarCell {
   }
 
   protected override go({ typeId, todo }: TaskRow) {
-    if (typeId === SHARE_GAME) return shareGame();
+    if (typeId === SHARE_TASK) return shareGame();
     ViewFactory.closeWindow("linkage86_window");
     Jump.to(todo);
   }
@@ -36,7 +36,7 @@ export class LinkageCardPageTaskItem extends MilestoneBarCell {
   protected override redraw(task: TaskRow) {
     super.redraw(task);
     this.title.text = titleOf(task.ID);
-    if (!task.todo && task.typeId !== SHARE_GAME) this.goButton.active = false;
+    if (!task.todo && task.typeId !== SHARE_TASK) this.goButton.active = false;
   }
 }
 

@@ -5,7 +5,7 @@ import { claimableFirst, isOffered } from "#scripts/commons/rewards/offered_task
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataSocial, socialScene } from "#scripts/game_data/gamedata_social";
 import { GameDataTask } from "#scripts/game_data/gamedata_task";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { TabsPageView } from "#scripts/global/lists/tabs_page_view";
 import { openWindow } from "#scripts/global/windows/open_window";

@@ -3,18 +3,18 @@ import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { I18N } from "#scripts/client_core/texts/i18n";
-import { fillPlaces } from "#scripts/client_core/texts/i18n_text";
+import { fillPlaceholders } from "#scripts/client_core/texts/i18n_text";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { Timestamp } from "#scripts/client_core/time/time_type";
 import type { GameLinkageCardRecordItem } from "#scripts/entity/social_records";
 import { CardMove } from "#scripts/game_data/rules/crossover_rules";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
-import { nameInText } from "#scripts/global/widgets/write_name";
+import { nameInText } from "#scripts/global/widgets/name_text";
 import { BLACK, emblemOf, RED, suitColor, suitPicture } from "./card_looks";
 import { CARD_JOKER_1, CARD_SPECAIL, CardTables, type ShownCard } from "./card_tables";
 
-const [RECEIVED, SENT, SERVER] = ["i18n_11469", "i18n_11470", "i18n_13249"];
+const [RECEIVED_TEXT, SENT_TEXT, SERVER_TEXT] = ["i18n_11469", "i18n_11470", "i18n_13249"];
 
 /** A card that was sent or received, with the time and the other player. */
 @component("linkage_card_record_cell")
@@ -47,7 +47,7 @@ function colorOf(card: ShownCard) {
 
 /** Inserts the name exactly as it was typed, including special characters. */
 function kindText({ RecordType, TargetServerId, TargetPlayerName }: GameLinkageCardRecordItem) {
-  const sentence = I18N.getCfgString(RecordType === CardMove.Received ? RECEIVED : SENT);
-  const server = I18N.getCfgString(`${TargetServerId}${SERVER}`);
-  return fillPlaces(sentence, [server, nameInText(TargetPlayerName)]);
+  const sentence = I18N.getCfgString(RecordType === CardMove.Received ? RECEIVED_TEXT : SENT_TEXT);
+  const server = I18N.getCfgString(`${TargetServerId}${SERVER_TEXT}`);
+  return fillPlaceholders(sentence, [server, nameInText(TargetPlayerName)]);
 }

@@ -1,14 +1,14 @@
 import { component } from "#engine/component";
-import { curtain } from "#engine/curtain";
 import type { Node } from "#engine/node";
 import type { Prefab } from "#engine/prefab";
+import { screenReveal } from "#engine/screen_reveal";
 import { tween, tweens } from "#engine/tween";
 import type { Label } from "#engine/widgets/label";
 import { AudioHelper } from "#scripts/client_core/assets/audio_helper";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 import type GravityComp from "#scripts/global/widgets/gravity_comp";
 import { ShakeAnim } from "#scripts/global/widgets/shake_anim";
 import { CardForm, CardTables } from "./card_tables";
@@ -36,14 +36,14 @@ const places: Record<number, readonly Place[]> = {
     [120, -135],
   ],
 };
-const MOST = 4;
+const MAX_POSITIONS = 4;
 
 /** Seconds between two cards. */
-const APART = 0.4;
+const INTERVAL_SECONDS = 0.4;
 const SHAKE = [10, 0.3, 15] as const;
-const SPARKLE = "sounds/fp_up";
+const SPARKLE_SOUND = "sounds/fp_up";
 /** Seconds per turn of the light. */
-const ROUND = 2;
+const SECONDS_PER_TURN = 2;
 
 export interface CardsToShow {
   rewards?: DrawnCard[];
@@ -83,11 +83,11 @@ export class LinkageCardRewardShowWindow extends BaseWindow {
       this.okButton.active = true;
       return;
     }
-    this.setTimer(APART, this.dealNext);
+    this.setTimer(INTERVAL_SECONDS, this.dealNext);
     for (const firework of this.fireworks) firework.create();
     tweens.stopTarget(this.light);
     tween(this.light)
-      .forever(tween(this.light).by(ROUND, { angle: -360 }))
+      .forever(tween(this.light).by(SECONDS_PER_TURN, { angle: -360 }))
       .start();
   }
 
@@ -122,17 +122,18 @@ export class LinkageCardRewardShowWindow extends BaseWindow {
     face.isCanTouch = false;
     face.showCardFront(card);
     node.setPosition(x, y);
-    curtain.lowerPart(node);
+    screenReveal.hidePartUntilLoaded(node);
     this.words.text = CardTables.getCardConfigById(card.cardId)?.Message ?? "";
     if (card === this.cards.at(-1)) this.okButton.active = true;
     if (card.type !== CardForm.Starred) return;
-    AudioHelper.playEffect(SPARKLE);
+    AudioHelper.playEffect(SPARKLE_SOUND);
     for (const firework of this.fireworks) firework.create();
   }
 }
 
 /** There is space for four cards. Further ones are stacked on those. */
-const placeOf = (index: number, count: number) => places[Math.min(count, MOST)][index % MOST];
+const placeOf = (index: number, count: number) =>
+  places[Math.min(count, MAX_POSITIONS)][index % MAX_POSITIONS];
 
 declare module "#scripts/global/windows/open_window" {
   interface Windows {

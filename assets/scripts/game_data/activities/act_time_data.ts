@@ -1,6 +1,6 @@
 import { Log } from "#scripts/client_core/reports/log";
 import type { ActTime } from "#scripts/game_data/rules/event_times";
-import { ActivityTimeState, type ActTimeType } from "#scripts/global/facts/game_enums";
+import { ActivityTimeState, type ActTimeType } from "#scripts/global/definitions/game_enums";
 import { type ActivityRow, ConvertCfgToActTime, GetTimeCmpInfoWithActTime } from "./act_time_rules";
 
 const TAG = "[ActTimeData]";

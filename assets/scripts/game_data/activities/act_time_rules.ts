@@ -12,7 +12,7 @@ import {
   type Schedule,
   timesOf,
 } from "#scripts/game_data/rules/event_times";
-import { ActTimeType } from "#scripts/global/facts/game_enums";
+import { ActTimeType } from "#scripts/global/definitions/game_enums";
 import { ConfigLoad } from "../config_load";
 import { gamePlayer } from "../own_record";
 import type { TableRow } from "../tables/table_rows";
@@ -64,7 +64,7 @@ export function GetTimeCmpInfoWithActTime(time: ActTime, now = ServerTime.getSer
   return { ...moment, leftTimeStr: leftText(time.timeType, moment.leftTime), timeData: time };
 }
 
-const UNITS = [
+const TIME_UNITS = [
   { seconds: TIME_ONE_DAY_SEC, text: "i18n_1074" },
   { seconds: TIME_ONE_HOUR_SEC, text: "i18n_734" },
   { seconds: TIME_ONE_MIN_SEC, text: "i18n_735" },
@@ -75,6 +75,6 @@ function leftText(timeType: ActTimeType | undefined, left: number) {
   if (timeType === ActTimeType.NONE) return "";
   const isPersonal = timeType === ActTimeType.SEVEN_DAY || timeType === ActTimeType.REGISTER;
   if (!isPersonal) return TimeUtils.getFormatTime(left);
-  const unit = UNITS.find(({ seconds }) => left >= seconds);
+  const unit = TIME_UNITS.find(({ seconds }) => left >= seconds);
   return unit && left > 0 ? `${unit.text}(${Math.floor(left / unit.seconds)})` : "";
 }

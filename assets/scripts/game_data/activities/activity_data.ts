@@ -2,8 +2,8 @@ import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { Log } from "#scripts/client_core/reports/log";
 import "#scripts/client_core/time/time_scheduler";
-import { ActTimeType } from "#scripts/global/facts/game_enums";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { ActTimeType } from "#scripts/global/definitions/game_enums";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import { ConfigLoad } from "../config_load";
 import { ActTimeData } from "./act_time_data";
 import type { ActivityRow } from "./act_time_rules";
@@ -74,7 +74,7 @@ export abstract class ActivityData extends ActivityGates {
   onTimeZero() {}
 
   /** Calls back when a season has begun or ended, because the ranking is a different one from then on. */
-  followSeasons(callback: () => unknown, owner: object) {
+  onSeasonChange(callback: () => unknown, owner: object) {
     const onChange = (type: string) => void (type === this.activityType && callback.call(owner));
     Notifier.listen(GameEventType.ACTIVITY_OPEN_STATE_UPDATE, onChange, owner);
   }

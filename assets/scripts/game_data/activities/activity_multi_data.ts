@@ -1,7 +1,7 @@
 import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import "#scripts/client_core/time/time_scheduler";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import { ConfigLoad } from "../config_load";
 import { ActTimeData } from "./act_time_data";
 import type { ActivityRow } from "./act_time_rules";

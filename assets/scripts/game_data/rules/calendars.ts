@@ -23,7 +23,11 @@ export function successive<Dated extends Entry>(entries: readonly Dated[]): Date
 }
 
 /** Calendars repeat endlessly. Returns an entry with the times of its current or next occurrence. */
-export function turnOf<Dated extends Entry>(entry: Dated, calendar: readonly Entry[], now: number): Dated {
+export function nextOccurrence<Dated extends Entry>(
+  entry: Dated,
+  calendar: readonly Entry[],
+  now: number,
+): Dated {
   const first = Math.min(...calendar.map(({ start }) => start));
   const length = Math.max(...calendar.map(({ end }) => end)) - first;
   const passed = length * Math.max(0, Math.floor((now - entry.end) / length) + 1);
@@ -32,4 +36,4 @@ export function turnOf<Dated extends Entry>(entry: Dated, calendar: readonly Ent
 
 /** Returns the current entry. */
 export const entryAt = <Dated extends Entry>(calendar: readonly Dated[], now: number): Dated | undefined =>
-  calendar.map((entry) => turnOf(entry, calendar, now)).find(({ start }) => start <= now);
+  calendar.map((entry) => nextOccurrence(entry, calendar, now)).find(({ start }) => start <= now);

@@ -2,7 +2,7 @@ import { TIME_ONE_DAY_SEC, TIME_ONE_MIN_SEC } from "#scripts/client_core/time/ti
 import type { EventMoment } from "./event_times";
 
 /** Row of the celebration in the activity table. */
-export const CELEBRATION = 12;
+export const CELEBRATION_ROW = 12;
 
 /**
  * Start and end of a part of the celebration, in server time. Parts have their own days and restart with each

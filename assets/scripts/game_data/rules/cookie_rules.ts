@@ -1,5 +1,5 @@
 /** Row of the factory in the activity table. */
-export const COOKIE_FACTORY = 9;
+export const COOKIE_FACTORY_ROW = 9;
 
 /** Sources of free cookies: the maximum per day, and the daily counter that keeps track of it. */
 export const COOKIE_SOURCES = {

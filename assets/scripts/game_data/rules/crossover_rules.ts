@@ -27,7 +27,7 @@ export const cardEditionAt = (editions: readonly CardEdition[], timeOf: TimeOf, 
   entryAt(entriesOf(editions, timeOf), now)?.row;
 
 /** Minimum number of copies for giving one away, because one stays with the player. */
-export const LEAST_TO_GIVE = 2;
+export const MIN_COPIES_TO_GIVE = 2;
 
 /** Number of characters in a card code, including its prefix. */
 export const CODE_LENGTH = { least: 14, most: 19 };
@@ -35,9 +35,9 @@ export const CODE_LENGTH = { least: 14, most: 19 };
 /**
  * `Ver` of records from before 25 December 2026, when editions began to rotate. These records aren't shown.
  */
-export const FORGOTTEN_EDITION = "6_1";
+export const HIDDEN_EDITION = "6_1";
 
-/** `Ver` of a record: the event, and the edition of its cards, counted from `FORGOTTEN_EDITION`. */
+/** `Ver` of a record: the event, and the edition of its cards, counted from `HIDDEN_EDITION`. */
 export const recordEdition = (version: number) => `6_${version + 1}`;
 
 /** `RecordType` of a card that has changed hands. */

@@ -1,5 +1,5 @@
 import { TIME_ONE_DAY_SEC, TIME_ONE_MIN_SEC } from "#scripts/client_core/time/time_const";
-import { ActivityTimeState, ActTimeType } from "#scripts/global/facts/game_enums";
+import { ActivityTimeState, ActTimeType } from "#scripts/global/definitions/game_enums";
 import type { GlobalConfigData } from "../tables/global_config_data";
 import type { TableRow } from "../tables/table_rows";
 
@@ -43,11 +43,11 @@ export interface EventMoment {
 }
 
 /** Servers up to the number in the second row count from the first row's date, others from their opening. */
-const [FIRST_OPENING, OLD_SERVERS] = [8000006, 8000008];
+const [FIRST_OPENING_ROW, LAST_OLD_SERVER_ROW] = [8000006, 8000008];
 
 /** Later than any real time. */
-const FOR_EVER = 1e22;
-const ALWAYS_LEFT = 999999999999;
+const MAX_TIME = 1e22;
+const ENDLESS_TIME = 999999999999;
 
 const { none, notstart, running, looprest, ended } = ActivityTimeState;
 
@@ -55,7 +55,9 @@ const runSeconds = (row: Schedule) => row.RunTime * TIME_ONE_MIN_SEC;
 const restSeconds = (row: Schedule) => row.RestTime * TIME_ONE_MIN_SEC;
 
 function firstDay({ serverId, openingDay, settings, timeOf }: EventCalendar) {
-  return serverId <= settings.getInt(OLD_SERVERS) ? timeOf(settings.getString(FIRST_OPENING)) : openingDay;
+  return serverId <= settings.getInt(LAST_OLD_SERVER_ROW)
+    ? timeOf(settings.getString(FIRST_OPENING_ROW))
+    : openingDay;
 }
 
 function once(startTs: number, duration: number, countedFrom = startTs): ActTime {
@@ -63,7 +65,7 @@ function once(startTs: number, duration: number, countedFrom = startTs): ActTime
 }
 
 const readers: Partial<Record<number, (row: Schedule, calendar: EventCalendar) => ActTime>> = {
-  [ActTimeType.NONE]: () => ({ startTs: 0, duration: FOR_EVER, endTs: FOR_EVER }),
+  [ActTimeType.NONE]: () => ({ startTs: 0, duration: MAX_TIME, endTs: MAX_TIME }),
   /** Ends at midnight in the player's time zone, wherever the server is. */
   [ActTimeType.SEVEN_DAY]: (row, { created, firstMidnight }) => once(created, runSeconds(row), firstMidnight),
   [ActTimeType.BEGIN_END]: (row, { timeOf }) => once(timeOf(row.BeginTime), runSeconds(row)),
@@ -114,7 +116,7 @@ function compare(time: ActTime, now: number): Found {
   const { timeType, startTs = 0, endTs = 0, interval = 0 } = time;
   switch (timeType) {
     case ActTimeType.NONE:
-      return { state: running, leftTime: ALWAYS_LEFT };
+      return { state: running, leftTime: ENDLESS_TIME };
     case ActTimeType.BEGIN_DURATION_LOOP:
       return compareLoop(time, now);
     case ActTimeType.SEVEN_DAY:

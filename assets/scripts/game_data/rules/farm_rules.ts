@@ -27,7 +27,7 @@ export enum CropEventType {
 }
 
 /** `State` of something that a crop needs. */
-export enum Care {
+export enum CareState {
   Wanted = 0,
   UnderWay = 1,
   Done = 2,
@@ -36,7 +36,7 @@ export enum Care {
 /**
  * `HelpState` and `StealState`: what a player is doing on another farm. The reward follows when it is done.
  */
-export enum Errand {
+export enum ErrandState {
   None = 0,
   UnderWay = 1,
   Done = 2,
@@ -51,7 +51,7 @@ export enum FarmLog {
   Planted = 1,
   Harvested = 2,
   /** The owner cared for another player's crop. */
-  CaredAbroad = 3,
+  CaredForOther = 3,
   CaredByOther = 4,
   Stole = 5,
   WasRobbed = 6,
@@ -65,7 +65,7 @@ export enum FarmLog {
 }
 
 /** For these, the diary shows the other player, otherwise the owner. */
-export const DEEDS_OF_OTHERS: readonly number[] = [
+export const ACTIONS_OF_OTHERS: readonly number[] = [
   FarmLog.CaredByOther,
   FarmLog.WasRobbed,
   FarmLog.DrivenAway,
@@ -89,7 +89,7 @@ export function theftOf(
   { StealState, StealPlayerCount, StealStartTime }: BeStealCrop,
   now: number,
 ) {
-  if (StealState !== Errand.UnderWay) return undefined;
+  if (StealState !== ErrandState.UnderWay) return undefined;
   const needs = stealTime(table, StealPlayerCount);
   return { needs, left: Math.max(0, StealStartTime + needs - now) };
 }
@@ -97,10 +97,10 @@ export function theftOf(
 /** What prevents an errand: another one in progress, the daily limit, or an unclaimed reward. */
 export type ErrandObstacle = "underWay" | "tired" | "unpaid";
 
-function errandObstacle(state: Errand, today: number, aDay: number): ErrandObstacle | undefined {
-  if (state === Errand.UnderWay) return "underWay";
+function errandObstacle(state: ErrandState, today: number, aDay: number): ErrandObstacle | undefined {
+  if (state === ErrandState.UnderWay) return "underWay";
   if (today >= aDay) return "tired";
-  return state === Errand.None ? undefined : "unpaid";
+  return state === ErrandState.None ? undefined : "unpaid";
 }
 
 export const helpObstacle = (settings: GlobalConfigData, own: Pick<HelpCrop, "HelpState" | "HelpCount">) =>
@@ -132,16 +132,16 @@ interface HarvestTables {
 }
 
 /** Maximum share of a crop that thieves can take. */
-const MOST_STOLEN = 1 / 3;
+const MAX_STOLEN_SHARE = 1 / 3;
 
 /** Yield of a ripe crop. Missed care and thefts reduce it, but at least one is left. */
 export function harvestOf(tables: HarvestTables, { CropId, CropEvents, BeStealCropInfo }: GameDomainCrop) {
   const { rRewards = [], sRewards = [] } = tables.FarmCropConfigData.getOne(CropId) ?? {};
   const lossBy = (id: number) => tables.FarmCropEventConfigData.getOne(id)?.rRewardsDown ?? 0;
-  const missed = CropEvents.values().filter(({ State }) => State === Care.Wanted);
+  const missed = CropEvents.values().filter(({ State }) => State === CareState.Wanted);
   const lost = missed.reduce((sum, { EventId }) => sum + lossBy(EventId), 0) / 100;
   const crops = parseItems(rRewards).map(({ itemId, count }): ItemCount => {
-    const stolen = Math.min(BeStealCropInfo.StealCount, Math.floor(count * MOST_STOLEN));
+    const stolen = Math.min(BeStealCropInfo.StealCount, Math.floor(count * MAX_STOLEN_SHARE));
     return { itemId, count: Math.max(1, Math.ceil(count * (1 - lost)) - stolen) };
   });
   return [...crops, ...parseItems(sRewards)];

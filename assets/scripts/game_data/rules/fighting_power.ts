@@ -1,13 +1,13 @@
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { playerProp } from "#scripts/entity/player_props";
 import { AppConst } from "#scripts/protocol/app_const";
-import { DURATIONS, RESISTANCES } from "./state_props";
+import { DURATION_PROPS, RESISTANCE_PROPS } from "./state_props";
 
 /**
  * The power is multiplied by the sum of each row. The offset makes the sum 1 until a property is raised,
  * because some properties start at 1.
  */
-const FACTORS: [offset: number, ...names: string[]][] = [
+const FACTOR_PROPS: [offset: number, ...names: string[]][] = [
   [1, "DoubleShotsProp", "TripleShotsProp"],
   [1, "MissProp", "HitRateProp"],
   [1, "ParryProp", "AccuracyProp"],
@@ -33,8 +33,8 @@ const FACTORS: [offset: number, ...names: string[]][] = [
     "GloopSkillDmgInProp",
     "GloopSkillDmgDeProp",
   ],
-  [1, ...RESISTANCES],
-  [1, ...DURATIONS],
+  [1, ...RESISTANCE_PROPS],
+  [1, ...DURATION_PROPS],
 ];
 
 /** All properties that affect the power. */
@@ -46,7 +46,7 @@ export const POWER_PROPS = [
   "AntiCritProp",
   "CritDmgProp",
   "SkillCDProp",
-  ...FACTORS.flatMap(([, ...names]) => names),
+  ...FACTOR_PROPS.flatMap(([, ...names]) => names),
 ];
 
 /** Fighting power, by which players compare themselves. Not rounded. */
@@ -56,7 +56,7 @@ export function fightingPower(player: GamePlayer) {
   // An unset cooldown counts as an unreduced one.
   const pace = 0.5 + 0.5 / (value("SkillCDProp") || 1);
   let power = value("AttackProp") * value("AttackSpeedProp") * crit * pace;
-  for (const [offset, ...names] of FACTORS) {
+  for (const [offset, ...names] of FACTOR_PROPS) {
     power *= names.reduce((sum, name) => sum + value(name), offset);
   }
   // At least one gloop always fights.
@@ -68,7 +68,7 @@ export function fightingPower(player: GamePlayer) {
  * Minimum relative increase that counts as a great rise at this power; 0 if none does. `steps` are pairs of a
  * power and the increase that applies above it: "1000,0.4|1000000000,0.3".
  */
-export function greatRise(steps: string, power: number) {
+export function minGreatRise(steps: string, power: number) {
   let share = 0;
   for (const [, above, next] of steps.matchAll(/([^|,]+),([^|]+)/g)) {
     if (power <= Number(above)) break;

@@ -60,22 +60,25 @@ export enum GuildSetting {
 }
 
 /** Number of icons that a guild can choose from, starting at 1. */
-export const GUILD_ICONS = 6;
+export const GUILD_ICON_COUNT = 6;
 /** Reward of boss fights, and currency for science. */
 export const GUILD_COIN = 11022004;
 export const BOSS_TICKET = 11022005;
 
 /** Measured damage of a player with power 1 to the boss in a whole fight. */
-export const BOSS_DAMAGE = 200;
+export const BOSS_DAMAGE_PER_POWER = 200;
 /** Shares of the boss's health: `sure` for every fight, plus up to `earned` for strength. */
-const WOUND = { sure: 0.1, earned: 0.1 };
+const DAMAGE_SHARES = { sure: 0.1, earned: 0.1 };
 
 /**
  * Share of the guild boss's health that a fight costs. The strength of friends soon differs by a factor of a
  * million, so this uses the tenth root of the ratio to the strongest member.
  */
-export const bossWound = (damage: number, strongest: number) =>
-  damage > 0 ? WOUND.sure + WOUND.earned * Math.min(1, damage / (BOSS_DAMAGE * strongest)) ** 0.1 : 0;
+export const bossDamageShare = (damage: number, strongest: number) =>
+  damage > 0
+    ? DAMAGE_SHARES.sure +
+      DAMAGE_SHARES.earned * Math.min(1, damage / (BOSS_DAMAGE_PER_POWER * strongest)) ** 0.1
+    : 0;
 
 /**
  * Parses "id,text,stage" separated by "|": conditions that a guild can set for joining, with the stage that
@@ -100,4 +103,4 @@ export const canReplacePresident = (now: number, lastSeen: number, joined: numbe
   now - Math.max(lastSeen, joined) >= hours * TIME_ONE_HOUR_SEC;
 
 /** Whether a text is a bare key, which would be displayed as one of the game's own texts. */
-export const isBareKey = (text: string) => /^i18n_\d+$/.test(text);
+export const isTextKey = (text: string) => /^i18n_\d+$/.test(text);

@@ -1,6 +1,6 @@
 import { TIME_ONE_DAY_SEC, TIME_ONE_HOUR_SEC, TIME_ONE_MIN_SEC } from "#scripts/client_core/time/time_const";
 import type { GameGVGCity, GameGVGGuild, GameGVGPlayer, GVGMain } from "#scripts/entity/guild_war_records";
-import { GVGPVPRet, GVGState } from "#scripts/entity/wire_rules";
+import { GVGPVPRet, GVGState } from "#scripts/entity/server_constants";
 import type { ConfigData } from "../tables/config_data";
 import type { TableRow } from "../tables/table_rows";
 
@@ -156,7 +156,7 @@ export class WarRoads {
     }
   }
 
-  neighbours(city: number) {
+  neighbors(city: number) {
     return this.roadsFrom(city).map(({ to }) => to);
   }
 

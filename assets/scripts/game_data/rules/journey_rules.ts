@@ -4,14 +4,14 @@ import type { TableRow } from "../tables/table_rows";
 type Level = Pick<TableRow<"WestJourneyRewardsConfigData">, "DNTGHPBuffActiveMode" | "DNTGHPBuffKind">;
 
 /** Line-up positions that have to be filled for a level's bonus, by the level's mode. */
-const NEEDED: Readonly<Record<number, readonly number[] | undefined>> = {
+const NEEDED_SLOTS: Readonly<Record<number, readonly number[] | undefined>> = {
   1: [1, 2, 4],
   2: [0, 1, 2, 3, 4, 5],
 };
 
 /** Kinds of bonuses that a level of the journey gives to a line-up. */
 export function journeyBuffs(level: Level | undefined, lineup: readonly number[]): number[] {
-  const isGranted = level && NEEDED[level.DNTGHPBuffActiveMode]?.every((place) => lineup[place]);
+  const isGranted = level && NEEDED_SLOTS[level.DNTGHPBuffActiveMode]?.every((place) => lineup[place]);
   return isGranted ? level.DNTGHPBuffKind.filter((kind) => kind !== 0) : [];
 }
 

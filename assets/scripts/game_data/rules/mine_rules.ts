@@ -1,7 +1,6 @@
 /** Width of the mine in blocks. Rows are counted downwards from 1. */
 export const MINE_COLUMNS = 6;
-/** Number of rows in view. */
-const ROWS_IN_VIEW = 7;
+const VISIBLE_ROWS = 7;
 
 /** Tools, by item ID. */
 export enum MineTool {
@@ -22,14 +21,14 @@ export const mineKey = (x: number, y: number) => (y << 8) + x;
 
 /** Rows in view for a player who has reached this depth. */
 export function mineRowsInView(deep: number) {
-  const last = Math.max(deep + 1, ROWS_IN_VIEW);
-  return { first: last - ROWS_IN_VIEW + 1, last };
+  const last = Math.max(deep + 1, VISIBLE_ROWS);
+  return { first: last - VISIBLE_ROWS + 1, last };
 }
 
-const PICKAXE: readonly MineOffset[] = [[0, 0]];
+const PICKAXE_BLOCKS: readonly MineOffset[] = [[0, 0]];
 
 /** All blocks at most two steps away, which includes the diagonal neighbors. */
-const DYNAMITE = [-2, -1, 0, 1, 2]
+const DYNAMITE_BLOCKS = [-2, -1, 0, 1, 2]
   .flatMap((dy) => [-2, -1, 0, 1, 2].map((dx): MineOffset => [dx, dy]))
   .filter(([dx, dy]) => Math.abs(dx) + Math.abs(dy) <= 2);
 
@@ -42,8 +41,8 @@ function drillReach(y: number, deep: number): MineOffset[] {
 
 /** Offsets that a tool reaches from a block in row `y`. */
 export function mineReach(tool: number, y: number, deep: number): readonly MineOffset[] {
-  if (tool === MineTool.Dynamite) return DYNAMITE;
-  return tool === MineTool.Drill ? drillReach(y, deep) : PICKAXE;
+  if (tool === MineTool.Dynamite) return DYNAMITE_BLOCKS;
+  return tool === MineTool.Drill ? drillReach(y, deep) : PICKAXE_BLOCKS;
 }
 
 export const isPickaxe = (tool: number) => tool === MineTool.Pickaxe || tool === MineTool.GoldenPickaxe;

@@ -5,13 +5,13 @@ import { entryAt, successive } from "./calendars";
 type Theme = TableRow<"BattlePassBaseConfigData">;
 
 /** Duration of a player's season, and of the last theme. */
-export const PASS_SEASON = 30 * TIME_ONE_DAY_SEC;
+export const PASS_SEASON_SECONDS = 30 * TIME_ONE_DAY_SEC;
 
 /** Theme for seasons that begin now, with its start. Each theme lasts until the next one begins. */
 export function passThemeAt(themes: readonly Theme[], timeOf: (date: string) => number, now: number) {
   const calendar = themes.map((row) => {
     const start = timeOf(row.OpenTime);
-    return { row, start, end: start + PASS_SEASON };
+    return { row, start, end: start + PASS_SEASON_SECONDS };
   });
   return entryAt(successive(calendar), now);
 }

@@ -23,15 +23,15 @@ type Tables = Pick<
 
 const GEM = 11011001;
 /** Rows of `GlobalConfigData` with the value of a copy by quality: "4,3000|5,5000". */
-const [COSTUMES, DECORATIONS] = [6006, 6007];
+const [COSTUME_VALUES_ROW, DECORATION_VALUES_ROW] = [6006, 6007];
 
 /** Undefined for items of which a player can use several. */
-function worthRow({ ItemConfigData, DecorationConfigData }: Tables, itemId: number) {
-  if (ItemConfigData.getItemType(itemId) === ItemType.Fashion) return COSTUMES;
-  return (DecorationConfigData.getField(itemId, "time") ?? 1) <= 0 ? DECORATIONS : undefined;
+function copyValueRow({ ItemConfigData, DecorationConfigData }: Tables, itemId: number) {
+  if (ItemConfigData.getItemType(itemId) === ItemType.Fashion) return COSTUME_VALUES_ROW;
+  return (DecorationConfigData.getField(itemId, "time") ?? 1) <= 0 ? DECORATION_VALUES_ROW : undefined;
 }
 
-export const isHadOnce = (tables: Tables, itemId: number) => worthRow(tables, itemId) !== undefined;
+export const isOwnedOnce = (tables: Tables, itemId: number) => copyValueRow(tables, itemId) !== undefined;
 
 /** Possible contents of a box; undefined for any other item. */
 const itemsIn = ({ BoxConfigData, BoxRewardConfigData }: Tables, boxId: number) =>
@@ -41,7 +41,7 @@ const itemsIn = ({ BoxConfigData, BoxRewardConfigData }: Tables, boxId: number) 
 export function isOwnedForGood(tables: Tables, record: GamePlayer, itemId: number): boolean {
   const inside = itemsIn(tables, itemId);
   if (inside) return inside.every((id) => isOwnedForGood(tables, record, id));
-  if (!isHadOnce(tables, itemId)) return false;
+  if (!isOwnedOnce(tables, itemId)) return false;
   const { BagManager, DecorateManager, FashionMgr } = record;
   // Costumes and decorations are in the bag at first.
   const isHeld = (BagManager.get(itemId)?.Count ?? 0) > 0;
@@ -49,9 +49,9 @@ export function isOwnedForGood(tables: Tables, record: GamePlayer, itemId: numbe
 }
 
 /** Converts the copies in a gift that the player can't use to gems. */
-export function withCopiesPaid(tables: Tables, record: GamePlayer, gift: ItemCount): ItemCount[] {
+export function convertCopies(tables: Tables, record: GamePlayer, gift: ItemCount): ItemCount[] {
   const { itemId, count } = gift;
-  const row = worthRow(tables, itemId);
+  const row = copyValueRow(tables, itemId);
   if (!row) return [gift];
   const kept = isOwnedForGood(tables, record, itemId) ? 0 : 1;
   const worth = countByQuality(tables, row, tables.ItemConfigData.getItemQuality(itemId));

@@ -1,5 +1,5 @@
 /** Resistance to each state that stops a gloop. The last one applies to all of them. */
-export const RESISTANCES = [
+export const RESISTANCE_PROPS = [
   "AntiStunProp",
   "AntiFlyProp",
   "AntiFrozenProp",
@@ -9,7 +9,7 @@ export const RESISTANCES = [
 ] as const;
 
 /** Props that shorten these states on the gloop itself. The last one applies to all of them. */
-export const DURATIONS = [
+export const DURATION_PROPS = [
   "StunDurantionProp",
   "FlyDurationProp",
   "FrozenDurationProp",

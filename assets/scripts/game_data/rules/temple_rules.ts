@@ -3,9 +3,9 @@ import type { TableRow } from "#scripts/game_data/tables/table_rows";
 type Gloop = TableRow<"GloopHandBookData">;
 
 /** Row of the temple's switch in `GlobalConfigData`. */
-export const TEMPLE_SWITCH = 8000053;
+export const TEMPLE_ENABLED_ROW = 8000053;
 /** Minimum stars for spare fragments. A gloop with fewer stars still needs its fragments itself. */
-export const SPARE_FROM_STAR = 9;
+export const MIN_SPARE_STARS = 9;
 
 /** Whether a gloop is only available in the temple. */
 export const isTempleGloop = ({ quality, SSConsume }: Gloop) => quality === "SSS" && SSConsume > 0;

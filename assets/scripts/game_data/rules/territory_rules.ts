@@ -52,10 +52,10 @@ export enum DomainReportType {
 export const bbqFightType = (type: number) => AppConst.DomainBBQSmall + type - 1;
 
 /** Higher times are in milliseconds. */
-const MOST_SECONDS = 1e11;
+const MAX_SECONDS = 1e11;
 
 /** Seconds until a new land can be attacked. */
 export function protectionLeft(createTime: number, protectHours: number, now: number) {
-  const created = createTime > MOST_SECONDS ? Math.floor(createTime / 1000) : createTime;
+  const created = createTime > MAX_SECONDS ? Math.floor(createTime / 1000) : createTime;
   return Math.max(0, created + protectHours * TIME_ONE_HOUR_SEC - now);
 }

@@ -5,7 +5,7 @@ import type { TableRow } from "../tables/table_rows";
 type Rule = TableRow<"UnlockSystemData">;
 
 /** Player and time for which conditions are tested. What isn't in the record is only read when needed. */
-export interface UnlockCase {
+export interface UnlockContext {
   readonly record: GamePlayer;
   /** Server time in milliseconds. */
   readonly now: number;
@@ -17,32 +17,32 @@ export interface UnlockCase {
 }
 
 /** Both arguments are as written in the tables. `further` is everything after the first argument. */
-type Condition = (on: UnlockCase, argument?: string, further?: string) => boolean;
+type Condition = (on: UnlockContext, argument?: string, further?: string) => boolean;
 
 const toNumber = (text: string | undefined) => Number.parseInt(text ?? "", 10);
 
 /** Creates a condition with one integer argument. Without it, the condition isn't met. */
-function number(test: (on: UnlockCase, wanted: number) => boolean): Condition {
+function number(test: (on: UnlockContext, wanted: number) => boolean): Condition {
   return (on, argument) => {
     const wanted = toNumber(argument);
     return !Number.isNaN(wanted) && test(on, wanted);
   };
 }
 
-function isOlderThan({ record, now }: UnlockCase, days: number) {
+function isOlderThan({ record, now }: UnlockContext, days: number) {
   const created = record.timeManger.CreateTime;
   return !created || Math.trunc(now / 1000) - (days * TIME_ONE_DAY_MSEC) / 1000 > created;
 }
 
 /** "2500,2": 2500 refinements on the second page of pacts. */
-function hasRefined({ record }: UnlockCase, argument = "") {
+function hasRefined({ record }: UnlockContext, argument = "") {
   if (!argument) return false;
   const [count, page] = argument.split(",").map((text) => toNumber(text) || 0);
   return (record.ContractMgr.get(page || 1)?.Count ?? 0) >= count;
 }
 
 /** "3", "SS,SSS:9": three gloops of these qualities with at least 9 stars. */
-function hasRaised({ record, qualityOf }: UnlockCase, argument = "", further = "") {
+function hasRaised({ record, qualityOf }: UnlockContext, argument = "", further = "") {
   const [qualities, star] = further.split(":");
   if (!argument || !qualities || !star) return false;
   const wanted = qualities.split(",");
@@ -52,7 +52,7 @@ function hasRaised({ record, qualityOf }: UnlockCase, argument = "", further = "
   return raised.length >= toNumber(argument);
 }
 
-const isServerOpenFor = ({ record, now }: UnlockCase, days: number) =>
+const isServerOpenFor = ({ record, now }: UnlockContext, days: number) =>
   now - record.UgcManager.serverOpenTime >= days * TIME_ONE_DAY_MSEC;
 
 /** Conditions by their name in the tables. */
@@ -73,25 +73,25 @@ export const unlockConditions = {
 } satisfies Record<string, Condition>;
 
 /** `condition` is a text such as "MainFieldState:220102055". Unknown and empty conditions count as met. */
-export function isConditionMet(on: UnlockCase, condition: string) {
+export function isConditionMet(on: UnlockContext, condition: string) {
   const [name, argument, ...further] = condition.split(":");
   const test = (unlockConditions as Record<string, Condition | undefined>)[name];
   return test?.(on, argument, further.join(":")) ?? true;
 }
 
-export function areConditionsMet(on: UnlockCase, { UnlockCondition, UnlockCondOperator }: Rule) {
+export function areConditionsMet(on: UnlockContext, { UnlockCondition, UnlockCondOperator }: Rule) {
   const conditions = (UnlockCondition ?? "").split(";");
   const isMet = (condition: string) => isConditionMet(on, condition);
   return UnlockCondOperator === "or" ? conditions.some(isMet) : conditions.every(isMet);
 }
 
 /** Whether the player's server has been open long enough. Servers before the first gated one always pass. */
-export function isServerOldEnough(on: UnlockCase, { UnlockServerOpen }: Rule, firstGated: number) {
+export function isServerOldEnough(on: UnlockContext, { UnlockServerOpen }: Rule, firstGated: number) {
   return on.record.ServerId < firstGated || isServerOpenFor(on, toNumber(UnlockServerOpen || "0"));
 }
 
 /** Row of `GlobalConfigData`: players who have paid this much can chat immediately. */
-export const SPEAKING_PAYMENT = 12064;
+export const SPEAKING_PAYMENT_ROW = 12064;
 
 /** Row of `GlobalConfigData`: servers with a lower number have no limits by age. */
-export const FIRST_GATED_SERVER = 22;
+export const FIRST_GATED_SERVER_ROW = 22;

@@ -1,5 +1,5 @@
 import { ConfigData, groupRows } from "./config_data";
-import { isAmong } from "./places";
+import { isInRankRange } from "./rank_ranges";
 import type { TableRow } from "./table_rows";
 
 /** Rewards by league, and by rank within the league. */
@@ -11,7 +11,7 @@ class LeagueRewards<Row extends { DanId: number; Ranking: string }> extends Conf
   }
 
   getCfgByDuanAndRanking(league: number | string, ranking: number): Row | undefined {
-    return this.getLeague(league).find(({ Ranking }) => isAmong(Ranking, ranking));
+    return this.getLeague(league).find(({ Ranking }) => isInRankRange(Ranking, ranking));
   }
 
   protected override parseConfig() {

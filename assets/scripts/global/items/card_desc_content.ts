@@ -3,7 +3,7 @@ import type { Node } from "#engine/node";
 import { RichText } from "#engine/widgets/rich_text";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 
 /** Benefits of a card, one per line. Features with cards derive from this and fill in the lines. */
 @component("card_desc_content")

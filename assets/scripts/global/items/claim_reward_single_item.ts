@@ -4,7 +4,7 @@ import type { Button } from "#engine/widgets/button";
 import type { Label } from "#engine/widgets/label";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
-import { RewardStatus } from "#scripts/global/facts/game_enums";
+import { RewardStatus } from "#scripts/global/definitions/game_enums";
 import { CellState, type RewardBase } from "./reward_base";
 import type { RewardEntry } from "./reward_entry";
 import { RewardItemFactory } from "./reward_item_factory";

@@ -3,16 +3,16 @@ import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
-import { answers } from "#scripts/global/facts/answers";
-import { Const } from "#scripts/global/facts/const2";
-import { GF } from "#scripts/global/facts/global_functions";
-import { Util } from "#scripts/global/facts/util";
+import { Const } from "#scripts/global/definitions/const2";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { providers } from "#scripts/global/definitions/providers";
+import { Util } from "#scripts/global/definitions/util";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { boxRow, itemRow, kindBadge, tilePath } from "./item_rows";
 import { ItemType } from "./item_type";
 
 /** Larger counts are shortened. Counts of coins always are. */
-const LONGEST_COUNT = 999_999;
+const MAX_FULL_COUNT = 999_999;
 
 /** An item of a gift. */
 @component("gift_common_item")
@@ -37,7 +37,7 @@ export class GiftCommonItem extends BaseComponent {
     const badge = kindBadge(itemId);
     this.itemType.node.opacity = badge ? 255 : 0;
     if (badge) GF.setTexture(this.itemType, badge);
-    const isShort = itemId === Const.ITEMS.item_11011002 || count > LONGEST_COUNT;
+    const isShort = itemId === Const.ITEMS.item_11011002 || count > MAX_FULL_COUNT;
     this.num.text = `x${isShort ? Util.formatNumber(count) : count}`;
   }
 
@@ -45,7 +45,7 @@ export class GiftCommonItem extends BaseComponent {
   onClickQuality() {
     const { _itemId: itemId, _isBox: isBox, quality } = this;
     const tip = { itemId, isBox, pos: quality.node.worldPosition };
-    if (boxRow(itemId)?.type === "optional") answers.introduceItem(itemId, quality.node);
+    if (boxRow(itemId)?.type === "optional") providers.showItemInfo(itemId, quality.node);
     else if (itemRow(itemId)?.itemType === ItemType.Wing) openWindow("wing_gift_item_tips", tip);
     else openWindow("gift_item_tips", tip);
   }

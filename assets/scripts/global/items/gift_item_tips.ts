@@ -1,11 +1,11 @@
 import { component } from "#engine/component";
 import { gameTables } from "#scripts/client_core/modules/game_tables";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { boxRow, itemRow } from "./item_rows";
 import { type ItemTip, SevenWelfareTips } from "./seven_welfare_tips";
 
 /** Distance between the point and the bubble. */
-const APART = 30;
+const BUBBLE_DISTANCE = 30;
 
 /** Bubble that describes a tapped item. It opens above or below the item, wherever there is more space. */
 @component("gift_item_tips")
@@ -31,7 +31,7 @@ export class GiftItemTips extends SevenWelfareTips {
     const { x, y } = this.node.toLocal(pos.x, pos.y);
     const below = pos.y > 0;
     tipBg.setAnchor(0.5, below ? 1 : 0);
-    tipBg.y = y + (below ? -APART : APART);
+    tipBg.y = y + (below ? -BUBBLE_DISTANCE : BUBBLE_DISTANCE);
     tipArrow.setPosition(x, y);
     tipArrow.scaleY = below ? -1 : 1;
   }

@@ -1,7 +1,7 @@
 import { component } from "#engine/component";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { kindBadge } from "./item_rows";
 import { RewardItem } from "./reward_item";
 

@@ -1,2 +1,2 @@
 /** Whether a change of the bag may affect an item. `changed` is 0 if an item was removed from the bag. */
-export const mayConcern = (changed: number, itemId: number | undefined) => !changed || changed === itemId;
+export const mayAffectItem = (changed: number, itemId: number | undefined) => !changed || changed === itemId;

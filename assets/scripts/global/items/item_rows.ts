@@ -1,5 +1,5 @@
 import { gameTables } from "#scripts/client_core/modules/game_tables";
-import { Const } from "#scripts/global/facts/const2";
+import { Const } from "#scripts/global/definitions/const2";
 import { ItemType } from "./item_type";
 
 export const itemRow = (id: number) => gameTables()?.ItemConfigData?.getItemInfo(id);

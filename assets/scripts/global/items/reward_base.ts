@@ -4,8 +4,8 @@ import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
-import { answers } from "#scripts/global/facts/answers";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { providers } from "#scripts/global/definitions/providers";
 import { GlowRotateAnim } from "#scripts/global/widgets/glow_rotate_anim";
 import { itemRow } from "./item_rows";
 import { ItemType } from "./item_type";
@@ -41,10 +41,10 @@ export interface CellOptions extends CellLook {
 }
 
 /** Default behavior of a cell. */
-export const usualCell = { scale: 1, showCount: true, noClick: false, noDetail: false, showOther: false };
+export const defaultCell = { scale: 1, showCount: true, noClick: false, noDetail: false, showOther: false };
 
 /** Minimum size at which numbers on the screen are easy to read. */
-const READABLE = 20;
+const MIN_FONT_SIZE = 20;
 
 /** A small image of an item. Subclasses define how its parts are drawn. */
 export abstract class RewardBase extends BaseComponent {
@@ -155,7 +155,7 @@ export abstract class RewardBase extends BaseComponent {
     this.countPlace ??= { y: node.y, width: node.width };
     const { y, width } = this.countPlace;
     const shown = this.scale * (this.node.parent?.scale ?? 1);
-    const grown = shown > 0 ? Math.max(1, READABLE / fontSize / shown) : 1;
+    const grown = shown > 0 ? Math.max(1, MIN_FONT_SIZE / fontSize / shown) : 1;
     node.scale = grown;
     node.width = width / grown;
     node.y = y + ((grown - 1) * node.height) / 2;
@@ -165,7 +165,7 @@ export abstract class RewardBase extends BaseComponent {
   onClickIntroduce() {
     if (this.noDetail) return;
     const info = this.showOther ? { count: this.count, level: this.level } : null;
-    answers.introduceItem(this.itemId, this.quality.node, info);
+    providers.showItemInfo(this.itemId, this.quality.node, info);
   }
 
   private showGlow(on: boolean) {

@@ -4,17 +4,17 @@ import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { Log } from "#scripts/client_core/reports/log";
-import { Const } from "#scripts/global/facts/const2";
-import { GF } from "#scripts/global/facts/global_functions";
-import { Util } from "#scripts/global/facts/util";
+import { Const } from "#scripts/global/definitions/const2";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { Util } from "#scripts/global/definitions/util";
 import { gradePath, itemRow, tilePath } from "./item_rows";
 import { RewardBase } from "./reward_base";
 
 const GEM = Const.ITEMS.item_11011001;
 /** Items whose exact count is shown, because players count them one by one. */
-const EXACT: readonly number[] = [GEM, Const.ITEMS.Cookie];
+const EXACT_COUNT_ITEMS: readonly number[] = [GEM, Const.ITEMS.Cookie];
 
-const TILES = [1, 2, 3, 4, 5, 6, 7, 8];
+const TILE_NUMBERS = [1, 2, 3, 4, 5, 6, 7, 8];
 
 /** A reward: the item on a tile for its quality, with its count and level. */
 @component("reward_item")
@@ -27,7 +27,7 @@ export class RewardItem extends RewardBase {
 
   /** Most rewards are gems. */
   static shownSoon() {
-    return [...TILES.map(tilePath), GF.getLocalItemPath(GEM)];
+    return [...TILE_NUMBERS.map(tilePath), GF.getLocalItemPath(GEM)];
   }
 
   protected get pictures() {
@@ -56,7 +56,7 @@ export class RewardItem extends RewardBase {
   updateCount() {
     const { itemId, count, countLabel } = this;
     const isShown = this.showCount && count >= 1;
-    const text = EXACT.includes(itemId) ? String(count) : Util.formatNumber(count);
+    const text = EXACT_COUNT_ITEMS.includes(itemId) ? String(count) : Util.formatNumber(count);
     countLabel.text = isShown ? text : "";
   }
 

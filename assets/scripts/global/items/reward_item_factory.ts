@@ -2,13 +2,13 @@ import type { ComponentClass } from "#engine/component";
 import { Node } from "#engine/node";
 import { AssetsLoader } from "#scripts/client_core/assets/assets_loader";
 import { Log } from "#scripts/client_core/reports/log";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { PoolManager } from "#scripts/global/lists/pool_manager";
 import type { SimplePool } from "#scripts/global/lists/simple_pool";
 import { GoodsItem } from "./goods_item";
 import { itemRow } from "./item_rows";
 import { ItemType } from "./item_type";
-import { type CellOptions, type RewardBase, usualCell } from "./reward_base";
+import { type CellOptions, defaultCell, type RewardBase } from "./reward_base";
 import { type RewardSource, readReward } from "./reward_entry";
 import { RewardItem } from "./reward_item";
 import { WingItem } from "./wing_item";
@@ -34,7 +34,7 @@ let pools: Record<CellName, SimplePool> | undefined;
 /** Type of the cell on each node. */
 const names = new WeakMap<Node, CellName>();
 /** Placeholders of cells that are still loading. */
-const seats = new WeakSet<Node>();
+const placeholders = new WeakSet<Node>();
 
 const newPool = (name: CellName) => PoolManager.createPoolByName(name, cellClasses[name].resPath, 1);
 
@@ -51,7 +51,7 @@ function load(name: CellName, options: CellOptions) {
   // Keeps the cell's position among the others. It is removed if the container is cleared in the meantime.
   const seat = new Node("loading");
   seat.active = false;
-  seats.add(seat);
+  placeholders.add(seat);
   options.parent.addChild(seat);
   AssetsLoader.loadPrefab(cellClasses[name].resPath, (error, prefab) => {
     const isWanted = seat.isValid && seat.parent === options.parent;
@@ -71,7 +71,7 @@ function place(node: Node, name: CellName, options: CellOptions, index?: number)
   names.set(node, name);
   options.parent.addChild(node, index);
   node.setPosition(0, 0);
-  cell.init({ ...usualCell, ...options });
+  cell.init({ ...defaultCell, ...options });
   options.callback?.(cell);
 }
 
@@ -102,7 +102,7 @@ export const RewardItemFactory = {
     for (const child of [...parent.children]) {
       const name = names.get(child);
       if (name) poolOf(name).put(child);
-      else if (destroyOthers || seats.has(child)) child.destroy();
+      else if (destroyOthers || placeholders.has(child)) child.destroy();
     }
   },
 

@@ -7,15 +7,20 @@ import { Layout } from "#engine/widgets/layout";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { itemRow, tilePath } from "./item_rows";
 import { ItemType } from "./item_type";
 
 /** Types of items with a preview: those that the player wears or rides. */
-const PREVIEWED: readonly number[] = [ItemType.Fashion, ItemType.Mount, ItemType.Wing, ItemType.SeniorWing];
+const TYPES_WITH_PREVIEW: readonly number[] = [
+  ItemType.Fashion,
+  ItemType.Mount,
+  ItemType.Wing,
+  ItemType.SeniorWing,
+];
 
-const PREVIEW = "item_skin_mount_wing_window";
+const PREVIEW_WINDOW = "item_skin_mount_wing_window";
 
 /** Space beside the bubble, and between the point and the pointer. */
 const MARGIN = 10;
@@ -63,7 +68,7 @@ export class SevenWelfareTips extends BaseWindow {
   }
 
   isCanShowPreview(itemId: number) {
-    return PREVIEWED.includes(itemRow(itemId)?.itemType ?? 0);
+    return TYPES_WITH_PREVIEW.includes(itemRow(itemId)?.itemType ?? 0);
   }
 
   override onTouchEnded() {
@@ -72,7 +77,7 @@ export class SevenWelfareTips extends BaseWindow {
 
   @ccg("tip_bg.btnDetails")
   onBtnDetailsClick() {
-    if (this.isCanShowPreview(this.itemId)) openWindow(PREVIEW, { itemId: this.itemId });
+    if (this.isCanShowPreview(this.itemId)) openWindow(PREVIEW_WINDOW, { itemId: this.itemId });
   }
 
   protected showTexts(name = "", description = "", type = "") {

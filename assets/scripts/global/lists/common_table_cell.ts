@@ -21,11 +21,11 @@ export class CommonTableCell extends BaseComponent {
   private readonly shownItems: CellItem[] = [];
   private itemPrefab: Prefab | undefined = undefined;
   /** The items loaded while the cell was hidden, so they are only filled when it becomes visible. */
-  private isBehind = false;
+  private needsUpdate = false;
 
   override onEnable() {
     super.onEnable();
-    if (this.isBehind) this.showItems();
+    if (this.needsUpdate) this.showItems();
   }
 
   updateView(_index: number, data: unknown, _view: CommonTableView) {
@@ -50,13 +50,13 @@ export class CommonTableCell extends BaseComponent {
         this.itemPrefab = prefab;
         // Show the current row, which may be another one by now.
         if (this.node.activeInHierarchy) this.showItems();
-        else this.isBehind = true;
+        else this.needsUpdate = true;
       }),
     );
   }
 
   private showItems() {
-    this.isBehind = false;
+    this.needsUpdate = false;
     for (const [place, entry] of this.shownRow.entries()) {
       this.shownItems[place] ??= this.makeItem(this.itemPrefab as Prefab);
       this.shownItems[place].node.active = true;

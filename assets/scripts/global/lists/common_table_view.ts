@@ -1,9 +1,9 @@
-import { arrivals } from "#engine/arrivals";
 import { component } from "#engine/component";
-import { curtain } from "#engine/curtain";
 import type { Point } from "#engine/geometry";
 import type { Node } from "#engine/node";
+import { pendingLoads } from "#engine/pending_loads";
 import type { Prefab } from "#engine/prefab";
+import { screenReveal } from "#engine/screen_reveal";
 import { Relax } from "#scripts/client_core/modules/relax";
 import { Log } from "#scripts/client_core/reports/log";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
@@ -31,11 +31,11 @@ interface CellTask {
 }
 
 /** Default number of cells created per frame. */
-const CELLS_A_FRAME = 5;
+const CELLS_PER_FRAME = 5;
 /** Seconds between the last cell animation and the first accepted touch. */
-const REST = 0.05;
+const TOUCH_DELAY_SECONDS = 0.05;
 
-const cellTasks = Relax.getRelax("TableViewRelax", runTask, CELLS_A_FRAME, true);
+const cellTasks = Relax.getRelax("TableViewRelax", runTask, CELLS_PER_FRAME, true);
 
 function runTask({ view, updateId, turn }: CellTask) {
   if (!view.isValid || !view.isValidUpdate(updateId)) return false;
@@ -104,7 +104,7 @@ export class CommonTableView extends TableViewCells {
   createCellList(keepPos = false) {
     if (!keepPos || !this.itemInitCompleted || !this.hasKnownCells) return this.buildCells(keepPos);
     this.fitContent(this.entryCount);
-    arrivals.expect(this, this.node);
+    pendingLoads.add(this, this.node);
     this.scheduleOnce(this.renewCells);
   }
 
@@ -114,18 +114,18 @@ export class CommonTableView extends TableViewCells {
    */
   private renewCells() {
     if (this.isPressed) return this.scheduleOnce(this.renewCells);
-    arrivals.end(this);
+    pendingLoads.remove(this);
     if (this.hasAllCells) this.refreshCells();
     else this.buildCells(true);
   }
 
   /** Whether the cells were made from the current prefab. */
   private get hasKnownCells() {
-    return this.cellItemList.every(({ $tableCellCompName: builtAs }) => builtAs === this.cellName);
+    return this.cellItemList.every(({ $tableCellCompName }) => $tableCellCompName === this.cellName);
   }
 
   private get hasAllCells() {
-    return this.cellItemList.length >= Math.min(this.screenful, this.entryCount);
+    return this.cellItemList.length >= Math.min(this.cellsNeeded, this.entryCount);
   }
 
   /** Creates the cells again, a few per frame. The list can't be scrolled in the meantime. */
@@ -141,7 +141,7 @@ export class CommonTableView extends TableViewCells {
     this.lastContentPosition = this.offset;
     this.setTouchEnable(false);
     this.readonlyTouchEnable = true;
-    arrivals.expect(this, this.node);
+    pendingLoads.add(this, this.node);
     // In the next frame, the list has the length for this screen.
     this.scheduleOnce(this.beginCells);
   }
@@ -166,7 +166,7 @@ export class CommonTableView extends TableViewCells {
   private beginUpdate() {
     this.cellItemList = [];
     this.unscheduleAll();
-    arrivals.end(this);
+    pendingLoads.remove(this);
     this._updateId = ++lastUpdateId;
     this.itemInitCompleted = false;
     this.animDuration = -1;
@@ -174,14 +174,14 @@ export class CommonTableView extends TableViewCells {
   }
 
   private beginCells() {
-    arrivals.end(this);
+    pendingLoads.remove(this);
     const { reusable, _updateId: updateId } = this;
     if (!this.cellItemPrefab) Log.e(this._TAG, "no cellItemPrefab:", this.node.path);
     const wanted = this.cellItemPrefab ? this.entryCount : 0;
-    this.cellCount = Math.min(wanted, Math.max(this.screenful, reusable.length));
+    this.cellCount = Math.min(wanted, Math.max(this.cellsNeeded, reusable.length));
     for (const spare of reusable.slice(this.cellCount)) spare.active = false;
     for (let turn = 0; turn < this.cellCount; turn++) {
-      if (this.showImmediately || curtain.isInHaste) this.makeCell(turn);
+      if (this.showImmediately || screenReveal.isWaiting) this.makeCell(turn);
       else cellTasks.addTask({ view: this, updateId, turn });
     }
     if (this.cellCount === 0) this.endBuild();
@@ -195,7 +195,7 @@ export class CommonTableView extends TableViewCells {
     this.bindCell(cell, this.indexForwards(turn, this.cellCount, this.entryCount));
     if (this.animates) this.animateCell(cell, turn);
     if (turn < this.cellCount - 1) return;
-    if (this.animDuration > 0) this.scheduleOnce(this.endBuild, this.animDuration + REST);
+    if (this.animDuration > 0) this.scheduleOnce(this.endBuild, this.animDuration + TOUCH_DELAY_SECONDS);
     else this.endBuild();
   }
 

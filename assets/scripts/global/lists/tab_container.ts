@@ -1,8 +1,8 @@
 import type { FontAsset } from "#engine/assets/kinds";
 import type { Color } from "#engine/color";
 import { type ComponentName, component } from "#engine/component";
-import { curtain } from "#engine/curtain";
 import type { Node } from "#engine/node";
+import { screenReveal } from "#engine/screen_reveal";
 import type { SpriteFrame } from "#engine/sprite_frame";
 import { Button } from "#engine/widgets/button";
 import { Label, textStyle } from "#engine/widgets/label";
@@ -12,7 +12,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
 import { BaseView } from "#scripts/client_core/screens/base_view";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import { showLock } from "#scripts/global/widgets/show_lock";
 
 /** Component of a page, optionally followed by ":" and the path of a page that is already in the prefab. */
@@ -39,8 +39,8 @@ interface Tab {
 
 type PageCallback = (index: number, page: Node) => void;
 
-const LOCKED_TITLE = "#B6B6B6";
-const OPEN_TITLE = "#FFFFFF";
+const LOCKED_TITLE_COLOR = "#B6B6B6";
+const OPEN_TITLE_COLOR = "#FFFFFF";
 
 /**
  * Tabs with one page each. Every child of the node is a tab. Its page is part of the prefab, or loads when it
@@ -141,7 +141,7 @@ export class TabContainer extends BaseView {
       if (!lock) continue;
       const locked = this.isLocked(index);
       if (this.lockConfig[index] && lock.active !== locked && title)
-        title.color = locked ? LOCKED_TITLE : OPEN_TITLE;
+        title.color = locked ? LOCKED_TITLE_COLOR : OPEN_TITLE_COLOR;
       showLock(node, locked);
     }
   }
@@ -227,13 +227,13 @@ export class TabContainer extends BaseView {
   private loadPage(index: number, tab: Tab, script: ComponentName) {
     const parent = this.node_content ?? this.node;
     // The previous page is already hidden, so freeze the display until the new one opens.
-    curtain.hold(parent);
+    screenReveal.holdUntilNextScreen(parent);
     UIUtils.addView(script, parent, undefined, (page) => {
       if (tab.page || !this.isAlive) return page.destroy();
       tab.page = page;
       const shown = this.current === index;
       page.active = shown;
-      if (shown) curtain.lower(page, false);
+      if (shown) screenReveal.hideUntilLoaded(page, false);
       this.setOpenData(index, tab.data);
       this.onPageLoaded?.(index, page);
       if (shown) this.onTabOpened?.(index, page);

@@ -6,7 +6,7 @@ import { PlatformEnum } from "#scripts/client_core/modules/enums";
 import type { AnimOptions } from "#scripts/client_core/screens/anim_builtin";
 import { AnimLib } from "#scripts/client_core/screens/anim_utils";
 import { ConfigObject } from "#scripts/client_core/settings/config_object";
-import { answers } from "#scripts/global/facts/answers";
+import { providers } from "#scripts/global/definitions/providers";
 import { tableViewAnimations } from "./table_view_animations";
 
 /** How the cells of a list appear when it is first shown. */
@@ -82,13 +82,13 @@ class TableViewAnimLibClass extends ConfigObject {
 
   constructor() {
     super();
-    const { $active: active, $maxProgress: maxProgress, $config: config } = this;
-    this.initConfig({ TableViewAnimLib: { active, maxProgress, config } });
+    const { $active, $maxProgress, $config } = this;
+    this.initConfig({ TableViewAnimLib: { active: $active, maxProgress: $maxProgress, config: $config } });
     Notifier.listen(FrameEvent.SYS_BOOT_SUCCESS, this.onBooted, this, true);
   }
 
   isOpen() {
-    const progress = this.$active && answers.record().MaxProgress;
+    const progress = this.$active && providers.record().MaxProgress;
     // The player's progress is unknown before the login.
     if (!progress) return false;
     if (progress < this.$maxProgress) this.$active = false;

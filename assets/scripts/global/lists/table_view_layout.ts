@@ -52,7 +52,7 @@ export class TableViewLayout extends ScrollView {
   }
 
   /** Number of cells needed for a list that is longer than its view. */
-  protected get screenful() {
+  protected get cellsNeeded() {
     return Math.ceil(this.viewLength / this.step) + this.extraCellNum;
   }
 

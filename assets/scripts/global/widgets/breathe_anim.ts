@@ -1,9 +1,9 @@
 import { Component, component } from "#engine/component";
 import { type Tween, tween } from "#engine/tween";
 
-const GROWTH = 1.14;
+const GROWTH_FACTOR = 1.14;
 /** Seconds in which the node grows or shrinks once. */
-const BREATH = 0.5;
+const HALF_CYCLE_SECONDS = 0.5;
 
 /** Makes its node grow and shrink, to show that something is waiting there. */
 @component("breathe_anim")
@@ -16,8 +16,8 @@ export class BreatheAnim extends Component {
     const { node } = this;
     this.rest = node.scale;
     const breath = tween(node)
-      .to(BREATH, { scale: this.rest * GROWTH }, { easing: "sineInOut" })
-      .to(BREATH, { scale: this.rest }, { easing: "sineInOut" });
+      .to(HALF_CYCLE_SECONDS, { scale: this.rest * GROWTH_FACTOR }, { easing: "sineInOut" })
+      .to(HALF_CYCLE_SECONDS, { scale: this.rest }, { easing: "sineInOut" });
     this.breathing = tween(node).forever(breath).start() as Tween;
   }
 

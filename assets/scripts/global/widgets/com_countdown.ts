@@ -3,7 +3,7 @@ import { Label } from "#engine/widgets/label";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 
 /** Purpose of a countdown. The event at its end carries this number. */
 export enum CountDownType {

@@ -7,10 +7,10 @@ import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { Log } from "#scripts/client_core/reports/log";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
-import { answers } from "#scripts/global/facts/answers";
-import { Const } from "#scripts/global/facts/const2";
-import { GF } from "#scripts/global/facts/global_functions";
-import { Util } from "#scripts/global/facts/util";
+import { Const } from "#scripts/global/definitions/const2";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { providers } from "#scripts/global/definitions/providers";
+import { Util } from "#scripts/global/definitions/util";
 
 const NAME = "common_head";
 const PREFAB = "prefab/common/common_head";
@@ -80,7 +80,7 @@ export class CommonHead extends BaseComponent {
   }
 
   loadHeadImg(given: HeadParams) {
-    const params = this.isOwn ? withOwnLook(given) : given;
+    const params = this.isOwn ? withOwnAppearance(given) : given;
     this.params = params;
     this.clickCb = given.clickCb;
     // Without an action, taps reach what is behind the avatar.
@@ -95,7 +95,7 @@ export class CommonHead extends BaseComponent {
   onClick() {
     const { userInfo } = this;
     if (!userInfo?.click) return this.clickCb?.();
-    answers.showCard({ ...userInfo, playerId: userInfo.playerId ?? 0 });
+    providers.showCard({ ...userInfo, playerId: userInfo.playerId ?? 0 });
   }
 
   private get isOwn() {
@@ -150,7 +150,7 @@ export class CommonHead extends BaseComponent {
 const headOn = (node: Node) => GF.addScriptComponent<CommonHead>(node, NAME);
 
 /** Uses the player's current appearance, because data from others may be outdated. */
-function withOwnLook(params: HeadParams): HeadParams {
+function withOwnAppearance(params: HeadParams): HeadParams {
   const { avatarUrl, userHeadFrame } = UserInfo;
   if ((params.url || "") !== (avatarUrl || ""))
     Log.e(NAME, "自己头像与传入头像不一致！传入=>", params.url, "自己=>", avatarUrl);

@@ -2,7 +2,7 @@ import { component } from "#engine/component";
 import { type Node, NodeEvent } from "#engine/node";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseView } from "#scripts/client_core/screens/base_view";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 
 export interface TextButton {
   /** Fills the button. `index` is its position in the list. */

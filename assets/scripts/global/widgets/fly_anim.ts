@@ -3,7 +3,7 @@ import type { Point } from "#engine/geometry";
 import { Node } from "#engine/node";
 import { tween } from "#engine/tween";
 import { Relax } from "#scripts/client_core/modules/relax";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 
 /** Appearance of flying icons. */
 export enum FlyAnimType {
@@ -21,11 +21,11 @@ const looks: Record<number, { size: number; scatter: number }> = {
 };
 
 /** Seconds between two icons. Many icons follow each other faster. */
-const APART = 0.04;
+const INTERVAL_SECONDS = 0.04;
 /** Maximum number of seconds until the last icon starts. */
-const LONGEST_START = 0.6;
+const MAX_START_SECONDS = 0.6;
 /** How far the path of an icon is bent, as a share of its length. */
-const BEND = 0.2;
+const BEND_SHARE = 0.2;
 
 interface Flight {
   parent: Node;
@@ -61,7 +61,7 @@ export class FlyAnim extends Component {
 function start({ parent, type, itemId, count, from, to, scale, finished }: Flight) {
   if (!parent.isValid) return false;
   const { size, scatter } = looks[type] ?? looks[FlyAnimType.Small];
-  const apart = Math.min(APART, LONGEST_START / count);
+  const apart = Math.min(INTERVAL_SECONDS, MAX_START_SECONDS / count);
   const begin = parent.toLocal(from.x, from.y);
   const end = parent.toLocal(to.x, to.y);
   let flying = count;
@@ -94,7 +94,7 @@ function start({ parent, type, itemId, count, from, to, scale, finished }: Fligh
 }
 
 function pointOnArc(from: Point, to: Point, progress: number): Point {
-  const bend = Math.sin(progress * Math.PI) * BEND;
+  const bend = Math.sin(progress * Math.PI) * BEND_SHARE;
   const [dx, dy] = [to.x - from.x, to.y - from.y];
   return { x: from.x + dx * progress - dy * bend, y: from.y + dy * progress + dx * bend };
 }

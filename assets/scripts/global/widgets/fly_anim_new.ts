@@ -3,8 +3,8 @@ import { game } from "#engine/game";
 import type { Point } from "#engine/geometry";
 import { Node } from "#engine/node";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import type { ItemFlight } from "#scripts/global/facts/event_payloads";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import type { ItemFlight } from "#scripts/global/definitions/event_payloads";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import { FlyAnim } from "./fly_anim";
 
 /** Layer of the hall on which items fly when `FlyItem` is triggered. */

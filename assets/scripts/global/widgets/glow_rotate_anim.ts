@@ -14,12 +14,11 @@ const colors = {
 
 export type GlowColor = keyof typeof colors;
 
-/** Degrees per second. */
-const TURN = 40;
+const DEGREES_PER_SECOND = 40;
 /** Size of the rays, relative to the node in front of them. */
-const REACH = 1.7;
+const RELATIVE_SIZE = 1.7;
 /** Default size for a node without one. */
-const USUAL_SIZE = 112;
+const DEFAULT_SIZE = 112;
 
 /** Rotating rays behind a reward that is available. */
 @component("glow_rotate_anim")
@@ -38,7 +37,7 @@ export class GlowRotateAnim extends Component {
   }
 
   override update(seconds: number) {
-    this.node.angle -= TURN * seconds;
+    this.node.angle -= DEGREES_PER_SECOND * seconds;
   }
 
   play(color: GlowColor = "glow_color_yellow58") {
@@ -54,7 +53,7 @@ export class GlowRotateAnim extends Component {
 
 function addGlow(parent: Node) {
   const node = new Node(NAME);
-  const size = REACH * (Math.max(parent.width, parent.height) || USUAL_SIZE);
+  const size = RELATIVE_SIZE * (Math.max(parent.width, parent.height) || DEFAULT_SIZE);
   node.setSize(size, size);
   node.setPosition((0.5 - parent.anchorX) * parent.width, (0.5 - parent.anchorY) * parent.height);
   node.layer = parent.layer;

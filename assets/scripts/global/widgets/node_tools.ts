@@ -6,7 +6,7 @@ import { Log } from "#scripts/client_core/reports/log";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 
-const ASSISTANT = "__assist_node";
+const TEMPLATES_NODE = "__assist_node";
 
 export class NodeToolsAbility {
   destroyAllChildren(node: Node) {
@@ -28,7 +28,7 @@ export class NodeToolsAbility {
   saveToRootWithItems(root: Node | undefined, ...items: (Node | undefined)[]) {
     const kept = items.filter((item) => item?.isValid) as Node[];
     if (!root?.isValid || kept.length === 0) return;
-    const assistant = new Node(ASSISTANT);
+    const assistant = new Node(TEMPLATES_NODE);
     assistant.active = false;
     for (const item of kept) assistant.addChild(item);
     root.addChild(assistant);

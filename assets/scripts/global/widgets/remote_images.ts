@@ -4,7 +4,7 @@ import type { SpriteFrame } from "#engine/sprite_frame";
 import { Sprite } from "#engine/widgets/sprite";
 import { Log } from "#scripts/client_core/reports/log";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
-import { Util } from "#scripts/global/facts/util";
+import { Util } from "#scripts/global/definitions/util";
 
 type ImageDone = (error: null, frame: SpriteFrame) => void;
 type ImageFilter = (error: null, url: string) => boolean;

@@ -2,7 +2,7 @@ import { Component, component } from "#engine/component";
 import { NodeEvent } from "#engine/node";
 import type { TouchEvent } from "#engine/touch";
 import { Button } from "#engine/widgets/button";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 
 export interface HoldOptions {
   /** Seconds between two steps. */
@@ -26,12 +26,12 @@ export class TouchCountNode extends Component {
     this.options = options;
   }
 
-  /** `grey` decides whether the button looks gray, normally if it isn't available. */
-  setAvailable(available: boolean, grey = !available) {
+  /** `gray` decides whether the button looks gray, normally if it isn't available. */
+  setAvailable(available: boolean, gray = !available) {
     this.available = available;
     const button = this.getComponent(Button);
     if (button) button.interactable = available;
-    GF.setNodeGray(this.node, grey);
+    GF.setNodeGray(this.node, gray);
     if (!available) this.onBtnTouchEnd();
   }
 

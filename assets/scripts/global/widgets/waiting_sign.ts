@@ -4,16 +4,15 @@ import type { Node } from "#engine/node";
 import { touches } from "#engine/touch";
 import { AssetsLoader } from "#scripts/client_core/assets/assets_loader";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
-import { awaited } from "#scripts/client_core/screens/awaited";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { loadingTracker } from "#scripts/client_core/screens/loading_tracker";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 
-/** Degrees per second. */
-const TURN = 160;
+const DEGREES_PER_SECOND = 160;
 /** Distance above the touch, because a finger covers what is below it. */
-const ABOVE_FINGER = 96;
+const TOUCH_OFFSET_Y = 96;
 /** After a tap further away than this, the player is doing something else. */
-const REACH = 120;
+const MAX_TAP_DISTANCE = 120;
 const MARGIN = 66;
 
 const within = (value: number, size: number) =>
@@ -34,21 +33,21 @@ export class WaitingSign extends BaseComponent {
     this.tap = touches.lastTap;
     const { x, y } = this.tap;
     this.node.x = within(x, game.view.width);
-    this.node.y = within(y + ABOVE_FINGER, game.view.height);
+    this.node.y = within(y + TOUCH_OFFSET_Y, game.view.height);
   }
 
   override update(seconds: number) {
-    this.spinner.angle -= TURN * seconds;
+    this.spinner.angle -= DEGREES_PER_SECOND * seconds;
     const { x, y } = touches.lastTap;
     // After a tap elsewhere, the sign would only be in the way. It appears again if that takes long, too.
-    if (Math.hypot(x - this.tap.x, y - this.tap.y) > REACH) this.node.active = false;
+    if (Math.hypot(x - this.tap.x, y - this.tap.y) > MAX_TAP_DISTANCE) this.node.active = false;
   }
 }
 
 let sign: Node | undefined;
 let isLate = false;
 
-awaited.onLate = (late) => {
+loadingTracker.onLate = (late) => {
   isLate = late;
   if (sign) sign.active = late;
   else if (late)

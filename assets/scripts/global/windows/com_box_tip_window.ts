@@ -6,9 +6,9 @@ import type { Sprite } from "#engine/widgets/sprite";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { gameTables } from "#scripts/client_core/modules/game_tables";
 import { TouchMode } from "#scripts/client_core/screens/ui_enum";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
-import { shine } from "#scripts/global/widgets/shine";
+import { addRays } from "#scripts/global/widgets/rays";
 import { stretchScroll } from "#scripts/global/widgets/stretch_panel";
 import type { BoxItem } from "./com_box_tip_cell";
 import { PopUp } from "./pop_up";
@@ -24,9 +24,9 @@ interface BoxPreview {
 
 const PER_ROW = 3;
 /** Height of each additional row. */
-const ROW = 130;
+const ROW_HEIGHT = 130;
 /** Maximum number of visible rows. If there are more, the list can be scrolled. */
-const MOST_ROWS = 6;
+const MAX_ROWS = 6;
 
 function readItems(items: string | BoxItem[] = []): BoxItem[] {
   if (typeof items !== "string") return items;
@@ -52,12 +52,12 @@ export class ComBoxTipWindow extends PopUp {
   @ncg({ path: "window.content_bg.list", type: "common_table_view" }) list: CommonTableView;
 
   /** Height of the list's area with a single row. */
-  private oneRow = 0;
+  private singleRowHeight = 0;
 
   override onLoad() {
     super.onLoad();
-    this.oneRow = this.contentBg.height;
-    shine(this.glow);
+    this.singleRowHeight = this.contentBg.height;
+    addRays(this.glow);
   }
 
   /** Also accepts the ID of a box, whose name then becomes the title. */
@@ -66,8 +66,8 @@ export class ComBoxTipWindow extends PopUp {
     if (icon_path) GF.setTexture(this.box, icon_path);
     if (title) this.title.text = title;
     const rows = GF.getTableViewList(readItems(item), PER_ROW);
-    const shown = Math.max(1, Math.min(rows.length, MOST_ROWS));
-    const height = this.oneRow + ROW * (shown - 1);
+    const shown = Math.max(1, Math.min(rows.length, MAX_ROWS));
+    const height = this.singleRowHeight + ROW_HEIGHT * (shown - 1);
     if (this.windowNode) stretchScroll(this.windowNode, this.contentBg, this.list, height);
     this.list.createCellListByData(rows);
   }

@@ -10,9 +10,9 @@ import { stretchScroll } from "#scripts/global/widgets/stretch_panel";
 import { PopUp } from "./pop_up";
 
 /** Minimum height of the board with the text. */
-const LOWEST = 200;
+const MIN_HEIGHT = 200;
 /** Maximum height of the board with the text. */
-const HIGHEST = 760;
+const MAX_HEIGHT = 760;
 
 /** Shows a text of any length. */
 @component("com_text_window")
@@ -32,7 +32,7 @@ export class ComTextWindow extends PopUp {
     this.content.text = content;
     this.content.measure();
     const rims = this.board.height - this.scroll.node.height;
-    const height = Math.max(LOWEST, Math.min(this.content.node.height + rims, HIGHEST));
+    const height = Math.max(MIN_HEIGHT, Math.min(this.content.node.height + rims, MAX_HEIGHT));
     if (this.windowNode) stretchScroll(this.windowNode, this.board, this.scroll, height);
     this.scroll.scrollToTop();
   }

@@ -9,11 +9,11 @@ import { gameTables } from "#scripts/client_core/modules/game_tables";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 
 /** Distance between the touched image and the box above it. */
-const ABOVE = 130;
+const BUBBLE_OFFSET_Y = 130;
 /** Maximum distance to the side. Beyond it, the box would leave the screen. */
-const MOST_ASIDE = 87;
+const MAX_OFFSET_X = 87;
 /** Space between the edges of the box and its texts. */
-const RIMS = 80;
+const PADDING = 80;
 
 /** Describes a skill, above its image. */
 @component("common_skill_tip")
@@ -35,13 +35,13 @@ export class CommonSkillTip extends BaseWindow {
     if (!skill) return this.close();
     const box = this.windowNode as Node;
     const point = this.node.toLocal(pos.x, pos.y);
-    const x = Math.max(-MOST_ASIDE, Math.min(MOST_ASIDE, point.x));
-    box.setPosition(x, point.y + ABOVE);
+    const x = Math.max(-MAX_OFFSET_X, Math.min(MAX_OFFSET_X, point.x));
+    box.setPosition(x, point.y + BUBBLE_OFFSET_Y);
     this.arrowNode.x = point.x - x;
     this.nameLab.text = skill.SkillName;
     this.desLab.text = skill.SkillInfo;
     this.layoutNode.updateLayout();
-    box.height = this.layoutNode.node.height + RIMS;
+    box.height = this.layoutNode.node.height + PADDING;
     this.arrowNode.getComponent(Align)?.updateAlignment();
   }
 }

@@ -4,8 +4,8 @@ import { gameTables, globalSetting } from "#scripts/client_core/modules/game_tab
 import type { StoreProduct } from "#scripts/client_core/phone/account_operations";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
-import { answers } from "#scripts/global/facts/answers";
-import { Const } from "#scripts/global/facts/const2";
+import { Const } from "#scripts/global/definitions/const2";
+import { providers } from "#scripts/global/definitions/providers";
 import { openWindow } from "./open_window";
 
 export interface BoxButton {
@@ -65,7 +65,7 @@ const BOX_OPTIONS = [
 ] as const;
 
 /** Row of `GlobalConfigData` that enables the window with ways to obtain an item. */
-const OBTAIN_WAYS = 10029;
+const OBTAIN_WAYS_ROW = 10029;
 
 const privacyPages = ["terms", "privacy", "yy_18_policy"] as const;
 
@@ -99,7 +99,7 @@ export class GameWindowsAbility {
   openObtainWay(itemId: number) {
     const ways = gameTables()?.ResourceJumpConfigData;
     const way = ways?.getCfgByItemId(itemId) ?? ways?.getOne(itemId);
-    if (!way || !this.bFuncOpen(OBTAIN_WAYS)) return false;
+    if (!way || !this.bFuncOpen(OBTAIN_WAYS_ROW)) return false;
     openWindow("obtain_window", way);
     return true;
   }
@@ -118,7 +118,7 @@ export class GameWindowsAbility {
    * `RECHARGE_SUCCESS`, and are then shown automatically.
    */
   gamePay(product: Product, extra?: object, successCallback?: () => void) {
-    if (core.UserInfo.showTokenPay && answers.hasCoinsFor(product))
+    if (core.UserInfo.showTokenPay && providers.hasCoinsFor(product))
       openWindow("token_coin_pay_window", { prodInfo: product, extra, successCallback });
     else core.SDK.createOrder(product, extra);
   }

@@ -10,7 +10,7 @@ import { stretchScroll } from "#scripts/global/widgets/stretch_panel";
 import { PopUp } from "./pop_up";
 
 /** Maximum number of visible rows. If there are more, the list can be scrolled. */
-const MOST_ROWS = 5;
+const MAX_ROWS = 5;
 
 /** Explains a feature, point by point. */
 @component("help_list_window")
@@ -25,19 +25,20 @@ export class HelpListWindow extends PopUp {
   @ncg("window.board") board: Node;
   @ncg({ path: "window.board.list", type: "common_table_view" }) list: CommonTableView;
   /** Height of the board with one row. */
-  private oneRow = 0;
+  private singleRowHeight = 0;
 
   override onLoad() {
     super.onLoad();
-    this.oneRow = this.board.height;
+    this.singleRowHeight = this.board.height;
   }
 
   /** `name` selects a set of help rows. */
   override onShow({ title, name = "" }: { title?: string; name?: string } = {}) {
     if (title) this.title.text = title;
     const rows = gameTables()?.HelpConfigData?.getHelpList(name) ?? [];
-    const shown = Math.max(1, Math.min(rows.length, MOST_ROWS));
-    const height = this.oneRow + (shown - 1) * (this.list.cellItemTempSize.height + this.list.spacing);
+    const shown = Math.max(1, Math.min(rows.length, MAX_ROWS));
+    const height =
+      this.singleRowHeight + (shown - 1) * (this.list.cellItemTempSize.height + this.list.spacing);
     if (this.windowNode) stretchScroll(this.windowNode, this.board, this.list, height);
     this.list.createCellListByData(rows);
   }

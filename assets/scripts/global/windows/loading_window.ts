@@ -18,8 +18,7 @@ interface LoadingOptions {
   mask?: unknown;
 }
 
-/** Degrees per second. */
-const TURN = 160;
+const DEGREES_PER_SECOND = 160;
 
 /**
  * Asks the player to wait. All other touches are blocked from the beginning, even before the window is
@@ -50,7 +49,7 @@ export class LoadingWindow extends BaseWindow {
   }
 
   override update(seconds: number) {
-    this.spinner.angle -= TURN * seconds;
+    this.spinner.angle -= DEGREES_PER_SECOND * seconds;
   }
 
   private reveal() {

@@ -13,19 +13,17 @@ import { MissedRequests } from "./missed_requests";
 const NAME = "msg_box_tip";
 const missed = new MissedRequests(NAME);
 
-/** Maximum width of a line. */
-const WIDEST = 560;
+const MAX_LINE_WIDTH = 560;
 const PADDING = 34;
 const GAP = 8;
 /** Seconds that a tip stays for each of its lines. */
-const STAY = 1.5;
-/** Seconds in which a tip disappears. */
-const FADE = 0.25;
-const RISE = "rise";
+const SECONDS_PER_LINE = 1.5;
+const FADE_SECONDS = 0.25;
+const RISE_TAG = "rise";
 /** Default distance above the middle of the screen. */
-const USUAL_PLACE = 160;
+const DEFAULT_Y = 160;
 /** Windows that may open right after a tip, with a backdrop over everything. */
-const RESULTS = [
+const RESULT_WINDOWS = [
   "reward_show_window",
   "mine_reward_window",
   "zhtw_draw_reward_window",
@@ -56,7 +54,7 @@ export class MsgBoxTip extends BaseWindow {
   }
 
   override onShow(param: { text?: string; offsetY?: number } = {}) {
-    const { offsetY = USUAL_PLACE } = param;
+    const { offsetY = DEFAULT_Y } = param;
     missed.repeat(this);
     const { panel, label } = this;
     if (param.text) label.text = param.text;
@@ -67,8 +65,8 @@ export class MsgBoxTip extends BaseWindow {
     panel.opacity = 0;
     tween(panel)
       .to(0.18, { scale: 1, opacity: 255 }, { easing: "backOut" })
-      .delay(STAY * label.lines.length)
-      .to(FADE, { opacity: 0 }, { easing: "quadIn" })
+      .delay(SECONDS_PER_LINE * label.lines.length)
+      .to(FADE_SECONDS, { opacity: 0 }, { easing: "quadIn" })
       .call(() => this.close())
       .start();
   }
@@ -76,16 +74,16 @@ export class MsgBoxTip extends BaseWindow {
   private fitPanel() {
     const { panel, label } = this;
     label.measure();
-    if (label.node.width > WIDEST) {
+    if (label.node.width > MAX_LINE_WIDTH) {
       label.overflow = "grow";
-      label.node.width = WIDEST;
+      label.node.width = MAX_LINE_WIDTH;
       label.measure();
     }
     panel.setSize(label.node.width + 2 * PADDING, label.node.height + PADDING);
   }
 
   private stayOnTop({ root }: BaseWindow) {
-    if (this.root && RESULTS.some((name) => name === root?.viewName)) this.root.siblingIndex = -1;
+    if (this.root && RESULT_WINDOWS.some((name) => name === root?.viewName)) this.root.siblingIndex = -1;
   }
 
   /** Moves tips that overlap this one up, together with those above them. */
@@ -111,7 +109,7 @@ export class MsgBoxTip extends BaseWindow {
 
   private rise(place: number) {
     this.place = place;
-    tweens.stopTag(RISE, this.panel);
-    tween(this.panel).withTag(RISE).to(0.15, { y: place }, { easing: "quadOut" }).start();
+    tweens.stopTag(RISE_TAG, this.panel);
+    tween(this.panel).withTag(RISE_TAG).to(0.15, { y: place }, { easing: "quadOut" }).start();
   }
 }

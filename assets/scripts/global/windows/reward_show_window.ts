@@ -1,6 +1,6 @@
 import { type Component, component } from "#engine/component";
-import { finger } from "#engine/finger";
 import type { Node } from "#engine/node";
+import { tapGuard } from "#engine/tap_guard";
 import type { TouchEvent } from "#engine/touch";
 import { tween, tweens } from "#engine/tween";
 import { Button } from "#engine/widgets/button";
@@ -10,12 +10,12 @@ import type { Sprite } from "#engine/widgets/sprite";
 import { AudioHelper } from "#scripts/client_core/assets/audio_helper";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
-import { Const } from "#scripts/global/facts/const2";
-import { GF } from "#scripts/global/facts/global_functions";
+import { Const } from "#scripts/global/definitions/const2";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { type RewardEntry, type Rewards, readRewards } from "#scripts/global/items/reward_entry";
 import { RewardItem } from "#scripts/global/items/reward_item";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
-import { shine } from "#scripts/global/widgets/shine";
+import { addRays } from "#scripts/global/widgets/rays";
 import { stretchScroll } from "#scripts/global/widgets/stretch_panel";
 import { MissedRequests } from "./missed_requests";
 
@@ -41,15 +41,14 @@ export interface RewardsToShow {
 const missed = new MissedRequests("reward_show_window");
 
 const PER_ROW = 4;
-/** Height of a row. */
-const ROW = 130;
+const ROW_HEIGHT = 130;
 /** Maximum number of visible rows. If there are more, the list can be scrolled. */
-const MOST_ROWS = 5;
-const POP = "pop";
+const MAX_ROWS = 5;
+const POP_TAG = "pop";
 /** Seconds between two rewards. */
-const APART = 0.05;
+const INTERVAL_SECONDS = 0.05;
 /** Maximum number of seconds until the last reward appears. */
-const LONGEST = 0.6;
+const MAX_DELAY_SECONDS = 0.6;
 
 /** Shows the player's rewards. Each win has its own window, the latest one on top. */
 @component("reward_show_window")
@@ -71,11 +70,11 @@ export class RewardShowWindow extends BaseWindow {
   @ncg("window.again:but.face.cost.cost:lab") cost: Label;
   private cells: Node[] = [];
   /** Height of the board with a single row. */
-  private oneRow = 0;
+  private singleRowHeight = 0;
 
   override onLoad() {
     super.onLoad();
-    this.oneRow = this.board.height;
+    this.singleRowHeight = this.board.height;
   }
 
   override onShow(param: RewardsToShow = {}) {
@@ -96,7 +95,7 @@ export class RewardShowWindow extends BaseWindow {
 
   override onHideFinish() {
     for (const cell of this.cells) {
-      tweens.stopTag(POP, cell);
+      tweens.stopTag(POP_TAG, cell);
       cell.scale = 1;
     }
     for (const holder of [this.list.content, this.special]) RewardItemFactory.putFromParent(holder);
@@ -108,7 +107,7 @@ export class RewardShowWindow extends BaseWindow {
    */
   override onTouchBegan(event: TouchEvent) {
     const { touch } = event;
-    if (finger.isTooEarlyFor(this.node, touch)) touch.isIgnored = true;
+    if (tapGuard.isTooEarlyFor(this.node, touch)) touch.isIgnored = true;
     return super.onTouchBegan(event);
   }
 
@@ -128,7 +127,7 @@ export class RewardShowWindow extends BaseWindow {
   private showSpecial(entry: RewardEntry | undefined) {
     this.special.active = entry !== undefined;
     if (!entry) return;
-    shine(this.special);
+    addRays(this.special);
     this.addCell(this.special, entry, 0);
   }
 
@@ -137,10 +136,10 @@ export class RewardShowWindow extends BaseWindow {
     if (!content || !this.windowNode) return;
     const rows = Math.ceil(entries.length / PER_ROW);
     this.board.active = rows > 0;
-    const shown = Math.max(1, Math.min(rows, MOST_ROWS));
-    stretchScroll(this.windowNode, this.board, this.list, this.oneRow + ROW * (shown - 1));
-    this.list.locked = rows <= MOST_ROWS;
-    const apart = Math.min(APART, LONGEST / entries.length);
+    const shown = Math.max(1, Math.min(rows, MAX_ROWS));
+    stretchScroll(this.windowNode, this.board, this.list, this.singleRowHeight + ROW_HEIGHT * (shown - 1));
+    this.list.locked = rows <= MAX_ROWS;
+    const apart = Math.min(INTERVAL_SECONDS, MAX_DELAY_SECONDS / entries.length);
     for (const [place, entry] of entries.entries()) this.addCell(content, entry, place * apart);
   }
 
@@ -157,7 +156,7 @@ export class RewardShowWindow extends BaseWindow {
     this.cells.push(node);
     node.scale = 0;
     tween(node)
-      .withTag(POP)
+      .withTag(POP_TAG)
       .delay(delay)
       .to(0.12, { scale: 1.2 }, { easing: "quadOut" })
       .to(0.08, { scale: 1 })

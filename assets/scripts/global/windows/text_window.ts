@@ -6,7 +6,7 @@ import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { stretchPanel } from "#scripts/global/widgets/stretch_panel";
 
 /** Maximum height of the text. Longer texts get a smaller font. */
-const HIGHEST = 720;
+const MAX_TEXT_HEIGHT = 720;
 
 /** A window with a short text, as high as the text needs. */
 export class TextWindow extends BaseWindow {
@@ -17,11 +17,11 @@ export class TextWindow extends BaseWindow {
   @ncg("window.content") area: Node;
   @ncg("window.content.text:lab") content: Label;
   /** Minimum height of the text's area. */
-  private lowest = 0;
+  private minHeight = 0;
 
   override onLoad() {
     super.onLoad();
-    this.lowest = this.area.height;
+    this.minHeight = this.area.height;
   }
 
   /** A missing title or text stays as in the prefab. */
@@ -30,10 +30,10 @@ export class TextWindow extends BaseWindow {
     if (content !== undefined) this.content.text = content;
     this.content.overflow = "grow";
     const { node } = this.content;
-    if (node.height > HIGHEST) {
+    if (node.height > MAX_TEXT_HEIGHT) {
       this.content.overflow = "shrink";
-      node.height = HIGHEST;
+      node.height = MAX_TEXT_HEIGHT;
     }
-    if (this.windowNode) stretchPanel(this.windowNode, this.area, Math.max(this.lowest, node.height));
+    if (this.windowNode) stretchPanel(this.windowNode, this.area, Math.max(this.minHeight, node.height));
   }
 }

@@ -7,17 +7,16 @@ import { AudioHelper } from "#scripts/client_core/assets/audio_helper";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { gvg_city_data } from "../gvg_city_data";
 import { ownGuild } from "../map/war_sides";
 import { CityOwners } from "./city_owners";
-import { VICTORY } from "./war_sounds";
+import { VICTORY_SOUND } from "./war_sounds";
 
 /** Seconds between two texts. */
-const PAUSE = 1;
-/** Seconds for which a text rises. */
-const FLIGHT = 2;
+const INTERVAL_SECONDS = 1;
+const RISE_SECONDS = 2;
 const HEIGHT = 130;
 
 /** Texts that rise from the map when the player's guild wins or loses a city. */
@@ -31,7 +30,7 @@ export class GvgFlyTipCtrl extends BaseComponent {
     super.onLoad();
     this.template.active = false;
     Notifier.listen(GameEventType.GVG_CITY_GUILD_CHANGE, this.onCityChange, this);
-    this.schedule(this.fly, PAUSE);
+    this.schedule(this.fly, INTERVAL_SECONDS);
   }
 
   private onCityChange(cityId: number) {
@@ -51,14 +50,14 @@ export class GvgFlyTipCtrl extends BaseComponent {
     const next = this.waiting.shift();
     if (!next) return;
     const { isWon, ...words } = next;
-    if (isWon) AudioHelper.playEffect(VICTORY);
+    if (isWon) AudioHelper.playEffect(VICTORY_SOUND);
     const tip = GF.instantiate(this.template);
     tip.active = true;
     this.node.addChild(tip);
     const label = tip.getComponentInChildren(Label);
     if (label) Object.assign(label, words);
     tween(tip)
-      .by(FLIGHT, { y: HEIGHT })
+      .by(RISE_SECONDS, { y: HEIGHT })
       .to(0.3, { opacity: 0 })
       .call(() => tip.destroy())
       .start();

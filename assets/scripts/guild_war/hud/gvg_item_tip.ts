@@ -8,10 +8,14 @@ import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { I18N } from "#scripts/client_core/texts/i18n";
 import { GVGParamEnum } from "#scripts/game_data/rules/guild_war_rules";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { GameDataGVG } from "../gamedata_gvg";
 
-const ICONS = ["images/item/item_11011001", "gvg/images/ui/gvg_energy_icon", "images/item/item_11023001"];
+const ICON_PATHS = [
+  "images/item/item_11011001",
+  "gvg/images/ui/gvg_energy_icon",
+  "images/item/item_11023001",
+];
 /** Distance of the text below the arrow. */
 const GAP = 30;
 /** Minimum distance to the edge of the screen. */
@@ -45,7 +49,7 @@ export class GvgItemTip extends BaseWindow {
     this.typeLabel.active = false;
     const key = GameDataGVG.getGvgParamValue(GVGParamEnum.ITEM_DESC_DIAMOND + itemIdx);
     if (key) [this.nameLabel.text, this.description.text] = I18N.getCfgString(`${key}`).split("|");
-    GF.setTexture(this.icon, ICONS[itemIdx]);
+    GF.setTexture(this.icon, ICON_PATHS[itemIdx]);
   }
 
   override onTouchEnded() {

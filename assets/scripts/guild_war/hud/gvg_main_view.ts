@@ -9,15 +9,15 @@ import { BaseView } from "#scripts/client_core/screens/base_view";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import { emChatChannel } from "#scripts/commons/chat/im_models";
-import { GVGState } from "#scripts/entity/wire_rules";
+import { GVGState } from "#scripts/entity/server_constants";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GVGParamEnum, GVGTimeNodeType } from "#scripts/game_data/rules/guild_war_rules";
-import { Const } from "#scripts/global/facts/const2";
-import type { StateChange } from "#scripts/global/facts/event_payloads";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
-import { Util } from "#scripts/global/facts/util";
+import { Const } from "#scripts/global/definitions/const2";
+import type { StateChange } from "#scripts/global/definitions/event_payloads";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { Util } from "#scripts/global/definitions/util";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { once } from "#scripts/protocol/once";
 import { GameDataGVG } from "../gamedata_gvg";
@@ -28,13 +28,13 @@ import { warNumber } from "../gvg_settings";
 import { GVGUtil } from "../gvg_util";
 import { HomeAlarm } from "./home_alarm";
 import { askForRebirth } from "./rebirth";
-import { playDeed } from "./war_sounds";
+import { playActionSound } from "./war_sounds";
 
 const { Preview, Safe, Scuffle, GVGEnd } = GVGTimeNodeType;
 const { GvgRevivalPill, item_11011001: DIAMOND } = Const.ITEMS;
 /** How far to the left of a counter its tip points. */
 const TIP_SHIFT = 140;
-const OVER = "00:00:00";
+const ZERO_TIME = "00:00:00";
 
 const PHASE_NAMES: Partial<Record<GVGTimeNodeType, string>> = {
   [Preview]: "i18n_9925i18n_9928",
@@ -43,7 +43,7 @@ const PHASE_NAMES: Partial<Record<GVGTimeNodeType, string>> = {
 };
 
 /** Icon and text of the zoom button, by the current zoom. 2 shows twice as much of the map as 1. */
-const ZOOMS = {
+const ZOOM_BUTTONS = {
   1: { icon: "narrow", text: "i18n_9935" },
   2: { icon: "zoom", text: "i18n_12414" },
 } as const;
@@ -76,7 +76,7 @@ export class GvgMainView extends BaseView {
   @ncg("RIGHT_1.btn_4") btnZoom: Node;
   @ncg("RIGHT_1.btn_4.icon:spr") zoomIcon: Sprite;
   @ncg("RIGHT_1.btn_4.name:lab") zoomText: Label;
-  private _scale: keyof typeof ZOOMS = 1;
+  private _scale: keyof typeof ZOOM_BUTTONS = 1;
   private alarm: HomeAlarm;
 
   override onLoad() {
@@ -109,7 +109,7 @@ export class GvgMainView extends BaseView {
   private onStateChange({ pId, oldState, newState }: StateChange) {
     this.alarm.onStateChange(pId);
     if (pId !== ownId()) return;
-    playDeed(oldState, newState);
+    playActionSound(oldState, newState);
     this.showState();
   }
 
@@ -148,14 +148,14 @@ export class GvgMainView extends BaseView {
     const left = endTs - ServerTime.getServerTime();
     this.timeName.text = PHASE_NAMES[phase] ?? "i18n_12416";
     this.time.text =
-      phase === GVGEnd ? OVER : TimeUtils.getFormatTime(phase === Scuffle ? Math.abs(left) : left);
+      phase === GVGEnd ? ZERO_TIME : TimeUtils.getFormatTime(phase === Scuffle ? Math.abs(left) : left);
   }
 
   private showRevivalTime() {
     const own = gvg_player_data.getSelfPlayer();
     if (own.State !== GVGState.Relive || !own.getData()?.RevivalTimes) return;
     const left = (own.getRevivalStateEndTime() ?? 0) / 1000 - ServerTime.getServerTime();
-    this.reliveTime.text = left > 0 ? TimeUtils.getFormatTime(left) : OVER;
+    this.reliveTime.text = left > 0 ? TimeUtils.getFormatTime(left) : ZERO_TIME;
   }
 
   // Buttons
@@ -218,7 +218,7 @@ export class GvgMainView extends BaseView {
   @ccg("RIGHT_1.btn_4")
   onClickZoom() {
     this._scale = this._scale === 1 ? 2 : 1;
-    const { icon, text } = ZOOMS[this._scale];
+    const { icon, text } = ZOOM_BUTTONS[this._scale];
     this.zoomText.text = text;
     GF.setTexture(this.zoomIcon, `gvg/images/ui/${icon}`);
     GVGUtil.map?.setCamScale(this._scale);

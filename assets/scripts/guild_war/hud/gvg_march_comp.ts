@@ -7,15 +7,15 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
-import { GVGState } from "#scripts/entity/wire_rules";
-import { Const } from "#scripts/global/facts/const2";
-import { writeName } from "#scripts/global/widgets/write_name";
+import { GVGState } from "#scripts/entity/server_constants";
+import { Const } from "#scripts/global/definitions/const2";
+import { setNameText } from "#scripts/global/widgets/name_text";
 import { ownId } from "../gvg_data_prop";
 import { gvg_player_data } from "../gvg_player_data";
 import { GVGUtil } from "../gvg_util";
 import { bannerOf, sideColors, sideOf, sideOfCity } from "../map/war_sides";
 
-const ROWS = 5;
+const ROW_COUNT = 5;
 
 /** A marching army. */
 @component("gvg_march_row")
@@ -33,7 +33,7 @@ export class GvgMarchRow extends BaseComponent {
     if (!player || !data) return;
     const isSelf = player.playerId === ownId();
     this.banner.frame = bannerOf(player.GuildId);
-    writeName(this.nameLabel, data.Name, Const.NameLimitLength);
+    setNameText(this.nameLabel, data.Name, Const.NameLimitLength);
     this.nameLabel.color = isSelf ? palette.brightYellow : sideColors[sideOf(player.GuildId)].text;
     this.city.text = player.getCurStayCity()?.CityName ?? "";
     const left = (data.StateEndTime - ServerTime.getServerTimeMS()) / 1000;
@@ -51,7 +51,7 @@ export class GvgMarchRow extends BaseComponent {
 /** Marching armies that concern the player: those of their guild, and those heading for its cities. */
 @component("gvg_march_comp")
 export class GVGMarchComp extends BaseComponent {
-  @ncg({ list: `row[1-${ROWS}]`, comp: GvgMarchRow, type: GvgMarchRow }) rows: GvgMarchRow[];
+  @ncg({ list: `row[1-${ROW_COUNT}]`, comp: GvgMarchRow, type: GvgMarchRow }) rows: GvgMarchRow[];
   @ncg("none") none: Node;
 
   override onEnable() {

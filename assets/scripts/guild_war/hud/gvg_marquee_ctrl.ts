@@ -6,8 +6,8 @@ import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { I18N } from "#scripts/client_core/texts/i18n";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { guildNameOf } from "#scripts/global/widgets/write_name";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { guildNameOf } from "#scripts/global/widgets/name_text";
 import { GameDataGVG } from "../gamedata_gvg";
 import { gvg_city_data } from "../gvg_city_data";
 import { ownGuild } from "../map/war_sides";
@@ -16,7 +16,7 @@ import { CityOwners } from "./city_owners";
 /** Units per second. */
 const SPEED = 130;
 /** Maximum number of waiting texts; older ones are dropped. */
-const MOST_WAITING = 3;
+const MAX_QUEUED = 3;
 
 /** News about the other guilds, scrolling below the clock. */
 @component("gvg_marquee_ctrl")
@@ -56,7 +56,7 @@ export class GvgMarqueeCtrl extends BaseComponent {
     const guild = GameDataGVG.getGuildData(guildId);
     if (!guild) return;
     this.waiting.push(guildNameOf(guild.GuildName) + I18N.getCfgString(deed));
-    this.waiting.splice(0, this.waiting.length - MOST_WAITING);
+    this.waiting.splice(0, this.waiting.length - MAX_QUEUED);
     if (!this.band.active) this.showNext();
   }
 

@@ -7,7 +7,7 @@ import { palette } from "#kit/palette";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GameDataGVG } from "../gamedata_gvg";
 import { gvg_city_data } from "../gvg_city_data";
 import { GVGUtil } from "../gvg_util";
@@ -15,7 +15,7 @@ import { drawLand } from "../map/map_land";
 import { sideColors, sideOfCity } from "../map/war_sides";
 
 /** Diameters of a city's dot and of a home's dot. */
-const [DOT, HOME] = [13, 20];
+const [DOT_SIZE, HOME_SIZE] = [13, 20];
 
 /** Small map that shows the owners of the cities and the visible part. A touch moves the large map there. */
 @component("gvg_minimap_comp")
@@ -73,7 +73,7 @@ export class GvgMinimapComp extends BaseComponent {
     const city = gvg_city_data.getCity(cityId);
     if (!dot || !city) return;
     const side = sideOfCity(city);
-    const size = city.isHome ? HOME : DOT;
+    const size = city.isHome ? HOME_SIZE : DOT_SIZE;
     dot.color = side === "free" ? palette.white : sideColors[side].face;
     dot.node.setSize(size, size);
   }

@@ -8,10 +8,10 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
-import { GVGState } from "#scripts/entity/wire_rules";
+import { GVGState } from "#scripts/entity/server_constants";
 import { GVGTimeNodeType } from "#scripts/game_data/rules/guild_war_rules";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { dressButton } from "#scripts/global/widgets/dress_button";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { setButtonImage } from "#scripts/global/widgets/button_look";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { once } from "#scripts/protocol/once";
 import { GameDataGVG } from "../gamedata_gvg";
@@ -22,18 +22,18 @@ import { speedUpCost, speedUpMarch, speedUpWait } from "./speed_up";
 
 const { STAY, March, PVC, PVP, DIE } = GVGState;
 const { Preview, Safe, GVGEnd } = GVGTimeNodeType;
-const ABOVE_COST = 9;
+const CAPTION_Y_ABOVE_COST = 9;
 /** Width of the text beside a time or a button, and alone. */
-const TEXT = { beside: 296, alone: 580 };
-const MARCH = "images/icon/march";
-const SWORDS = "gvg/images/map/crossed_swords";
+const TEXT_WIDTHS = { beside: 296, alone: 580 };
+const MARCH_ICON = "images/icon/march";
+const SWORDS_IMAGE = "gvg/images/map/crossed_swords";
 
 interface Step {
   icon: string;
   text: string;
   /** When the step ends, in milliseconds. */
   until?: number;
-  deed?: { caption: string; cost?: number; do(): void };
+  action?: { caption: string; cost?: number; do(): void };
 }
 
 /** Shows what the player's team is doing, and what the player can do next. */
@@ -47,7 +47,7 @@ export class GvgNextStep extends BaseComponent {
   @ncg("panel.btn.face.label:lab") caption: Label;
   @ncg("panel.btn.face.cost") cost: Node;
   @ncg("panel.btn.face.cost.cost:lab") costLabel: Label;
-  private deed: Step["deed"];
+  private action: Step["action"];
 
   override onLoad() {
     super.onLoad();
@@ -58,25 +58,25 @@ export class GvgNextStep extends BaseComponent {
 
   @ccg("panel.btn")
   onClick() {
-    this.deed?.do();
+    this.action?.do();
   }
 
   private refresh() {
     const step = nextStep();
-    this.deed = step?.deed;
+    this.action = step?.action;
     this.panel.active = step !== undefined;
     if (!step) return;
     this.icon.frame = step.icon;
     this.text.text = step.text;
     const left = ((step.until ?? 0) - ServerTime.getServerTimeMS()) / 1000;
     this.time.text = left > 0 ? TimeUtils.getFormatTime2(Math.ceil(left)) : "";
-    this.button.node.active = step.deed !== undefined;
-    this.text.node.width = this.time.text || step.deed ? TEXT.beside : TEXT.alone;
-    dressButton(this.button, `images/kit/button_${step.deed?.cost ? "orange" : "green"}`);
-    this.caption.text = step.deed?.caption ?? "";
-    this.cost.active = Boolean(step.deed?.cost);
-    this.costLabel.text = step.deed?.cost ?? "";
-    this.caption.node.y = this.cost.active ? ABOVE_COST : 0;
+    this.button.node.active = step.action !== undefined;
+    this.text.node.width = this.time.text || step.action ? TEXT_WIDTHS.beside : TEXT_WIDTHS.alone;
+    setButtonImage(this.button, `images/kit/button_${step.action?.cost ? "orange" : "green"}`);
+    this.caption.text = step.action?.caption ?? "";
+    this.cost.active = Boolean(step.action?.cost);
+    this.costLabel.text = step.action?.cost ?? "";
+    this.caption.node.y = this.cost.active ? CAPTION_Y_ABOVE_COST : 0;
   }
 }
 
@@ -93,12 +93,12 @@ function nextStep(): Step | undefined {
       return city && stepIn(city);
     case March: {
       const deed = speedUpWait() > 0 ? undefined : hurry();
-      return { icon: MARCH, text: `i18n_31610022(${city?.CityName})`, until, deed };
+      return { icon: MARCH_ICON, text: `i18n_31610022(${city?.CityName})`, until, action: deed };
     }
     case PVC:
-      return { icon: SWORDS, text: `i18n_31610023(${city?.CityName})`, until };
+      return { icon: SWORDS_IMAGE, text: `i18n_31610023(${city?.CityName})`, until };
     case PVP:
-      return { icon: SWORDS, text: "i18n_31610024", until };
+      return { icon: SWORDS_IMAGE, text: "i18n_31610024", until };
     case DIE:
       return own.getData() && { icon: "images/icon/warning", text: "i18n_31610038" };
     default:
@@ -116,12 +116,24 @@ function stepIn(city: gvg_city_data): Step {
     do: () => openWindow("gvg_city_march_window", { cityId, type }),
   });
   if (isOwn && [...gvg_player_data.getAllPlayers().values()].some((player) => player.isCanBeFight()))
-    return { icon: SWORDS, text: `i18n_31610039(${CityName})`, deed: openList(GVGCityMarchType.Attack) };
-  if (isOwn) return { icon: MARCH, text: "i18n_31610021" };
+    return {
+      icon: SWORDS_IMAGE,
+      text: `i18n_31610039(${CityName})`,
+      action: openList(GVGCityMarchType.Attack),
+    };
+  if (isOwn) return { icon: MARCH_ICON, text: "i18n_31610021" };
   if (city.isHome && GameDataGVG.GvgTimeNodeType === Safe)
     return { icon: "images/icon/lock", text: "i18n_31610027" };
   if (city.isHaveDefendPlayer())
-    return { icon: SWORDS, text: `i18n_31610026(${CityName})`, deed: openList(GVGCityMarchType.Defend) };
+    return {
+      icon: SWORDS_IMAGE,
+      text: `i18n_31610026(${CityName})`,
+      action: openList(GVGCityMarchType.Defend),
+    };
   const attack = () => void once("gvg attack", () => GameDataGVG.c2sGVGFightCity(cityId));
-  return { icon: SWORDS, text: `i18n_31610025(${CityName})`, deed: { caption: "i18n_11197", do: attack } };
+  return {
+    icon: SWORDS_IMAGE,
+    text: `i18n_31610025(${CityName})`,
+    action: { caption: "i18n_11197", do: attack },
+  };
 }

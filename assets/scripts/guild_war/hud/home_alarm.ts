@@ -1,6 +1,6 @@
 import type { Node } from "#engine/node";
 import { tween, tweens } from "#engine/tween";
-import { GVGState } from "#scripts/entity/wire_rules";
+import { GVGState } from "#scripts/entity/server_constants";
 import { livesIn } from "#scripts/game_data/rules/guild_war_rules";
 import { ownId, war } from "../gvg_data_prop";
 import { gvg_guild_data } from "../gvg_guild_data";
@@ -8,7 +8,7 @@ import { gvg_player_data } from "../gvg_player_data";
 
 const { DIE, Relive } = GVGState;
 /** Seconds for the light to fade in, and to fade out again. */
-const BLINK = 0.8;
+const FADE_SECONDS = 0.8;
 
 /** Blinks while enemies are in the home of the player's guild. */
 export class HomeAlarm {
@@ -36,7 +36,7 @@ export class HomeAlarm {
     light.opacity = 0;
     tweens.stopTarget(light);
     if (!light.active) return;
-    const blink = tween(light).to(BLINK, { opacity: 255 }).to(BLINK, { opacity: 0 });
+    const blink = tween(light).to(FADE_SECONDS, { opacity: 255 }).to(FADE_SECONDS, { opacity: 0 });
     tween(light).forever(blink).start();
   }
 }

@@ -1,11 +1,11 @@
-import { GVGState } from "#scripts/entity/wire_rules";
-import { GF } from "#scripts/global/facts/global_functions";
-import { whenSure } from "#scripts/global/windows/when_sure";
+import { GVGState } from "#scripts/entity/server_constants";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { confirmThen } from "#scripts/global/windows/confirm_then";
 import { GameDataGVG } from "../gamedata_gvg";
 import { gvg_player_data } from "../gvg_player_data";
 
 const { March, PVC, PVP, Relive } = GVGState;
-const REFUSALS: Partial<Record<GVGState, string>> = {
+const REFUSAL_TEXTS: Partial<Record<GVGState, string>> = {
   [PVC]: "i18n_12418",
   [PVP]: "i18n_12419",
   [March]: "i18n_12420",
@@ -13,7 +13,7 @@ const REFUSALS: Partial<Record<GVGState, string>> = {
 
 function isRefused() {
   const { State } = gvg_player_data.getSelfPlayer();
-  const reason = REFUSALS[State] ?? (State >= Relive ? "i18n_12421" : undefined);
+  const reason = REFUSAL_TEXTS[State] ?? (State >= Relive ? "i18n_12421" : undefined);
   if (reason) GF.showTip(reason);
   return reason !== undefined;
 }
@@ -21,7 +21,7 @@ function isRefused() {
 /** Checks again after the confirmation, because a fight may have begun in the meantime. */
 export function askForRebirth() {
   if (isRefused()) return;
-  whenSure("i18n_12422\ni18n_12423", () => {
+  confirmThen("i18n_12422\ni18n_12423", () => {
     if (!isRefused()) void GameDataGVG.c2sGVGReborn();
   });
 }

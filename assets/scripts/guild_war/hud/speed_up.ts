@@ -1,10 +1,10 @@
 import { ServerTime } from "#scripts/client_core/time/server_time";
-import { GVGState } from "#scripts/entity/wire_rules";
+import { GVGState } from "#scripts/entity/server_constants";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GVGParamEnum } from "#scripts/game_data/rules/guild_war_rules";
 import { parseItems } from "#scripts/game_data/tables/items";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { once } from "#scripts/protocol/once";
 import { GameDataGVG } from "../gamedata_gvg";

@@ -10,21 +10,21 @@ type Place = readonly [x: number, y: number];
 type Labels = readonly (readonly number[])[];
 
 /** Maximum random offset of a corner between tiles, so that coasts don't look drawn with a ruler. */
-const WOBBLE = 0.16;
+const CORNER_JITTER = 0.16;
 /** Positions on the curve at a corner that become points of the outline. */
-const CUTS = [0.25, 0.5, 0.75];
+const CURVE_STEPS = [0.25, 0.5, 0.75];
 /** Number of tiles by which the ground extends beyond the map. */
-const BEYOND = 8;
+const BORDER_TILES = 8;
 
 /** Pseudo-random number from 0 up to 1, always the same for a place. */
-export function chance(x: number, y: number, salt = 0) {
+export function randomAt(x: number, y: number, salt = 0) {
   const wild = Math.sin(x * 127.1 + y * 311.7 + salt * 74.7) * 43_758.5453;
   return wild - Math.floor(wild);
 }
 
 /**
- * Returns the areas of a map, with rounded outlines and no gaps between them. `grounds` has the ground of
- * each tile, row by row from the bottom. An area inside another comes after it.
+ * Returns the areas of a map, with rounded outlines and no gaps between them. `arenaBackground` has the
+ * ground of each tile, row by row from the bottom. An area inside another comes after it.
  */
 export function coastlines(grounds: readonly (readonly number[])[]): Area[] {
   const labels = grounds.map((row) => row.map(() => -1));
@@ -78,7 +78,7 @@ function soften(corners: readonly Place[], labels: Labels): number[] {
     outline.push(fromX, fromY);
     if (isMeeting(corners[at], labels)) outline.push(x, y);
     else
-      for (const cut of CUTS) {
+      for (const cut of CURVE_STEPS) {
         const rest = 1 - cut;
         outline.push(
           rest * rest * fromX + 2 * rest * cut * x + cut * cut * toX,
@@ -93,8 +93,8 @@ const middle = ([x, y]: Place, [otherX, otherY]: Place): Place => [(x + otherX) 
 
 function placeOf([x, y]: Place, labels: Labels): Place {
   const along = (value: number, end: number, salt: number) => {
-    if (value === 0) return -BEYOND;
-    return value === end ? end + BEYOND : value + WOBBLE * (2 * chance(x, y, salt) - 1);
+    if (value === 0) return -BORDER_TILES;
+    return value === end ? end + BORDER_TILES : value + CORNER_JITTER * (2 * randomAt(x, y, salt) - 1);
   };
   return [along(x, labels[0].length, 1), along(y, labels.length, 2)];
 }

@@ -5,7 +5,7 @@ import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { GVGParamEnum } from "#scripts/game_data/rules/guild_war_rules";
 import type { GVGTile } from "#scripts/game_data/tables/gvg_tables";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 import type { gvg_player_data } from "../gvg_player_data";
 import { warNumber } from "../gvg_settings";
 import { GVGUtil } from "../gvg_util";

@@ -5,12 +5,11 @@ import { Sprite } from "#engine/widgets/sprite";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import type { GVGTile } from "#scripts/game_data/tables/gvg_tables";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GVGUtil } from "../gvg_util";
 import { getTileData } from "../gvt_tile_data";
 
-/** Number of dots from one tile to the next. */
-const DOTS = 3;
+const DOTS_PER_TILE = 3;
 const SIZE = 24;
 
 /** The rest of an army's route, as a dotted line. */
@@ -30,8 +29,8 @@ export class GvgArmyLine extends BaseComponent {
     const places = path.flatMap(({ uuid }) => getTileData(uuid) ?? []);
     for (const [step, to] of places.slice(1).entries()) {
       const from = places[step];
-      for (let dot = 1; dot <= DOTS; dot++) {
-        const share = dot / DOTS;
+      for (let dot = 1; dot <= DOTS_PER_TILE; dot++) {
+        const share = dot / DOTS_PER_TILE;
         this.addDot(from.px + (to.px - from.px) * share, from.py + (to.py - from.py) * share, color);
       }
     }

@@ -6,12 +6,11 @@ import { ownId } from "../gvg_data_prop";
 import type { gvg_player_data } from "../gvg_player_data";
 import { bannerOf } from "./war_sides";
 
-/** Hops per second. */
-const HOPS = 2.6;
+const HOPS_PER_SECOND = 2.6;
 /** Height of a hop. */
 const HEIGHT = 7;
 /** The player's own army is a little larger. */
-const SIZES = { own: 1.15, others: 1 };
+const SCALES = { own: 1.15, others: 1 };
 
 /** Appearance of an army: three figures that hop along under their banner. */
 @component("gvg_army_ui_comp")
@@ -24,7 +23,7 @@ export class GVGArmyUIComp extends BaseComponent {
   init(player: gvg_player_data) {
     this.banner.frame = bannerOf(player.GuildId);
     const isOwn = player.playerId === ownId();
-    this.node.scale = isOwn ? SIZES.own : SIZES.others;
+    this.node.scale = isOwn ? SCALES.own : SCALES.others;
     // Start at different times, so that the armies don't hop in sync.
     this.time = player.playerId % 7;
     this.lastX = this.node.x;
@@ -33,7 +32,7 @@ export class GVGArmyUIComp extends BaseComponent {
   override update(seconds: number) {
     this.time += seconds;
     if (this.node.opacity === 0) return;
-    const hop = Math.abs(Math.sin(this.time * HOPS * Math.PI));
+    const hop = Math.abs(Math.sin(this.time * HOPS_PER_SECOND * Math.PI));
     this.troop.node.y = HEIGHT * hop;
     const { x } = this.node;
     if (x !== this.lastX) this.troop.node.scaleX = Math.sign(x - this.lastX);

@@ -9,9 +9,9 @@ import type { Still } from "#engine/widgets/still";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
-import { GVGState } from "#scripts/entity/wire_rules";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GVGState } from "#scripts/entity/server_constants";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { GameDataGVG } from "../gamedata_gvg";
 import { gvg_city_data } from "../gvg_city_data";
 import { ownId, stateNow } from "../gvg_data_prop";
@@ -27,9 +27,9 @@ import { isFriend } from "./war_sides";
 
 const { STAY, PVC, PVP } = GVGState;
 /** Seconds between two updates of the armies in the cities. */
-const LOOK = 0.5;
+const UPDATE_SECONDS = 0.5;
 /** Maximum distance of a city's parts from the center of its tile. */
-const CITY = 150;
+const CITY_RADIUS = 150;
 
 interface MapCity {
   place: TileData;
@@ -110,8 +110,8 @@ export class GvgMapComp extends BaseComponent implements ShownMap {
 
   override start() {
     this.armies.showAll();
-    this.lookAround();
-    this.schedule(this.lookAround, LOOK);
+    this.updateGarrisons();
+    this.schedule(this.updateGarrisons, UPDATE_SECONDS);
     const home = GameDataGVG.getSelfCurStayTileData();
     if (home) this.camera.lookAt(home, 0);
     Notifier.trigger(GameEventType.GVG_MAP_INITED);
@@ -127,7 +127,7 @@ export class GvgMapComp extends BaseComponent implements ShownMap {
       view.node.active = this.isSeen(place);
       view.info.scale = readingScale;
     }
-    this.clearCover();
+    this.hideCoveredNames();
     this.armies.setReadingScale(readingScale);
     Notifier.trigger(GameEventType.GVG_MAP_MOVE);
   }
@@ -183,7 +183,9 @@ export class GvgMapComp extends BaseComponent implements ShownMap {
 
   private isSeen({ px, py }: TileData) {
     const { minX, maxX, minY, maxY } = this.camera;
-    return px + CITY > minX && px - CITY < maxX && py + CITY > minY && py - CITY < maxY;
+    return (
+      px + CITY_RADIUS > minX && px - CITY_RADIUS < maxX && py + CITY_RADIUS > minY && py - CITY_RADIUS < maxY
+    );
   }
 
   private refreshCity(cityId: number) {
@@ -193,11 +195,11 @@ export class GvgMapComp extends BaseComponent implements ShownMap {
   private refreshAll() {
     for (const { view } of this.cities.values()) view.refresh();
     this.armies.showAll();
-    this.lookAround();
+    this.updateGarrisons();
   }
 
   /** Updates the number of armies in each city. */
-  private lookAround() {
+  private updateGarrisons() {
     const garrisons = new Map<number, Garrison>();
     for (const army of GameDataGVG.getGvgMainData()?.GVGPlayer.values() ?? []) {
       const state = stateNow(army);
@@ -210,10 +212,10 @@ export class GvgMapComp extends BaseComponent implements ShownMap {
     const empty = { own: 0, others: 0, isFighting: false };
     for (const [id, { view }] of this.cities)
       if (view.node.active) view.showGarrison(garrisons.get(id) ?? empty);
-    this.clearCover();
+    this.hideCoveredNames();
   }
 
-  private clearCover() {
+  private hideCoveredNames() {
     const cover = this.cover?.activeInHierarchy ? this.cover.worldBox : undefined;
     for (const { view } of this.cities.values())
       if (view.node.active) view.info.active = !cover || !overlap(view.info.worldBox, cover);

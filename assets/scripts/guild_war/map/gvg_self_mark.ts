@@ -7,13 +7,11 @@ import { gvg_player_data } from "../gvg_player_data";
 import { showHead } from "../war_looks";
 
 /** Height above a city's roof and banner, or just above a team, to not point at another behind it. */
-const HEIGHTS = { city: 108, team: 74 };
+const HEIGHTS_ABOVE = { city: 108, team: 74 };
 /** How fast the mark adapts its height; larger is faster. */
-const GLIDE = 5;
-/** Bounces per second. */
-const BOWS = 0.9;
-/** Height of a bounce. */
-const DEPTH = 12;
+const HEIGHT_SPEED = 5;
+const BOUNCES_PER_SECOND = 0.9;
+const BOUNCE_HEIGHT = 12;
 
 /** The player's avatar above their team, or above the city where the team is. */
 @component("gvg_self_mark")
@@ -21,8 +19,8 @@ export class GvgSelfMark extends BaseComponent {
   @ncg("pin") pin: Node;
   @ncg("pin.head") head: Node;
   private time = 0;
-  private height = HEIGHTS.city;
-  private below: keyof typeof HEIGHTS = "city";
+  private height = HEIGHTS_ABOVE.city;
+  private below: keyof typeof HEIGHTS_ABOVE = "city";
 
   override start() {
     showHead(this.head, gvg_player_data.getSelfPlayer().getHeadUrl(), 0.72);
@@ -30,11 +28,11 @@ export class GvgSelfMark extends BaseComponent {
 
   override update(seconds: number) {
     this.time += seconds;
-    this.height += (HEIGHTS[this.below] - this.height) * Math.min(1, GLIDE * seconds);
-    this.pin.y = this.height + DEPTH * Math.abs(Math.sin(this.time * BOWS * Math.PI));
+    this.height += (HEIGHTS_ABOVE[this.below] - this.height) * Math.min(1, HEIGHT_SPEED * seconds);
+    this.pin.y = this.height + BOUNCE_HEIGHT * Math.abs(Math.sin(this.time * BOUNCES_PER_SECOND * Math.PI));
   }
 
-  follow(place: Point | undefined, below: keyof typeof HEIGHTS) {
+  follow(place: Point | undefined, below: keyof typeof HEIGHTS_ABOVE) {
     this.below = below;
     this.node.active = place !== undefined;
     if (place) this.node.setPosition(place.x, place.y);

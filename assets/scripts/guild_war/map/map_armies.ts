@@ -2,11 +2,11 @@ import { Node } from "#engine/node";
 import type { Prefab } from "#engine/prefab";
 import { Label } from "#engine/widgets/label";
 import { palette } from "#kit/palette";
-import { GVGState } from "#scripts/entity/wire_rules";
+import { GVGState } from "#scripts/entity/server_constants";
 import type { GVGTile } from "#scripts/game_data/tables/gvg_tables";
-import { Const } from "#scripts/global/facts/const2";
-import { GF } from "#scripts/global/facts/global_functions";
-import { writeName } from "#scripts/global/widgets/write_name";
+import { Const } from "#scripts/global/definitions/const2";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { setNameText } from "#scripts/global/widgets/name_text";
 import { gvg_city_data } from "../gvg_city_data";
 import { ownId } from "../gvg_data_prop";
 import { GVGPathfinding } from "../gvg_pathfinding";
@@ -135,6 +135,6 @@ function pathBetween(from: number, to: number, playerId: number) {
 function showName(sign: Node, player: gvg_player_data) {
   const label = sign.getComponentInChildren(Label);
   if (!label) return;
-  writeName(label, player.getData()?.Name, Const.NameLimitLength);
+  setNameText(label, player.getData()?.Name, Const.NameLimitLength);
   label.color = player.playerId === ownId() ? palette.brightYellow : sideColors[sideOf(player.GuildId)].text;
 }

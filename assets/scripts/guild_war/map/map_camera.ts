@@ -4,10 +4,10 @@ import type { ScrollView } from "#engine/widgets/scroll_view";
 import { GVGConst, type TileData } from "../gvt_tile_data";
 
 /** Distance from the center of the outermost tiles to the edge of the map. */
-const EDGE = GVGConst.TileOffsetX / 2;
-const MOST_READING = 1.7;
+const EDGE_DISTANCE = GVGConst.TileOffsetX / 2;
+const MAX_TEXT_SCALE = 1.7;
 /** Seconds for which the camera moves, so that the player can follow it. */
-const FLIGHT = 0.35;
+const MOVE_SECONDS = 0.35;
 
 /** The visible part of the map. It uses a scroll view, which handles the touches. */
 export class MapCamera {
@@ -27,13 +27,13 @@ export class MapCamera {
 
   /** Sizes the map's node so that it holds all tiles, with its origin in the center of the first. */
   fitMap({ width, height }: { width: number; height: number }) {
-    this.map.setSize(width + 2 * EDGE, height + 2 * EDGE);
-    this.map.setAnchor(EDGE / this.map.width, EDGE / this.map.height);
+    this.map.setSize(width + 2 * EDGE_DISTANCE, height + 2 * EDGE_DISTANCE);
+    this.map.setAnchor(EDGE_DISTANCE / this.map.width, EDGE_DISTANCE / this.map.height);
   }
 
   /** Scale that keeps texts readable at the current zoom. */
   get readingScale() {
-    return Math.min(MOST_READING, 1 / this.map.scale ** 0.7);
+    return Math.min(MAX_TEXT_SCALE, 1 / this.map.scale ** 0.7);
   }
 
   /** Updates the visible part. Returns whether it has changed. */
@@ -49,18 +49,18 @@ export class MapCamera {
     return true;
   }
 
-  lookAt({ px, py }: Pick<TileData, "px" | "py">, seconds = FLIGHT) {
+  lookAt({ px, py }: Pick<TileData, "px" | "py">, seconds = MOVE_SECONDS) {
     const { map } = this;
     const { width, height } = this.view.node;
-    const top = map.height - EDGE;
+    const top = map.height - EDGE_DISTANCE;
     this.view.scrollToOffset(
-      { x: (px + EDGE) * map.scale - width / 2, y: (top - py) * map.scale - height / 2 },
+      { x: (px + EDGE_DISTANCE) * map.scale - width / 2, y: (top - py) * map.scale - height / 2 },
       seconds,
     );
   }
 
   /** Zooms around the middle of the screen. 2 shows twice as much as 1. */
-  zoom(share: number, seconds = FLIGHT) {
+  zoom(share: number, seconds = MOVE_SECONDS) {
     const { map } = this;
     this.share = share;
     this.follow();

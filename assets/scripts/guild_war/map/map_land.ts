@@ -5,23 +5,23 @@ import { Sprite } from "#engine/widgets/sprite";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import type { GVGTile } from "#scripts/game_data/tables/gvg_tables";
 import { GVGConst, getTileData } from "../gvt_tile_data";
-import { type Area, chance, coastlines } from "./coastlines";
+import { type Area, coastlines, randomAt } from "./coastlines";
 
 const MAP = "gvg/images/map/";
-const { TileOffsetX: TILE } = GVGConst;
+const { TileOffsetX: TILE_SIZE } = GVGConst;
 /** Side of a patch in tiles. Each patch is shown and hidden as a whole. */
-const PATCH = 8;
+const PATCH_SIZE = 8;
 /** Trees and mountains extend this far beyond their tile. */
-const OVERHANG = TILE;
+const OVERHANG = TILE_SIZE;
 
 const WATER = 7;
 const FOAM = { color: "#d3effa", width: 9 };
 /** Raised grounds, with the color of their lower rim. */
-const RAISED: Record<number, string> = { 4: "#74ad6c", 8: "#8f867b" };
+const RIM_COLORS: Record<number, string> = { 4: "#74ad6c", 8: "#8f867b" };
 /** Height of the lower rim, in tiles. */
-const LIP = 0.09;
+const RIM_HEIGHT = 0.09;
 /** Share of a ground's tiles that have scenery, and the scale of that scenery. */
-const SCENERY: Record<number, { share: number; size: number }> = {
+const SCENERY_SHARES: Record<number, { share: number; size: number }> = {
   1: { share: 0.5, size: 1 },
   2: { share: 0.6, size: 1 },
   3: { share: 0.4, size: 1 },
@@ -66,7 +66,7 @@ export class MapLand {
     const tiles = Object.values(ConfigLoad.GVGMapData.getAll());
     const byPlace = new Map<string, Patch>();
     for (const tile of tiles.sort((a, b) => b.y - a.y || a.x - b.x)) {
-      const [column, row] = [tile.x - 1, tile.y - 1].map((at) => Math.floor(at / PATCH));
+      const [column, row] = [tile.x - 1, tile.y - 1].map((at) => Math.floor(at / PATCH_SIZE));
       const key = `${column},${row}`;
       let patch = byPlace.get(key);
       if (!patch) {
@@ -84,8 +84,8 @@ export class MapLand {
 function newPatch(column: number, row: number): Patch {
   const layers = [new Node(`roads ${column} ${row}`), new Node(`scenery ${column} ${row}`)] as const;
   for (const layer of layers) layer.active = false;
-  const size = PATCH * TILE + 2 * OVERHANG;
-  const [x, y] = [column, row].map((at) => (at * PATCH - 0.5) * TILE - OVERHANG);
+  const size = PATCH_SIZE * TILE_SIZE + 2 * OVERHANG;
+  const [x, y] = [column, row].map((at) => (at * PATCH_SIZE - 0.5) * TILE_SIZE - OVERHANG);
   return { area: { x, y, width: size, height: size }, layers, tiles: [], isFilled: false };
 }
 
@@ -106,14 +106,14 @@ function readGrounds() {
 
 function drawArea(canvas: Graphics, { ground, outline }: Area) {
   const trace = (down = 0) => {
-    const places = outline.map((at, i) => (at - 0.5 - (i % 2 ? down : 0)) * TILE);
+    const places = outline.map((at, i) => (at - 0.5 - (i % 2 ? down : 0)) * TILE_SIZE);
     canvas.moveTo(places[0], places[1]);
     for (let i = 2; i < places.length; i += 2) canvas.lineTo(places[i], places[i + 1]);
     canvas.lineTo(places[0], places[1]);
   };
-  const rim = RAISED[ground];
+  const rim = RIM_COLORS[ground];
   if (rim) {
-    trace(LIP);
+    trace(RIM_HEIGHT);
     canvas.fillColor = rim;
     canvas.fill();
   }
@@ -133,8 +133,8 @@ function fill(patch: Patch) {
     const { x, y, GroundType, RoadType, Type } = tile;
     if (RoadType) add(roads, tile, `road_${RoadType}`);
     else if (!ConfigLoad.GVGMapTypeConfigData.getField(Type, "BuildingImage")) {
-      const { share, size } = SCENERY[GroundType] ?? { share: 0, size: 1 };
-      if (chance(x, y) < share)
+      const { share, size } = SCENERY_SHARES[GroundType] ?? { share: 0, size: 1 };
+      if (randomAt(x, y) < share)
         add(scenery, tile, ConfigLoad.GVGGroundConfigData.getField(GroundType, "Image") ?? "", size);
     }
   }
@@ -144,11 +144,11 @@ function add(layer: Node, { x, y, uuid }: GVGTile, picture: string, size?: numbe
   const place = getTileData(uuid);
   if (!place) return;
   const node = new Node(picture);
-  node.setSize(TILE, TILE);
+  node.setSize(TILE_SIZE, TILE_SIZE);
   node.addComponent(Sprite, { frame: MAP + picture });
   // Vary the scenery, so that no two woods look the same.
-  const shift = (salt: number) => (size ? (chance(x, y, salt) - 0.5) * 0.3 * TILE : 0);
+  const shift = (salt: number) => (size ? (randomAt(x, y, salt) - 0.5) * 0.3 * TILE_SIZE : 0);
   node.setPosition(place.px + shift(3), place.py + shift(4));
-  if (size) node.setScale(chance(x, y, 5) < 0.5 ? -size : size, size);
+  if (size) node.setScale(randomAt(x, y, 5) < 0.5 ? -size : size, size);
   layer.addChild(node);
 }

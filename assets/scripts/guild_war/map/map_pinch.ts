@@ -2,7 +2,7 @@ import { type Node, NodeEvent } from "#engine/node";
 import { captured, type Touch, type TouchEvent } from "#engine/touch";
 
 /** Minimum change of the distance between two fingers, as a share of that distance. */
-const CLEAR = 0.25;
+const MIN_PINCH_CHANGE = 0.25;
 
 /** Detects pinch gestures on the map. */
 export class MapPinch {
@@ -31,7 +31,7 @@ export class MapPinch {
 
   private onMove() {
     const ratio = this.measure() / this.distance;
-    if (this.touches.size !== 2 || Math.abs(ratio - 1) < CLEAR) return;
+    if (this.touches.size !== 2 || Math.abs(ratio - 1) < MIN_PINCH_CHANGE) return;
     this.distance = this.measure();
     this.onPinch(ratio > 1);
   }

@@ -14,7 +14,7 @@ export const sideColors: Record<WarSide, { face: string; text: string }> = {
 };
 
 /** Banner colors that distinguish the other guilds. */
-const BANNERS = ["red", "orange", "purple", "yellow", "green"];
+const BANNER_COLORS = ["red", "orange", "purple", "yellow", "green"];
 
 export const ownGuild = () => war().getPlayerData(ownId())?.GuildId ?? 0;
 
@@ -46,5 +46,7 @@ export function bannerOf(guildId: number) {
   if (side !== "other") return picture(side === "own" ? "banner_blue" : "flag_pole");
   const own = ownGuild();
   const others = (war().getGvgMainData()?.GVGGuild.keys() ?? []).map(Number).filter((id) => id !== own);
-  return picture(`banner_${BANNERS[others.sort((a, b) => a - b).indexOf(guildId) % BANNERS.length]}`);
+  return picture(
+    `banner_${BANNER_COLORS[others.sort((a, b) => a - b).indexOf(guildId) % BANNER_COLORS.length]}`,
+  );
 }

@@ -7,7 +7,7 @@ import { drawGuildIcon } from "#scripts/commons/ranks/guild_icon";
 import type { GameGVGGuild } from "#scripts/entity/guild_war_records";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
-import { writeName } from "#scripts/global/widgets/write_name";
+import { setNameText } from "#scripts/global/widgets/name_text";
 
 /** A guild on this week's battlefield. */
 @component("guild_gvg_details_guild_cell")
@@ -20,7 +20,7 @@ export class GuildGvgDetailsGuildCell extends CommonTableCell {
 
   override updateView(_index: number, guild: GameGVGGuild) {
     drawGuildIcon(this.icon, guild.GuildIcon);
-    writeName(this.nameLabel, guild.GuildName);
+    setNameText(this.nameLabel, guild.GuildName);
     this.server.text = `S${guild.ServerId}`;
     this.level.text = guild.GuildLevel || 1;
     this.own.active = guild.GuildID === GameDataPlayer.getGamePlayer().GuildManager.GuildId;

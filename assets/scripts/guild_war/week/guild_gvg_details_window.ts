@@ -2,13 +2,13 @@ import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
-import { neighbour } from "#scripts/client_core/modules/business";
+import { getFeature } from "#scripts/client_core/modules/business";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
-import type { Image } from "#scripts/entity/container";
 import { GameEntity } from "#scripts/entity/game_entity";
+import type { Snapshot } from "#scripts/entity/tracked_object";
 import { ConfigLoad } from "#scripts/game_data/config_load";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { closeAllWindows, openWindow } from "#scripts/global/windows/open_window";
 import { once } from "#scripts/protocol/once";
@@ -31,7 +31,7 @@ export class GuildGvgDetailsWindow extends BaseWindow {
   override onLoad() {
     super.onLoad();
     this.schedule(this.tick, 1);
-    void neighbour("GuildManager").c2sGVGGetEnemy(({ Code, Data }) => {
+    void getFeature("GuildManager").c2sGVGGetEnemy(({ Code, Data }) => {
       if (Code === 0 && Data && this.isAlive) this.showEnemies(Data);
     });
   }
@@ -52,7 +52,7 @@ export class GuildGvgDetailsWindow extends BaseWindow {
     if (!GameDataGVG.GVG_DEBUG_MODEL) this.time.text = warCountdown();
   }
 
-  private showEnemies(image: Image) {
+  private showEnemies(image: Snapshot) {
     const war = new GameEntity.GVGMain();
     war.MsgReadFromBuffer(image);
     const number = ConfigLoad.GVGWarIdShowConfigData.getField(war.WarID, "WarIdShow") ?? war.WarID;
@@ -62,7 +62,7 @@ export class GuildGvgDetailsWindow extends BaseWindow {
 
   @ccg("bg.btm.btn_enter")
   async onClickEnter() {
-    const guild = neighbour("GuildManager");
+    const guild = getFeature("GuildManager");
     // The hall's icon can lead here before the guild has been loaded.
     if (!guild.gameGuildInfo && !(await once("own guild", () => guild.c2sGetMyGuildData()))) return;
     if (!guild.isSelfGvgSignUpTimeValid()) return GF.showTip("i18n_11724");

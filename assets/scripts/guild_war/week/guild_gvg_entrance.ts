@@ -4,18 +4,18 @@ import type { Button } from "#engine/widgets/button";
 import type { Label } from "#engine/widgets/label";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { obs } from "#scripts/client_core/binding/obs_decorator";
-import { neighbour } from "#scripts/client_core/modules/business";
+import { getFeature } from "#scripts/client_core/modules/business";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { showBadge } from "#scripts/commons/badges/badges";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { GVGTimeNodeType } from "#scripts/game_data/rules/guild_war_rules";
-import { dressButton } from "#scripts/global/widgets/dress_button";
+import { setButtonImage } from "#scripts/global/widgets/button_look";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { inTurn } from "#scripts/global/windows/turns";
+import { queuePopup } from "#scripts/global/windows/popup_queue";
 import { GameDataGVG } from "../gamedata_gvg";
-import { followWarWeek, isMapOpen, readWarWeek } from "./war_week";
+import { isMapOpen, readWarWeek, watchWarWeek } from "./war_week";
 
 /** Button to sign up for this week's war, or to enter it. */
 @component("guild_gvg_entrance")
@@ -26,11 +26,11 @@ export class GuildGVGEntrance extends BaseComponent {
   @ncg("btn_enter") enterButton: Node;
   @ncg({ list: ["btn_signup.redpoint", "btn_enter.redpoint"] }) redpoints: Node[];
   /** Start of the sign-up whose window has opened automatically. The page may outlive one war. */
-  private invitedTo: number | undefined = undefined;
+  private openedForSignup: number | undefined = undefined;
 
   override onLoad() {
     super.onLoad();
-    followWarWeek(this.refresh, this);
+    watchWarWeek(this.refresh, this);
     for (const node of this.redpoints) showBadge(node, RedDotKey.GuildGvg);
     this.schedule(this.onSecond, 1);
     this.refresh();
@@ -44,7 +44,7 @@ export class GuildGVGEntrance extends BaseComponent {
   @obs(SystemInfo, "showGvg")
   refresh() {
     this.initParse();
-    this.node.active = neighbour("GuildManager").canShowGvgEntrance() && Boolean(SystemInfo.showGvg);
+    this.node.active = getFeature("GuildManager").canShowGvgEntrance() && Boolean(SystemInfo.showGvg);
     this.showPhase();
   }
 
@@ -56,7 +56,7 @@ export class GuildGVGEntrance extends BaseComponent {
     const { phase, signUp, isSignedUp, canEnter } = readWarWeek();
     this.time.text = phase;
     this.signUpText.text = signUp;
-    dressButton(this.signUpButton, `images/kit/button_${isSignedUp ? "yellow" : "green"}`);
+    setButtonImage(this.signUpButton, `images/kit/button_${isSignedUp ? "yellow" : "green"}`);
     this.signUpButton.node.active = !canEnter;
     this.enterButton.active = canEnter;
   }
@@ -64,31 +64,31 @@ export class GuildGVGEntrance extends BaseComponent {
   /** Opens the sign-up automatically once the guild meets the conditions. */
   private async invite() {
     const begin = GameDataGVG.convertTimeNode2ActTime(GVGTimeNodeType.Signup)?.startTs;
-    const guild = neighbour("GuildManager");
-    const isInvited = () => this.invitedTo === begin;
+    const guild = getFeature("GuildManager");
+    const isInvited = () => this.openedForSignup === begin;
     if (isInvited() || !GameDataGVG.isRunning(GVGTimeNodeType.Signup) || !guild.isJoinGuild()) return;
     if (!(await guild.c2sGetMyGuildData()) || !this.isAlive || !this.node.activeInHierarchy) return;
     // The player may have opened the page twice before the response.
     if (isInvited() || guild.isSelfGvgSignUpTimeValid() || !guild.warConditions.every(({ result }) => result))
       return;
-    this.invitedTo = begin;
+    this.openedForSignup = begin;
     // The hall's icon may have opened the window already.
     if (ViewFactory.findWindow("guild_gvg_signup_window").length > 0) return;
     // By that time the player may be on another page.
-    inTurn("question", () => this.isAlive && this.node.activeInHierarchy && this.onClickSignUp());
+    queuePopup("question", () => this.isAlive && this.node.activeInHierarchy && this.onClickSignUp());
   }
 
   @ccg("btn_signup")
   onClickSignUp() {
     openWindow("guild_gvg_signup_window");
-    neighbour("gamedata_subscribe").subGuild();
+    getFeature("gamedata_subscribe").subGuild();
   }
 
   @ccg("btn_enter")
   onClickEnter() {
-    if (!neighbour("GuildManager").isSelfGvgSignUpTimeValid() || !isMapOpen()) return;
+    if (!getFeature("GuildManager").isSelfGvgSignUpTimeValid() || !isMapOpen()) return;
     openWindow("guild_gvg_details_window");
-    neighbour("gamedata_subscribe").subGuild();
+    getFeature("gamedata_subscribe").subGuild();
   }
 
   @ccg("btn_tip")

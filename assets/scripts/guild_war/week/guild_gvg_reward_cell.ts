@@ -4,12 +4,12 @@ import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { showItems } from "#scripts/commons/goods/show_items";
-import { placesText } from "#scripts/commons/rewards/arena_reward_item";
+import { ranksText } from "#scripts/commons/rewards/arena_reward_item";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 
-const MEDALS = 3;
+const MEDAL_COUNT = 3;
 
 export interface WarPrize extends TableRow<"GVGAwardConfigData"> {
   /** Whether all lower ranks get this prize, too. */
@@ -24,10 +24,10 @@ export class GuildGvgRewardCell extends CommonTableCell {
   @ncg("items") items: Node;
 
   override updateView(_index: number, { RankSart, RankEnd, Items, isLast }: WarPrize) {
-    const isMedal = RankSart === RankEnd && RankSart <= MEDALS;
+    const isMedal = RankSart === RankEnd && RankSart <= MEDAL_COUNT;
     this.medal.node.active = isMedal;
     if (isMedal) GF.setTexture(this.medal, `images/icon/rank_${RankSart}`);
-    this.rank.text = isMedal ? "" : placesText(RankSart, isLast ? undefined : RankEnd);
+    this.rank.text = isMedal ? "" : ranksText(RankSart, isLast ? undefined : RankEnd);
     showItems(this.items, Items, { scale: 0.8 });
   }
 }

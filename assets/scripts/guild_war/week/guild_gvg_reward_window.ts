@@ -16,9 +16,9 @@ enum Tab {
 }
 
 const PERSONAL_REWARD = 2;
-const TOGGLES = "bg.TOP.togglebg.toggleContainer";
+const TOGGLES_PATH = "bg.TOP.togglebg.toggleContainer";
 const tabs = [Tab.Guild, Tab.Personal].map((tab) => ({
-  node: `${TOGGLES}.toggle${tab}`,
+  node: `${TOGGLES_PATH}.toggle${tab}`,
   customEventData: tab,
 }));
 
@@ -31,7 +31,7 @@ export class GuildGvgRewardWindow extends BaseWindow {
   override animType = AnimationType.Scale;
 
   @ncg("bg") override windowNode: Node | undefined = undefined;
-  @ncg({ path: `${TOGGLES}.toggle0`, type: "Toggle" }) guildToggle: Toggle;
+  @ncg({ path: `${TOGGLES_PATH}.toggle0`, type: "Toggle" }) guildToggle: Toggle;
   @ncg({ path: "bg.bg.common_table_view", type: "common_table_view" }) list: CommonTableView;
   @ncg("bg.bg.guild") guildHead: Node;
   @ncg({ path: "bg.bg.guild.label", type: "Label" }) warLabel: Label;

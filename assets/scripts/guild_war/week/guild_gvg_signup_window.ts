@@ -4,28 +4,27 @@ import type { Button } from "#engine/widgets/button";
 import type { Label } from "#engine/widgets/label";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { neighbour } from "#scripts/client_core/modules/business";
+import { getFeature } from "#scripts/client_core/modules/business";
 import { Log } from "#scripts/client_core/reports/log";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { GVGTimeNodeType } from "#scripts/game_data/rules/guild_war_rules";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
-import { dressButton } from "#scripts/global/widgets/dress_button";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { setButtonImage } from "#scripts/global/widgets/button_look";
+import { confirmThen } from "#scripts/global/windows/confirm_then";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { whenSure } from "#scripts/global/windows/when_sure";
 import { once } from "#scripts/protocol/once";
 import { GameDataGVG } from "../gamedata_gvg";
 import { GvgRankType } from "../gvg_ranking";
 import { GuildGvgSignupConditionCell } from "./guild_gvg_signup_condition_cell";
-import { followWarWeek, readWarWeek } from "./war_week";
+import { readWarWeek, watchWarWeek } from "./war_week";
 
 const { GvgHistoryGuildRank, GvgHistoryPlayerRank } = GvgRankType;
 /** `Code` when the sign-up for this war is closed. */
-const CLOSED = 1981;
-/** Seconds for which the success message is shown. */
-const CHEERS = 5;
+const SIGNUP_CLOSED = 1981;
+const SUCCESS_SECONDS = 5;
 
 /** Sign-up for this week's war. A second page shows the results of the last one. */
 @component("guild_gvg_signup_window")
@@ -62,7 +61,7 @@ export class GuildGvgSignupWindow extends BaseWindow {
 
   override onLoad() {
     super.onLoad();
-    followWarWeek(this.showConditions, this);
+    watchWarWeek(this.showConditions, this);
     Notifier.listen(GameEventType.GUILD_ID_UPDATE, this.close, this);
     this.success.active = false;
     this.setTimer(1, this.onSecond);
@@ -71,7 +70,7 @@ export class GuildGvgSignupWindow extends BaseWindow {
 
   override onShow() {
     // The guild may have been disbanded while this window was loading.
-    if (!neighbour("GuildManager").isJoinGuild()) return this.close();
+    if (!getFeature("GuildManager").isJoinGuild()) return this.close();
     GameDataGVG.GvgSettlementData = undefined;
     this.showPage(this.conditionPage);
     this.changeButton.active = false;
@@ -84,9 +83,9 @@ export class GuildGvgSignupWindow extends BaseWindow {
   }
 
   private showConditions() {
-    for (const [index, condition] of neighbour("GuildManager").warConditions.entries())
+    for (const [index, condition] of getFeature("GuildManager").warConditions.entries())
       this.conditions[index].setCell(condition);
-    const count = neighbour("GuildManager").getGvgSignCnt();
+    const count = getFeature("GuildManager").getGvgSignCnt();
     this.signCount.text = `i18n_11796(${count})`;
     this.findButton.active = count > 0;
   }
@@ -99,7 +98,7 @@ export class GuildGvgSignupWindow extends BaseWindow {
     const { phase, signUp, isSignedUp } = readWarWeek();
     this.time.text = phase;
     this.signUpText.text = signUp;
-    dressButton(this.signUpButton, isSignedUp ? this.btn_yellow : this.btn_gree);
+    setButtonImage(this.signUpButton, isSignedUp ? this.btn_yellow : this.btn_gree);
     if (!this.success.active) return;
     const left = this.sussceeClose - ServerTime.getServerTime();
     this.successTime.text = `i18n_11277(${Math.round(left)})`;
@@ -115,28 +114,30 @@ export class GuildGvgSignupWindow extends BaseWindow {
 
   @ccg("bg.btm.btn_signup")
   onClickSignUp() {
-    if (!neighbour("GuildManager").isJoinGuild()) return;
+    if (!getFeature("GuildManager").isJoinGuild()) return;
     const refusal = this.refusal();
     if (refusal) return GF.showTip(refusal);
-    whenSure("i18n_11801", () => neighbour("GuildManager").c2sGVGSignUp(({ Code }) => this.onAnswer(Code)));
+    confirmThen("i18n_11801", () =>
+      getFeature("GuildManager").c2sGVGSignUp(({ Code }) => this.onAnswer(Code)),
+    );
   }
 
   /** Text that says why the player can't sign up. The server checks whether the guild is strong enough. */
   private refusal() {
     if (!GameDataGVG.GVG_DEBUG_MODEL && !GameDataGVG.isRunning(GVGTimeNodeType.Signup)) return "i18n_11271";
-    if (!neighbour("GuildManager").getGuildCount().result) return "i18n_11272";
-    if (!neighbour("GuildManager").getGuildSignup().result) return "i18n_11273";
-    return neighbour("GuildManager").isSelfGvgSignUpTimeValid() ? "i18n_11270" : undefined;
+    if (!getFeature("GuildManager").getGuildCount().result) return "i18n_11272";
+    if (!getFeature("GuildManager").getGuildSignup().result) return "i18n_11273";
+    return getFeature("GuildManager").isSelfGvgSignUpTimeValid() ? "i18n_11270" : undefined;
   }
 
   private onAnswer(code?: number) {
     if (!this.isAlive) return;
     if (code === 0) {
-      this.sussceeClose = ServerTime.getServerTime() + CHEERS;
-      this.successTime.text = `i18n_11277(${CHEERS})`;
+      this.sussceeClose = ServerTime.getServerTime() + SUCCESS_SECONDS;
+      this.successTime.text = `i18n_11277(${SUCCESS_SECONDS})`;
       this.success.active = true;
       this.showConditions();
-    } else if (code === CLOSED) {
+    } else if (code === SIGNUP_CLOSED) {
       GF.showTip("i18n_11276");
       this.signUpButton.node.active = false;
     } else Log.e(this._TAG, "i18n_11271", ServerTime.getServerTime());
@@ -145,15 +146,15 @@ export class GuildGvgSignupWindow extends BaseWindow {
   @ccg("success_wind.btnClick")
   onClickSuccess() {
     this.success.active = false;
-    neighbour("GuildManager").checkGVGSubscribe();
+    getFeature("GuildManager").checkGVGSubscribe();
   }
 
   // Other buttons
 
   @ccg(["bg.centent.signCnt", "bg.centent.btn_find"])
   onClickFind() {
-    if (neighbour("GuildManager").getGvgSignCnt() > 0)
-      openWindow("guild_details_window", neighbour("GuildManager").gameGuildInfo);
+    if (getFeature("GuildManager").getGvgSignCnt() > 0)
+      openWindow("guild_details_window", getFeature("GuildManager").gameGuildInfo);
   }
 
   @ccg("bg.change_btn")

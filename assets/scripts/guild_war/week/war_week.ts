@@ -1,17 +1,17 @@
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { neighbour } from "#scripts/client_core/modules/business";
+import { getFeature } from "#scripts/client_core/modules/business";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TIME_ONE_WEEK_SEC } from "#scripts/client_core/time/time_const";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import { GetTimeCmpInfoWithActTime } from "#scripts/game_data/activities/act_time_rules";
 import { GVGTimeNodeType } from "#scripts/game_data/rules/guild_war_rules";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GameDataGVG } from "../gamedata_gvg";
 
 const { Signup, Preview, Safe, GVGEnd } = GVGTimeNodeType;
 
 /** Calls the listener whenever the player's options in this week's war may have changed. */
-export function followWarWeek(listener: () => void, owner: object) {
+export function watchWarWeek(listener: () => void, owner: object) {
   const { TIME_HOURLY, SYSTEM_UNLOCK, GVG_ACT_TIME_UPDATE, GVG_DATA_UPDATE } = GameEventType;
   const { GUILD_INFO_INIT, GUILD_INFO_UPDATA } = GameEventType;
   const news = [TIME_HOURLY, SYSTEM_UNLOCK, GVG_ACT_TIME_UPDATE, GVG_DATA_UPDATE];
@@ -54,7 +54,7 @@ export function readWarWeek(now = ServerTime.getServerTime()): WarNews {
   });
   if (now < start) return soon(leftOf(Signup, now));
   if (now > startOf(GVGEnd)) return soon(TimeUtils.getFormatTime(start + TIME_ONE_WEEK_SEC - now));
-  const isSignedUp = neighbour("GuildManager").isSelfGvgSignUpTimeValid();
+  const isSignedUp = getFeature("GuildManager").isSelfGvgSignUpTimeValid();
   const isSignUp = now <= (GameDataGVG.convertTimeNode2ActTime(Signup)?.endTs ?? 0);
   if (isSignUp && !isSignedUp)
     return {

@@ -1,6 +1,6 @@
 import { component } from "#engine/component";
 import { core } from "#scripts/client_core/modules/core_module";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import { AccumulateRechargeData } from "./accumulate_recharge_data";
 import { RechargeEventWindow } from "./recharge_event_window";
 

@@ -3,9 +3,9 @@ import { regSysConfig, SystemInfo } from "#scripts/client_core/settings/system_i
 import { ActTimeData } from "#scripts/game_data/activities/act_time_data";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { ActivityType, ActTimeType, GlobalCfgId } from "#scripts/global/facts/game_enums";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { SystemTargetType } from "#scripts/global/facts/system_target_type";
+import { ActivityType, ActTimeType, GlobalCfgId } from "#scripts/global/definitions/game_enums";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
 import { RechargeEvent } from "./recharge_event";
 
 @regSysConfig("NewHandAccumulateRechargeData")
@@ -18,7 +18,7 @@ declare module "#scripts/client_core/settings/system_info" {
 }
 
 /** `GlobalConfigData` row with the lowest server ID that has this event. */
-const FIRST_SERVER = 24;
+const FIRST_SERVER_ROW = 24;
 
 /** Recharge event for a player's first seven days. */
 class NewHandRecharge extends RechargeEvent {
@@ -36,7 +36,7 @@ class NewHandRecharge extends RechargeEvent {
 
   override isOpen() {
     const isNewServer =
-      GameDataPlayer.getGamePlayer().ServerId >= ConfigLoad.GlobalConfigData.getInt(FIRST_SERVER);
+      GameDataPlayer.getGamePlayer().ServerId >= ConfigLoad.GlobalConfigData.getInt(FIRST_SERVER_ROW);
     return Boolean(Number(SystemInfo.newHandAccumulateRechargeOpen)) && isNewServer && super.isOpen();
   }
 

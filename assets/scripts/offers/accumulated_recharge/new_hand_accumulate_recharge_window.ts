@@ -1,5 +1,5 @@
 import { component } from "#engine/component";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import newHandRecharge from "./new_hand_accumulate_recharge_data";
 import { RechargeEventWindow } from "./recharge_event_window";
 

@@ -12,8 +12,8 @@ import { claim } from "#scripts/game_data/claim";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataExchange } from "#scripts/game_data/gamedata_exchange";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
-import { RewardStatus } from "#scripts/global/facts/game_enums";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { RewardStatus } from "#scripts/global/definitions/game_enums";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { AccumulateStatus } from "../welfare/gamedata_welfares";
 
@@ -74,7 +74,7 @@ export abstract class RechargeEvent extends ActivityData {
     const rows = Object.values(ConfigLoad.AccumulateRechargeConfigData.getAll());
     this.steps = rows
       .filter(({ activetyID }) => activetyID === this.actId)
-      .map((cfg) => ({ cfg, state: this.markOf(cfg) }))
+      .map((cfg) => ({ cfg, state: this.recordedState(cfg) }))
       .sort((a, b) => order.indexOf(a.state) - order.indexOf(b.state) || a.cfg.ID - b.cfg.ID);
     const offers = Object.values(ConfigLoad.ExchangeItemsConfigData.getAll());
     this.freeItem = offers.findLast(({ pos }) => pos === this.activityType);
@@ -85,7 +85,9 @@ export abstract class RechargeEvent extends ActivityData {
    * entry for it.
    */
   getState(step: Step) {
-    return this.progress.PeriodPay < ShopData.getAccumulatePrice(step) ? notCompelte : this.markOf(step);
+    return this.progress.PeriodPay < ShopData.getAccumulatePrice(step)
+      ? notCompelte
+      : this.recordedState(step);
   }
 
   claim({ ID }: Step) {
@@ -121,7 +123,7 @@ export abstract class RechargeEvent extends ActivityData {
     return this.freeItem !== undefined && !isGiftLeft(this.freeItem);
   }
 
-  private markOf({ ID }: Step) {
+  private recordedState({ ID }: Step) {
     const mark = this.progress.ReceiveInfos.get(ID);
     if (mark === undefined) return notCompelte;
     return mark ? hasTaken : canTake;

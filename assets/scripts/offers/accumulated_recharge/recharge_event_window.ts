@@ -5,19 +5,18 @@ import type { EventName } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import type { Gift } from "#scripts/commons/shop/gifts";
 import type { ActTimeData } from "#scripts/game_data/activities/act_time_data";
-import { ActivityTimeState, WelfaresWindowPageIdx } from "#scripts/global/facts/game_enums";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { Jump, JumpTarget } from "#scripts/global/facts/jump";
+import { ActivityTimeState, WelfaresWindowPageIdx } from "#scripts/global/definitions/game_enums";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { Jump, JumpTarget } from "#scripts/global/definitions/jump";
 import type { ClaimRewardSingleItem } from "#scripts/global/items/claim_reward_single_item";
 import { readReward } from "#scripts/global/items/reward_entry";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
-import { closeEnded } from "#scripts/global/windows/close_ended";
+import { closeEventWindows } from "#scripts/global/windows/close_event_windows";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { Page } from "#scripts/global/windows/page";
 import type { RechargeEvent, StepEntry } from "./recharge_event";
 
-/** Shop page with the bundles. */
-const BUNDLES = 2;
+const BUNDLES_PAGE = 2;
 
 interface Shown {
   gift: Gift | undefined;
@@ -68,7 +67,7 @@ export abstract class RechargeEventWindow extends Page {
   @ccg("shop:but")
   onClickShop() {
     this.close();
-    Jump.to(JumpTarget.ShopView, { pages: BUNDLES });
+    Jump.to(JumpTarget.ShopView, { pages: BUNDLES_PAGE });
   }
 
   @ccg("welfare:but")
@@ -90,6 +89,6 @@ export abstract class RechargeEventWindow extends Page {
     const time = this.getTime()?.getTimeCmpInfo();
     if (time?.state === ActivityTimeState.running) this.time.text = this.timeText(time.leftTimeStr);
     // From now on, purchases no longer count toward these rewards.
-    else closeEnded(this.className as ComponentName);
+    else closeEventWindows(this.className as ComponentName);
   }
 }

@@ -8,16 +8,16 @@ import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType, DisplayType } from "#scripts/client_core/screens/ui_enum";
 import { ShopData } from "#scripts/commons/shop/shop_data";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { Const } from "#scripts/global/facts/const2";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
-import { Util } from "#scripts/global/facts/util";
+import { Const } from "#scripts/global/definitions/const2";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { Util } from "#scripts/global/definitions/util";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { ActivityShopData } from "./activity_shop_data";
 
 /** Larger counts are shown in short form. */
-const LONG = 10_000;
+const ABBREVIATE_FROM = 10_000;
 
 interface Opening {
   actId: number;
@@ -71,7 +71,7 @@ export class ActivityShop extends BaseWindow {
   private showCount() {
     const isCoin = this.itemId === Const.ITEMS.item_11011002;
     const count = isCoin ? GameDataPlayer.getCoinShowItemCount() : GameDataPlayer.getItemCount(this.itemId);
-    this.count.text = `x${Util.formatNumber(count, LONG)}`;
+    this.count.text = `x${Util.formatNumber(count, ABBREVIATE_FROM)}`;
   }
 
   private fill() {

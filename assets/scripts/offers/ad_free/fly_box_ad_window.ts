@@ -6,14 +6,14 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ServerTime } from "#scripts/client_core/time/server_time";
-import { ButtonEventInterface, tellRefusal } from "#scripts/game_data/button_event_behavior";
+import { ButtonEventInterface, showRefusal } from "#scripts/game_data/button_event_behavior";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
-import { Const } from "#scripts/global/facts/const2";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
-import { Util } from "#scripts/global/facts/util";
+import { Const } from "#scripts/global/definitions/const2";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { Util } from "#scripts/global/definitions/util";
 import { readRewards } from "#scripts/global/items/reward_entry";
 import { FlyAnimType } from "#scripts/global/widgets/fly_anim";
 import { PopUp } from "#scripts/global/windows/pop_up";
@@ -22,8 +22,8 @@ import { shareOf } from "../share_of";
 
 type Box = TableRow<"FlyBoxConfigData">;
 
-const [DIAMONDS, BUFF] = [162, 163];
-const ICONS = 5;
+const [DIAMONDS_AD, BUFF_AD] = [162, 163];
+const ICON_COUNT = 5;
 /** Image numbers of the chests, by color. */
 const chests = { blue: 3, purple: 4, red: 7 };
 const { item_11011001: DIAMOND, item_11011002: COIN } = Const.ITEMS;
@@ -81,12 +81,12 @@ export class FlyBoxADWindow extends PopUp {
       const flight = {
         flyType: FlyAnimType.Concrete,
         itemId: Number(won.item),
-        itemNum: ICONS,
+        itemNum: ICON_COUNT,
         startWorldPosOrNode,
       };
       Notifier.trigger(GameEventType.FlyItem, flight);
     } catch (reason) {
-      tellRefusal(reason);
+      showRefusal(reason);
     }
     if (this.isAlive) this.close();
   }
@@ -98,14 +98,14 @@ export class FlyBoxADWindow extends PopUp {
 
   private showContent(isFree: boolean) {
     const { typeId, Count, Attribute, Description } = this.box;
-    const isBuff = typeId === BUFF;
+    const isBuff = typeId === BUFF_AD;
     this.desc.node.active = !isBuff;
     this.buffDesc.node.active = isBuff;
     this.value.text = isBuff ? shareOf(Attribute) : "";
     if (isBuff) {
       this.showItem("blue", "images/icon/blessing", `i18n_735(${Count})`);
       this.buffDesc.text = `${isFree ? "i18n_267" : "i18n_861"}:\n${Description}`;
-    } else if (typeId === DIAMONDS) this.showItem("red", GF.getLocalItemPath(DIAMOND), `${Count}`);
+    } else if (typeId === DIAMONDS_AD) this.showItem("red", GF.getLocalItemPath(DIAMOND), `${Count}`);
     else this.showItem("purple", GF.getLocalItemPath(COIN), Util.formatNumber(Count * coinIncome()));
   }
 

@@ -7,18 +7,18 @@ import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import { openWindow } from "#scripts/global/windows/open_window";
 
 /** Distance that the chest drifts to each side. */
-const WIDE = 16;
+const DRIFT_X = 16;
 /** Seconds from one side to the other. */
-const CROSSING = 3;
+const CROSSING_SECONDS = 3;
 /** X position where the chest enters, off-screen. */
-const OUTSIDE = -180;
+const ENTRY_X = -180;
 /** Y position where the chest disappears when it leaves. */
-const AWAY = 320;
-const BOB = 16;
+const EXIT_Y = 320;
+const BOB_HEIGHT = 16;
 
 /** A chest on a balloon that flies into the hall now and then. A tap opens its ad offer. */
 @component("fly_box_item")
@@ -55,14 +55,14 @@ export class FlyBoxItem extends BaseComponent {
 
   private flyIn() {
     this.box.active = true;
-    this.box.x = OUTSIDE;
+    this.box.x = ENTRY_X;
     this.bob.y = 0;
     const drift = tween(this.box)
-      .to(CROSSING, { x: -WIDE }, { easing: "sineInOut" })
-      .to(CROSSING, { x: WIDE }, { easing: "sineInOut" });
-    tween(this.box).to(2, { x: WIDE }, { easing: "sineOut" }).forever(drift).start();
+      .to(CROSSING_SECONDS, { x: -DRIFT_X }, { easing: "sineInOut" })
+      .to(CROSSING_SECONDS, { x: DRIFT_X }, { easing: "sineInOut" });
+    tween(this.box).to(2, { x: DRIFT_X }, { easing: "sineOut" }).forever(drift).start();
     const rock = tween(this.bob)
-      .to(1.1, { y: BOB, angle: 4 }, { easing: "sineInOut" })
+      .to(1.1, { y: BOB_HEIGHT, angle: 4 }, { easing: "sineInOut" })
       .to(1.1, { y: 0, angle: -4 }, { easing: "sineInOut" });
     tween(this.bob).forever(rock).start();
   }
@@ -70,7 +70,7 @@ export class FlyBoxItem extends BaseComponent {
   private flyAway() {
     if (!this.box.active) return;
     tween(this.box)
-      .to(0.8, { y: AWAY }, { easing: "quadIn" })
+      .to(0.8, { y: EXIT_Y }, { easing: "quadIn" })
       .call(() => {
         this.box.active = false;
         this.box.y = 0;

@@ -5,21 +5,21 @@ import { obs } from "#scripts/client_core/binding/obs_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
-import { isGuiding } from "#scripts/commons/guide/guide_late";
+import { isGuiding } from "#scripts/commons/guide/is_guiding";
 import { GameDataPopWinds } from "#scripts/commons/hall/gamedata_pop_winds";
 import { FightEventType } from "#scripts/fight/fight_events";
 import { ButtonEventInterface } from "#scripts/game_data/button_event_behavior";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { SystemLock } from "#scripts/game_data/systemLock";
-import { WelfaresWindowPageIdx } from "#scripts/global/facts/game_enums";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
-import { SystemTargetType } from "#scripts/global/facts/system_target_type";
+import { WelfaresWindowPageIdx } from "#scripts/global/definitions/game_enums";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { GameDataWelfares } from "../welfare/gamedata_welfares";
 
 /** Seconds until the offer opens by itself after its icon first appears. */
-const OFFER_DELAY = 1;
+const OFFER_DELAY_SECONDS = 1;
 
 const hasWatched = () => {
   const { Level, Count } = GameDataPlayer.getGamePlayer().BlessMgr.Vip;
@@ -68,8 +68,8 @@ export class FreeAdEntrance extends BaseComponent {
     this.stopWaiting();
     this.node.active = true;
     this.scheduleOnce(() => {
-      if (!isGuiding()) GameDataPopWinds.offerInPlay(() => this.isAlive && this.onClickBtn());
-    }, OFFER_DELAY);
+      if (!isGuiding()) GameDataPopWinds.queueOffer(() => this.isAlive && this.onClickBtn());
+    }, OFFER_DELAY_SECONDS);
   }
 
   @ccg("inner:but")

@@ -3,13 +3,13 @@ import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { ProductCard } from "#scripts/commons/shop/product_card";
 import { ShopData } from "#scripts/commons/shop/shop_data";
-import type { Purchase } from "#scripts/global/facts/event_payloads";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import type { Purchase } from "#scripts/global/definitions/event_payloads";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import { BreatheAnim } from "#scripts/global/widgets/breathe_anim";
 import { PopUp } from "#scripts/global/windows/pop_up";
 
 /** They differ in the number of gems included. */
-const CARDS = ["H5_P20551_AD30", "H5_P20551_AD60"];
+const GEM_PRODUCTS = ["H5_P20551_AD30", "H5_P20551_AD60"];
 
 /** Sells the cards that remove all ads. */
 @component("free_ad_window")
@@ -26,11 +26,12 @@ export class FreeAdWindow extends PopUp {
 
   override onShow() {
     this.picture.play();
-    for (const [place, card] of this.cards.entries()) card.showProduct(ShopData.getProductInfo(CARDS[place]));
+    for (const [place, card] of this.cards.entries())
+      card.showProduct(ShopData.getProductInfo(GEM_PRODUCTS[place]));
   }
 
   private onPurchase({ ProductId }: Purchase) {
-    if (!CARDS.includes(ProductId)) return;
+    if (!GEM_PRODUCTS.includes(ProductId)) return;
     Notifier.trigger(GameEventType.BUY_FREE_AD);
     this.close();
   }

@@ -5,11 +5,11 @@ import { ActivityData } from "#scripts/game_data/activities/activity_data";
 import { ButtonEventInterface } from "#scripts/game_data/button_event_behavior";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { SystemLock } from "#scripts/game_data/systemLock";
-import { ActivityType, REWARDTYPE } from "#scripts/global/facts/game_enums";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
-import { SystemTargetType } from "#scripts/global/facts/system_target_type";
-import { offerGreeting } from "#scripts/global/windows/offer_greeting";
+import { ActivityType, REWARDTYPE } from "#scripts/global/definitions/game_enums";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
+import { registerLoginPopup } from "#scripts/global/windows/login_popups";
 import { openWindow } from "#scripts/global/windows/open_window";
 import "#scripts/commons/shop/offer_switches";
 import "./ad_free_settings";
@@ -17,7 +17,7 @@ import "./ad_free_settings";
 /** Event during which rewards for ads are granted without an ad. */
 export class _freeADsWeek extends ActivityData {
   override activityType = ActivityType.FREE_ADS_WEEK;
-  private hasToldOfIt = false;
+  private hasShownTip = false;
 
   override init() {
     super.init();
@@ -46,7 +46,7 @@ export class _freeADsWeek extends ActivityData {
   }
 
   collectWindow() {
-    offerGreeting(
+    registerLoginPopup(
       "FreeADsWeek",
       () => this.isPopWind(),
       () => openWindow("free_ad_week_window"),
@@ -56,8 +56,8 @@ export class _freeADsWeek extends ActivityData {
   /** Explains once why no ad was shown. */
   showTip(placement: number) {
     const isVideo = ConfigLoad.ADSConfigData.getField(placement, "ADSModel") === REWARDTYPE.VIDEO;
-    if (this.hasToldOfIt || !isVideo) return;
-    this.hasToldOfIt = true;
+    if (this.hasShownTip || !isVideo) return;
+    this.hasShownTip = true;
     GF.showTip("i18n_13594");
   }
 }

@@ -7,10 +7,10 @@ import { Log } from "#scripts/client_core/reports/log";
 import { register_handler } from "#scripts/entity/watchers";
 import { claim } from "#scripts/game_data/claim";
 import { GameDataTask } from "#scripts/game_data/gamedata_task";
-import { Const } from "#scripts/global/facts/const2";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
-import { ask } from "#scripts/protocol/ask";
+import { Const } from "#scripts/global/definitions/const2";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { sendRequest } from "#scripts/protocol/send_request";
 import { BattlePassOffers } from "./battlepass_offers";
 import { TAG } from "./battlepass_season";
 
@@ -89,7 +89,7 @@ export class _BattlePassData extends BattlePassOffers {
 
   /** Moves on to the newest season. The record reports when that has happened. */
   async requestNextPass() {
-    Log.d(TAG, "Refresh_Battle_Pass", await ask("Refresh_Battle_Pass"));
+    Log.d(TAG, "Refresh_Battle_Pass", await sendRequest("Refresh_Battle_Pass"));
   }
 
   // Changes

@@ -5,7 +5,7 @@ import { TIME_ONE_DAY_SEC } from "#scripts/client_core/time/time_const";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { readReward } from "#scripts/global/items/reward_entry";
-import { offerGreeting } from "#scripts/global/windows/offer_greeting";
+import { registerLoginPopup } from "#scripts/global/windows/login_popups";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { type PassTheme, TAG } from "./battlepass_season";
 import { BattlePassTrack } from "./battlepass_track";
@@ -24,7 +24,7 @@ export interface FeaturedReward {
 const ROLE_WINDOW = "battlepass_role_pop_window";
 const BUY_WINDOW = "battlepass_buy_pop_window";
 /** `GlobalConfigData` row with the days of a season on which passes are offered. */
-const OFFER_DAYS = 8000000;
+const OFFER_DAYS_ROW = 8000000;
 
 /** Decides when to present a new season and when to offer its passes. */
 export abstract class BattlePassOffers extends BattlePassTrack {
@@ -67,7 +67,7 @@ export abstract class BattlePassOffers extends BattlePassTrack {
 
   /** Current day of the season, from "1", or undefined if no pass is offered on it. */
   private getOfferDay() {
-    const days = ConfigLoad.GlobalConfigData.getString(OFFER_DAYS).split(",");
+    const days = ConfigLoad.GlobalConfigData.getString(OFFER_DAYS_ROW).split(",");
     const { startTs } = this.getActTimeData();
     const today = `${Math.floor((ServerTime.getServerTime() - startTs) / TIME_ONE_DAY_SEC) + 1}`;
     return days.includes(today) ? today : undefined;
@@ -80,7 +80,7 @@ export abstract class BattlePassOffers extends BattlePassTrack {
 
   collectWindow() {
     const isDue = () => this.canShowEntrance() && this.getPassesForSale().length > 0;
-    offerGreeting("battlepass", isDue, () => this.offerPasses());
+    registerLoginPopup("battlepass", isDue, () => this.offerPasses());
   }
 
   private keyOf(what: string, { ID }: PassTheme) {

@@ -7,7 +7,7 @@ import type { BattlepassRewardItemPanel } from "./battlepass_reward_item_panel";
 import type { RewardRowState } from "./battlepass_track";
 
 /** List entry after the last level. */
-export const EXTRA = "extra";
+export const EXTRA_REWARD = "extra";
 
 /** A row of the track: a level with two or three rewards, or the extra reward after the last level. */
 @component("battlepass_reward_cell")
@@ -18,8 +18,8 @@ export class BattlepassRewardCell extends BattlepassBassCell {
   declare twoSlots: Prefab;
   declare threeSlots: Prefab;
 
-  override updateView(_index: number, entry: RewardRowState | typeof EXTRA) {
-    if (entry === EXTRA) {
+  override updateView(_index: number, entry: RewardRowState | typeof EXTRA_REWARD) {
+    if (entry === EXTRA_REWARD) {
       this.showPanel<BattlepassRewardExtarPanel>(this.extraPanel, "battlepass_reward_extar_panel").refresh();
       return;
     }

@@ -5,7 +5,7 @@ import type { ProgressBar } from "#engine/widgets/progress_bar";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { BattlePassData } from "./battlepass_data";
 
 /** Extra reward for the experience earned after the last level. */

@@ -2,11 +2,11 @@ import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { TabsPageView } from "#scripts/global/lists/tabs_page_view";
 import { BattlePassData } from "./battlepass_data";
-import { EXTRA } from "./battlepass_reward_cell";
+import { EXTRA_REWARD } from "./battlepass_reward_cell";
 
 /** Tab with the rewards of all levels, and the extra reward after them. */
 @component("battlepass_reward_page")
@@ -50,7 +50,7 @@ export class BattlepassRewardPage extends TabsPageView {
     const rewards = BattlePassData.getBpRewardDataList();
     this.threeTitles.active = BattlePassData.isSenorBattlePass();
     this.twoTitles.active = !this.threeTitles.active;
-    this.list.createCellListByData(rewards.length > 0 ? [...rewards, EXTRA] : [], true);
+    this.list.createCellListByData(rewards.length > 0 ? [...rewards, EXTRA_REWARD] : [], true);
   }
 
   /** Index of the first claimable reward, or else of the player's current level. */

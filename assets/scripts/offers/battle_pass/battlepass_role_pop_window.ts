@@ -10,8 +10,8 @@ import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType, DisplayType } from "#scripts/client_core/screens/ui_enum";
 import { I18N } from "#scripts/client_core/texts/i18n";
 import { GameDataConst } from "#scripts/game_data/gamedata_const";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { BattlePassData } from "./battlepass_data";
 import type { FeaturedReward } from "./battlepass_offers";
@@ -20,7 +20,7 @@ import { Pass, passNames, priceOfPass } from "./passes";
 import { playThemeAnimation } from "./theme_animation";
 
 /** Vertical position for the one season whose animation has to be lower than the others. */
-const LOW = { theme: 7, y: -140 };
+const LOW_ANIMATION = { theme: 7, y: -140 };
 
 /** Presents a season's featured reward, and leads to the pass that includes it. */
 @component("battlepass_role_pop_window")
@@ -96,7 +96,7 @@ export class BattlepassRolePopWindow extends BaseWindow {
 
   private showStage({ cfg, bg, spine, index }: FeaturedReward, featured: Featured) {
     GF.setTexture(this.bg, BattlePassData.getThemePath(bg));
-    if (cfg.ID === LOW.theme) this.role.setPosition(0, LOW.y);
+    if (cfg.ID === LOW_ANIMATION.theme) this.role.setPosition(0, LOW_ANIMATION.y);
     const animation = index === 2 ? `${spine}_2` : spine;
     playThemeAnimation(this.role, animation, () => showFigures(this.role, featured));
   }

@@ -8,8 +8,8 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { passThemeAt } from "#scripts/game_data/rules/pass_themes";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
-import { ActTimeType } from "#scripts/global/facts/game_enums";
-import { SystemTargetType } from "#scripts/global/facts/system_target_type";
+import { ActTimeType } from "#scripts/global/definitions/game_enums";
+import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
 
 export type PassTheme = TableRow<"BattlePassBaseConfigData">;
 export type PassRow = TableRow<"BattlePassRewardConfigData">;

@@ -11,18 +11,18 @@ import { claimTask } from "#scripts/commons/rewards/task_claims";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameDataTask } from "#scripts/game_data/gamedata_task";
 import type { BattlePassTask } from "#scripts/game_data/task_reads";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import type { RewardBase } from "#scripts/global/items/reward_base";
 import { readRewards } from "#scripts/global/items/reward_entry";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import { FlyAnimType } from "#scripts/global/widgets/fly_anim";
-import { shine } from "#scripts/global/widgets/shine";
+import { addRays } from "#scripts/global/widgets/rays";
 import { AppConst } from "#scripts/protocol/app_const";
 import { BattlePassData } from "./battlepass_data";
 
-const FINISH = "status.finish";
+const FINISH_PATH = "status.finish";
 const { WeekTask } = AppConst.BPTaskPoolID;
 
 /** A task of the pass: daily, or weekly for players who have bought a pass. */
@@ -35,12 +35,12 @@ export default class BattlepassTaskCell extends CommonTableCell {
   @ncg("task_pro:lab") progress: Label;
   @ncg("time:lab") time: Label;
   @ncg("reward") rewardHolder: Node;
-  @ncg(FINISH) finish: Node;
-  @ncg(`${FINISH}.claim`) claim: Node;
-  @ncg(`${FINISH}.claim.glow`) glowHolder: Node;
-  @ncg({ path: `${FINISH}.claim.reward.item_icon`, type: "Sprite" }) claimIcon: Sprite;
-  @ncg(`${FINISH}.claim.reward.count:lab`) claimCount: Label;
-  @ncg(`${FINISH}.claimed`) claimed: Node;
+  @ncg(FINISH_PATH) finish: Node;
+  @ncg(`${FINISH_PATH}.claim`) claim: Node;
+  @ncg(`${FINISH_PATH}.claim.glow`) glowHolder: Node;
+  @ncg({ path: `${FINISH_PATH}.claim.reward.item_icon`, type: "Sprite" }) claimIcon: Sprite;
+  @ncg(`${FINISH_PATH}.claim.reward.count:lab`) claimCount: Label;
+  @ncg(`${FINISH_PATH}.claimed`) claimed: Node;
   @ncg("status.lock") lock: Node;
   private shown: BattlePassTask | undefined = undefined;
   private reward: RewardBase | undefined = undefined;
@@ -123,7 +123,7 @@ export default class BattlepassTaskCell extends CommonTableCell {
     this.claim.active = !isReceived;
     this.claimed.active = isReceived;
     this.lock.active = this.isLocked;
-    if (this.finish.active) shine(this.glowHolder);
+    if (this.finish.active) addRays(this.glowHolder);
   }
 
   /** Shows the time until the tasks reset. */

@@ -2,7 +2,7 @@ import { component } from "#engine/component";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { GameDataTask } from "#scripts/game_data/gamedata_task";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { TabsPageView } from "#scripts/global/lists/tabs_page_view";
 

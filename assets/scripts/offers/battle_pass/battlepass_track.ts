@@ -1,6 +1,6 @@
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { RewardStatus } from "#scripts/global/facts/game_enums";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { RewardStatus } from "#scripts/global/definitions/game_enums";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import { readReward } from "#scripts/global/items/reward_entry";
 import { BattlePassSeason, type PassRow } from "./battlepass_season";
 

@@ -12,21 +12,21 @@ import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import { showBadges } from "#scripts/commons/badges/badges";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { FlyAnimCtr } from "#scripts/global/widgets/fly_anim_new";
-import { closeEnded } from "#scripts/global/windows/close_ended";
+import { closeEventWindows } from "#scripts/global/windows/close_event_windows";
+import { confirmThen } from "#scripts/global/windows/confirm_then";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { whenSure } from "#scripts/global/windows/when_sure";
 import { BattlePassData } from "./battlepass_data";
 import { Pass, showRebate } from "./passes";
 import { playThemeAnimation } from "./theme_animation";
 
-const TITLE = "top.top_titlebg";
-const LEVEL = "top.pro_panel";
+const TITLE_PATH = "top.top_titlebg";
+const LEVEL_PATH = "top.pro_panel";
 const TABS = "top.toggleContainer";
 /** Level from which the player may move on to the next season. */
-const THROUGH = 30;
+const MIN_LEVEL_FOR_NEXT_SEASON = 30;
 
 /** The season pass: rewards and tasks in two tabs, below the picture of the season. */
 @component("battlepass_window")
@@ -38,13 +38,13 @@ export class BattlePassWindow extends BaseWindow {
 
   @ncg({ path: "top.top_bg", type: "Sprite" }) topBg: Sprite;
   @ncg("top.top_spine") topSpine: Node;
-  @ncg({ path: TITLE, type: "Sprite" }) titleBg: Sprite;
-  @ncg(`${TITLE}.topTitile:lab`) topTitle: Label;
+  @ncg({ path: TITLE_PATH, type: "Sprite" }) titleBg: Sprite;
+  @ncg(`${TITLE_PATH}.topTitile:lab`) topTitle: Label;
   @ncg("top.LeftTime:lab") leftTime: Label;
-  @ncg({ path: `${LEVEL}.item_icon`, type: "Sprite" }) itemIcon: Sprite;
-  @ncg(`${LEVEL}.pro_bar:pro`) experienceBar: ProgressBar;
-  @ncg(`${LEVEL}.pro:lab`) experience: Label;
-  @ncg(`${LEVEL}.level:lab`) level: Label;
+  @ncg({ path: `${LEVEL_PATH}.item_icon`, type: "Sprite" }) itemIcon: Sprite;
+  @ncg(`${LEVEL_PATH}.pro_bar:pro`) experienceBar: ProgressBar;
+  @ncg(`${LEVEL_PATH}.pro:lab`) experience: Label;
+  @ncg(`${LEVEL_PATH}.level:lab`) level: Label;
   @ncg(`${TABS}.toggle_0.redpoint`) rewardRed: Node;
   @ncg(`${TABS}.toggle_1.redpoint`) taskRed: Node;
   @ncg("btm.nextPass") nextPass: Node;
@@ -104,7 +104,7 @@ export class BattlePassWindow extends BaseWindow {
 
   @ccg("btm.nextPass.nextPass:but")
   onClickNextPass() {
-    whenSure("i18n_11761", () => BattlePassData.requestNextPass(), "i18n_894");
+    confirmThen("i18n_11761", () => BattlePassData.requestNextPass(), "i18n_894");
   }
 
   // Drawing
@@ -118,7 +118,8 @@ export class BattlePassWindow extends BaseWindow {
     this.buySenior.active = BattlePassData.isSenorBattlePass();
     showRebate(this.advancedRebate, Pass.advanced);
     showRebate(this.seniorRebate, Pass.senior);
-    this.nextPass.active = !BattlePassData.isLatestPass() && BattlePassData.getBpLevel() >= THROUGH;
+    this.nextPass.active =
+      !BattlePassData.isLatestPass() && BattlePassData.getBpLevel() >= MIN_LEVEL_FOR_NEXT_SEASON;
     if (this.nextPass.active) GF.setTexture(this.nextIcon, BattlePassData.getNextIconPath());
     // The icon only reaches its final position at the end of the frame.
     this.scheduleOnce(this.takeFlyTarget);
@@ -157,7 +158,7 @@ export class BattlePassWindow extends BaseWindow {
     this.leftTime.text = left > 0 ? TimeUtils.getFormatTime4(left) : "";
     if (left > 0) return;
     this.stopTimer(this.tick);
-    closeEnded("battlepass_window", "battlepass_buy_pop_window", "battlepass_role_pop_window");
+    closeEventWindows("battlepass_window", "battlepass_buy_pop_window", "battlepass_role_pop_window");
   }
 }
 

@@ -29,7 +29,7 @@ export function readFeatured(itemId: number): Featured | undefined {
 }
 
 /** Positions of the gloops on the stage, back row first, because the front row partly hides it. */
-function places(count: number) {
+function figurePositions(count: number) {
   if (count === 1) return [{ x: 0, y: 0, scale: 2.1 }];
   const behind = count > 3 ? Math.floor(count / 2) : 0;
   const row = (length: number, y: number, scale: number) =>
@@ -40,7 +40,7 @@ function places(count: number) {
 /** Shows the gloops of the reward on the stage, or the gloop that wears the costume. */
 export function showFigures(stage: Node, { gloops, costume }: Featured) {
   const units = costume ? [costume.RoleID] : gloops.map(({ ID }) => ID);
-  const spots = places(units.length);
+  const spots = figurePositions(units.length);
   stage.destroyAllChildren();
   for (const [index, unit] of units.entries()) {
     const { x, y, scale } = spots[index];

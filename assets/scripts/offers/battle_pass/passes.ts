@@ -10,7 +10,7 @@ export enum Pass {
 
 export const passNames = { [Pass.advanced]: "i18n_180", [Pass.senior]: "i18n_8000166" };
 
-const BOUGHT = "i18n_761";
+const BOUGHT_TEXT = "i18n_761";
 
 export function isPassBought(pass: Pass) {
   return pass === Pass.senior ? BattlePassData.isBuySenior() : BattlePassData.isBuyAdvance();
@@ -24,7 +24,7 @@ export function productOfPass(pass: Pass) {
 
 export function priceOfPass(pass: Pass) {
   const product = productOfPass(pass);
-  if (isPassBought(pass)) return BOUGHT;
+  if (isPassBought(pass)) return BOUGHT_TEXT;
   return product ? ShopData.getProductShowPrice(product) : "";
 }
 

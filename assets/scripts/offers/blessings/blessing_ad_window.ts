@@ -2,9 +2,9 @@ import { component } from "#engine/component";
 import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
-import { ButtonEventInterface, tellRefusal } from "#scripts/game_data/button_event_behavior";
+import { ButtonEventInterface, showRefusal } from "#scripts/game_data/button_event_behavior";
 import { ConfigLoad } from "#scripts/game_data/config_load";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { PopUp } from "#scripts/global/windows/pop_up";
 import { once } from "#scripts/protocol/once";
 import { shareOf } from "../share_of";
@@ -37,7 +37,7 @@ export class BlessingAdWindow extends PopUp {
   @ccg("window.ad:but")
   onClickAd() {
     return once(this, async () => {
-      await ButtonEventInterface.btnClickEvent(this.placement).catch(tellRefusal);
+      await ButtonEventInterface.btnClickEvent(this.placement).catch(showRefusal);
       if (this.isAlive) this.close();
     });
   }

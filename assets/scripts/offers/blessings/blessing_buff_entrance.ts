@@ -4,11 +4,11 @@ import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
-import { guideTo } from "#scripts/commons/guide/guide_to";
+import { registerGuideTargets } from "#scripts/commons/guide/register_guide_targets";
 import { FightEventType } from "#scripts/fight/fight_events";
 import { SystemLock } from "#scripts/game_data/systemLock";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { SystemTargetType } from "#scripts/global/facts/system_target_type";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { BlessingData, isActive } from "./blessing_data";
 
@@ -23,7 +23,7 @@ export class BlessingBuffEntrance extends BaseComponent {
   @ncg({ path: "inner:but.cooldown", type: "Sprite" }) cooldown: Sprite;
 
   init() {
-    guideTo(this, { blessing: () => this.node });
+    registerGuideTargets(this, { blessing: () => this.node });
     Notifier.listen(GameEventType.BLESSING_BUFF_STATE, this.updateIcon, this);
     // No event reports that a blessing has expired.
     this.schedule(this.updateIcon, 1);
@@ -38,8 +38,8 @@ export class BlessingBuffEntrance extends BaseComponent {
   }
 
   refreshIcon(id: number, sprite: Sprite) {
-    sprite.grey = !isActive(id);
-    return !sprite.grey;
+    sprite.gray = !isActive(id);
+    return !sprite.gray;
   }
 
   updateIcon() {
@@ -49,7 +49,7 @@ export class BlessingBuffEntrance extends BaseComponent {
       this.refreshIcon(3, this.cooldown),
     ];
     // Gray while a blessing is active, because there is less to do here.
-    this.face.grey = active.some(Boolean);
+    this.face.gray = active.some(Boolean);
     this.redpoint.active = BlessingData.isBlessingRed();
   }
 

@@ -6,11 +6,11 @@ import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import { ButtonEventInterface } from "#scripts/game_data/button_event_behavior";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { SystemLock } from "#scripts/game_data/systemLock";
-import { Const } from "#scripts/global/facts/const2";
-import { FUNCID } from "#scripts/global/facts/game_enums";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { SystemTargetType } from "#scripts/global/facts/system_target_type";
-import { offerGreeting } from "#scripts/global/windows/offer_greeting";
+import { Const } from "#scripts/global/definitions/const2";
+import { FUNCID } from "#scripts/global/definitions/game_enums";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
+import { registerLoginPopup } from "#scripts/global/windows/login_popups";
 import { openWindow } from "#scripts/global/windows/open_window";
 
 /** The blessings in the order of their cells, with their ad placements and icons. */
@@ -43,14 +43,14 @@ class BlessingDataClass {
   }
 
   /** Whether no blessing is active although the player could get one without watching an ad. */
-  isMissed() {
+  isBlessingAvailable() {
     if (!SystemLock.isUnlock(SystemTargetType.BLESSING_ICON) || isAlwaysBlessed()) return false;
     if (blessings.some(({ id }) => isActive(id))) return false;
     return ButtonEventInterface.bActivitedFreeAD() || this.isBlessingRed();
   }
 
   collectWindow() {
-    offerGreeting(
+    registerLoginPopup(
       "blessing",
       () => this.isBlessingRed(),
       () => openWindow("blessing_window"),

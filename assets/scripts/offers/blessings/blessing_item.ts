@@ -10,15 +10,15 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import type { GameEntity } from "#scripts/entity/game_entity";
-import { ButtonEventInterface, tellRefusal } from "#scripts/game_data/button_event_behavior";
+import { ButtonEventInterface, showRefusal } from "#scripts/game_data/button_event_behavior";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
-import { levelText } from "#scripts/global/widgets/signs";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { levelText } from "#scripts/global/widgets/short_texts";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { ask } from "#scripts/protocol/ask";
 import { once } from "#scripts/protocol/once";
+import { sendRequest } from "#scripts/protocol/send_request";
 import { shareOf } from "../share_of";
 import { blessingOf, blessings, isActive, isAlwaysBlessed, isFreeToday } from "./blessing_data";
 
@@ -26,7 +26,7 @@ type Blessing = InstanceType<typeof GameEntity.GameBlessItem>;
 type Row = TableRow<"BlessingConfigData">;
 
 /** Seconds in which the bar fills before the next level is shown. */
-const FILLING = 0.4;
+const FILL_SECONDS = 0.4;
 
 const rowOf = ({ ID, Level }: Pick<Blessing, "ID" | "Level">) =>
   ConfigLoad.BlessingConfigData.getOne(100 * ID + Level);
@@ -95,7 +95,7 @@ export class BlessingItem extends BaseComponent {
     if (blessing.Level <= this.shownLevel) return showState();
     const before = rowOf({ ID: this.id, Level: this.shownLevel })?.Count ?? 0;
     this.exp.text = before > 0 ? `${before}/${before}` : "max";
-    tween(this.bar).to(FILLING, { progress: 1 }).call(showState).start();
+    tween(this.bar).to(FILL_SECONDS, { progress: 1 }).call(showState).start();
   }
 
   /** Layout for players with permanent blessings. */
@@ -123,7 +123,7 @@ export class BlessingItem extends BaseComponent {
 
   @ccg("free:but")
   onClickFreeBlessing() {
-    void this.claim(() => ask("ADSGetReward", { ADSType: this.placement, argument_1: 0 }));
+    void this.claim(() => sendRequest("ADSGetReward", { ADSType: this.placement, argument_1: 0 }));
   }
 
   @ccg("ad:but")
@@ -144,6 +144,6 @@ export class BlessingItem extends BaseComponent {
 
   /** Ignores a second tap, because the server would refuse it. */
   private claim(blessing: () => Promise<unknown>) {
-    return once(this, blessing).catch(tellRefusal);
+    return once(this, blessing).catch(showRefusal);
   }
 }

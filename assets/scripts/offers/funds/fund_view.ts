@@ -3,15 +3,15 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { Log } from "#scripts/client_core/reports/log";
 import { BaseView } from "#scripts/client_core/screens/base_view";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { ask } from "#scripts/protocol/ask";
+import { sendRequest } from "#scripts/protocol/send_request";
 import type { ChapterTab } from "./fund_tab";
 import { FundManager } from "./gamedata_fund";
 
 /** Chapter numbers of the mine are offset by this. */
-const MINE = 200;
+const MINE_CHAPTER_OFFSET = 200;
 
 /** The guides, with a tab for each chapter. */
 @component("fund_view")
@@ -23,9 +23,9 @@ export class FundView extends BaseView {
   private chapter = 0;
   private acceptsUpdates = false;
   /** Changes whenever the page opens or closes, so that responses to an earlier opening are ignored. */
-  private showings = 0;
+  private openCount = 0;
   /** Number of chapters that had begun when the tabs were created. */
-  private begun = 0;
+  private chaptersWithTabs = 0;
 
   override onLoad() {
     super.onLoad();
@@ -41,7 +41,7 @@ export class FundView extends BaseView {
 
   override onDisable() {
     super.onDisable();
-    this.showings++;
+    this.openCount++;
     this.acceptsUpdates = false;
     FundManager.dropFirstShow();
     Notifier.trigger(GameEventType.FUND_TOGGLE_SHOW, false);
@@ -58,12 +58,12 @@ export class FundView extends BaseView {
   }
 
   private async open() {
-    const showing = ++this.showings;
+    const showing = ++this.openCount;
     this.acceptsUpdates = false;
     this.tabs.createCellListByData([]);
     this.list.createCellListByData([]);
-    const answer = await ask("RefreshChapter");
-    if (showing !== this.showings || !this.isAlive) return;
+    const answer = await sendRequest("RefreshChapter");
+    if (showing !== this.openCount || !this.isAlive) return;
     if (answer.Code) return Log.e(this._TAG, "RefreshChapter", answer.Code);
     FundManager.holdFirstShow(answer);
     this.showTabs();
@@ -71,7 +71,7 @@ export class FundView extends BaseView {
   }
 
   private showTabs() {
-    this.begun = FundManager.countChapters();
+    this.chaptersWithTabs = FundManager.countChapters();
     const tabs = openChapters().map(
       ({ chapter, title }): ChapterTab => ({
         chapter,
@@ -108,7 +108,7 @@ export class FundView extends BaseView {
 
   private refresh() {
     if (!this.acceptsUpdates) return;
-    if (FundManager.countChapters() > this.begun) return void this.open();
+    if (FundManager.countChapters() > this.chaptersWithTabs) return void this.open();
     this.list.refreshCells();
     this.list.scrollToIndexItem(FundManager.getIndex(this.chapter));
     this.tabs.refreshCells();
@@ -119,11 +119,11 @@ export class FundView extends BaseView {
 function openChapters() {
   const { curChapter, curMineChapter } = FundManager;
   const found: { chapter: number; title: string }[] = [];
-  for (let n = 1; n <= Math.max(curChapter, curMineChapter - MINE); n++) {
+  for (let n = 1; n <= Math.max(curChapter, curMineChapter - MINE_CHAPTER_OFFSET); n++) {
     if (n === curChapter || (n < curChapter && FundManager.isChapterShow(n)))
       found.push({ chapter: n, title: `i18n_8000009(${n})` });
-    if (MINE + n <= curMineChapter && FundManager.isChapterShow(MINE + n))
-      found.push({ chapter: MINE + n, title: `i18n_8000010(${n})` });
+    if (MINE_CHAPTER_OFFSET + n <= curMineChapter && FundManager.isChapterShow(MINE_CHAPTER_OFFSET + n))
+      found.push({ chapter: MINE_CHAPTER_OFFSET + n, title: `i18n_8000010(${n})` });
   }
   return found;
 }

@@ -1,12 +1,12 @@
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { bus } from "#scripts/client_core/modules/business";
-import type { SentImage } from "#scripts/entity/container";
 import { GameEntity } from "#scripts/entity/game_entity";
+import type { SentSnapshot } from "#scripts/entity/tracked_object";
 import { register_handler } from "#scripts/entity/watchers";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import { readReward } from "#scripts/global/items/reward_entry";
 
 export type FundStep = TableRow<"GuideBookConfigData">;
@@ -29,13 +29,13 @@ export enum StepState {
 interface CurrentChapters {
   CurChapter?: number;
   CurMineChapter?: number;
-  ChapterManagerData?: SentImage;
-  MineChapterManagerData?: SentImage;
+  ChapterManagerData?: SentSnapshot;
+  MineChapterManagerData?: SentSnapshot;
 }
 
 const chapters = () => GameDataPlayer.getGamePlayer().chapterMgr;
 
-function readChapter(image: SentImage) {
+function readChapter(image: SentSnapshot) {
   if (!image) return undefined;
   const chapter = new GameEntity.GameChapterManager();
   chapter.MsgReadFromBuffer(image);

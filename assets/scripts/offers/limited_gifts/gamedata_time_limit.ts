@@ -1,11 +1,11 @@
 import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { bus, neighbour } from "#scripts/client_core/modules/business";
+import { bus, getFeature } from "#scripts/client_core/modules/business";
 import { core } from "#scripts/client_core/modules/core_module";
 import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ServerTime } from "#scripts/client_core/time/server_time";
-import { isGuiding } from "#scripts/commons/guide/guide_late";
+import { isGuiding } from "#scripts/commons/guide/is_guiding";
 import { GameDataPopWinds } from "#scripts/commons/hall/gamedata_pop_winds";
 import { ShopData } from "#scripts/commons/shop/shop_data";
 import type { RecordOf } from "#scripts/entity/record";
@@ -13,8 +13,8 @@ import { register_handler } from "#scripts/entity/watchers";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { offerGreeting } from "#scripts/global/windows/offer_greeting";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { registerLoginPopup } from "#scripts/global/windows/login_popups";
 import { openWindow } from "#scripts/global/windows/open_window";
 
 export type Offer = RecordOf<"TimeLimitItem">;
@@ -37,7 +37,7 @@ interface OffersWindow {
 const WINDOW = "time_limit_window";
 
 /** Whether the player is in a fight or on a map that no window may cover. */
-const isPlayerBusy = () => neighbour("GameDataGVG").isInGvgScene() || neighbour("tiangong_data").bFighting;
+const isPlayerBusy = () => getFeature("GameDataGVG").isInGvgScene() || getFeature("tiangong_data").bFighting;
 
 const rowOf = ({ ID }: Offer) => ConfigLoad.TimeLimitConfigData.getOne(ID);
 const priorityOf = (offer: Offer) => rowOf(offer)?.priority ?? 0;
@@ -54,7 +54,7 @@ export default class gamedata_time_limit {
   private static readonly productRows = new Map<string, OfferRow>();
   private static newIndexes: number[] = [];
   /** IDs of new offers that still have to be presented. */
-  private static readonly untold = new Set<number>();
+  private static readonly unannounced = new Set<number>();
   private static earliestEnd = 0;
   private static popFlag = false;
 
@@ -110,7 +110,7 @@ export default class gamedata_time_limit {
   static refresh() {
     Gifts.rebuild();
     if (Gifts.window) Gifts.refreshWindow();
-    else Gifts.offerNews();
+    else Gifts.queueNewOffers();
   }
 
   static checkPop() {
@@ -120,7 +120,7 @@ export default class gamedata_time_limit {
   static collectWindow() {
     const show = Gifts.popFlag;
     Gifts.popFlag = false;
-    offerGreeting("popgift", () => show && Gifts.list.length > 0, Gifts.popWindow);
+    registerLoginPopup("popgift", () => show && Gifts.list.length > 0, Gifts.popWindow);
   }
 
   static popWindow() {
@@ -132,7 +132,7 @@ export default class gamedata_time_limit {
     const offer = Gifts.list.find(({ Type }) => Type === type);
     if (!offer) return;
     const key = `${UserInfo.playerId}_${type}_fight_${offer.ID}`;
-    GameDataPopWinds.offerInPlay(() => {
+    GameDataPopWinds.queueOffer(() => {
       // The offer may have been bought, or have ended, while this waited in the queue.
       if (core.Storage.getItem(key) || !Gifts.checkValid(offer, ServerTime.getServerTime())) return;
       openWindow(WINDOW, Gifts.shown);
@@ -156,7 +156,7 @@ export default class gamedata_time_limit {
   static setWindow(window?: OffersWindow) {
     Gifts.opened = window;
     // The open window shows all offers, so none is new any more.
-    Gifts.untold.clear();
+    Gifts.unannounced.clear();
   }
 
   /** The open window. When all windows are destroyed at once, it doesn't report that it closes. */
@@ -176,15 +176,15 @@ export default class gamedata_time_limit {
     return Gifts.newIndexes.length > 0 && !isGuiding();
   }
 
-  private static offerNews() {
+  private static queueNewOffers() {
     if (!Gifts.hasNews() || isPlayerBusy()) return;
-    for (const place of Gifts.newIndexes) Gifts.untold.add(Gifts.list[place].ID);
-    GameDataPopWinds.offerInPlay(Gifts.presentNews);
+    for (const place of Gifts.newIndexes) Gifts.unannounced.add(Gifts.list[place].ID);
+    GameDataPopWinds.queueOffer(Gifts.presentNewOffers);
   }
 
   /** Runs when no other window is open. By that time, a rebuild of the list may have cleared `newIndexes`. */
-  private static presentNews() {
-    Gifts.newIndexes = Gifts.list.flatMap(({ ID }, place) => (Gifts.untold.has(ID) ? place : []));
+  private static presentNewOffers() {
+    Gifts.newIndexes = Gifts.list.flatMap(({ ID }, place) => (Gifts.unannounced.has(ID) ? place : []));
     return Gifts.hasNews() && Gifts.popWindow();
   }
 
@@ -218,7 +218,7 @@ export default class gamedata_time_limit {
 
   private static onOffersChanged() {
     Gifts.rebuild();
-    Gifts.offerNews();
+    Gifts.queueNewOffers();
   }
 }
 

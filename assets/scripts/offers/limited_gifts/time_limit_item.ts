@@ -12,17 +12,17 @@ import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import { type Product, ShopData } from "#scripts/commons/shop/shop_data";
 import { ConfigLoad } from "#scripts/game_data/config_load";
-import type { Purchase } from "#scripts/global/facts/event_payloads";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
-import { withOutline } from "#scripts/global/facts/with_outline";
+import type { Purchase } from "#scripts/global/definitions/event_payloads";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { withOutline } from "#scripts/global/definitions/with_outline";
 import { GiftCommonItem } from "#scripts/global/items/gift_common_item";
 import { readReward } from "#scripts/global/items/reward_entry";
 import gamedata_time_limit, { type Offer } from "./gamedata_time_limit";
 import { glowOf, itemOf, OfferKind, PICTURES, pictureOf } from "./offer_pictures";
 
 /** Maximum number of rewards that leave room for the price beside them. */
-const MOST_SMALL = 4;
+const MAX_REWARDS_BESIDE_PRICE = 4;
 const places = {
   few: { price: [210, -84], time: [210, -15] },
   many: { price: [0, -100], time: [0, -30] },
@@ -72,7 +72,7 @@ export class TimeLimitItem extends BaseComponent {
     this.product = product;
     if (!product) return;
     GF.setTexture(this.background, PICTURES + product.pic);
-    const { price, time } = product.content.length > MOST_SMALL ? places.many : places.few;
+    const { price, time } = product.content.length > MAX_REWARDS_BESIDE_PRICE ? places.many : places.few;
     place(this.buyButton, price);
     place(this.timeGroup, time);
     this.showName(product);
@@ -119,8 +119,8 @@ export class TimeLimitItem extends BaseComponent {
 
   private showRewards(content: readonly string[]) {
     const { smallView, twoView, bigView } = this;
-    const isFew = content.length < MOST_SMALL;
-    const view = isFew ? twoView : content.length === MOST_SMALL ? smallView : bigView;
+    const isFew = content.length < MAX_REWARDS_BESIDE_PRICE;
+    const view = isFew ? twoView : content.length === MAX_REWARDS_BESIDE_PRICE ? smallView : bigView;
     for (const other of [smallView, twoView, bigView]) other.active = other === view;
     for (const [index, entry] of content.entries()) {
       const cell =

@@ -9,8 +9,8 @@ import gamedata_time_limit, { type OffersShown } from "./gamedata_time_limit";
 import { TimeLimitItem } from "./time_limit_item";
 
 /** Seconds for which a new offer stays dimmed before it lights up. */
-const UNVEIL = 0.4;
-const SLIDE = 0.25;
+const DIMMED_SECONDS = 0.4;
+const SLIDE_SECONDS = 0.25;
 
 /** All limited offers side by side, scrolled to the first new one. */
 @component("time_limit_window")
@@ -40,7 +40,7 @@ export class TimeLimitWindow extends BaseWindow {
     this.left.active = this.right.active = offers.length > 1;
     if (fresh.length === 0) return;
     this.list.scrollToOffset({ x: fresh[0] * this.list.node.width });
-    this.scheduleOnce(this.unveil, UNVEIL);
+    this.scheduleOnce(this.unveil, DIMMED_SECONDS);
     gamedata_time_limit.clearNew();
   }
 
@@ -66,7 +66,7 @@ export class TimeLimitWindow extends BaseWindow {
     const { width } = this.list.node;
     const here = Math.round(Math.abs(this.list.getScrollOffset().x) / width);
     const last = this.content.children.length - 1;
-    this.list.scrollToOffset({ x: Math.max(0, Math.min(last, here + steps)) * width }, SLIDE);
+    this.list.scrollToOffset({ x: Math.max(0, Math.min(last, here + steps)) * width }, SLIDE_SECONDS);
   }
 }
 

@@ -4,10 +4,10 @@ import { bus } from "#scripts/client_core/modules/business";
 import { regSysConfig, SystemInfo } from "#scripts/client_core/settings/system_info";
 import { gamedata_first_multi_recharge } from "#scripts/commons/shop/gamedata_first_multi_recharge";
 import { ShopData } from "#scripts/commons/shop/shop_data";
-import type { Purchase } from "#scripts/global/facts/event_payloads";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import type { Purchase } from "#scripts/global/definitions/event_payloads";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { inTurn } from "#scripts/global/windows/turns";
+import { queuePopup } from "#scripts/global/windows/popup_queue";
 import { FirstRechargeProduct } from "./gamedata_first_recharge";
 
 /** Registered under the name of another feature, because operators know the switch by it. */
@@ -16,9 +16,9 @@ class MultiGiftSettings {
   DidezaMultiGift = 1;
 }
 
-const SHELF = 31;
+const STORE_ID = 31;
 /** Seconds between a purchase and the next gift. */
-const PAUSE = 1;
+const NEXT_GIFT_DELAY_SECONDS = 1;
 
 /** Gifts after the first recharge. Each goes on sale when the one before it was bought. */
 export class DidezaMultiGiftClass {
@@ -30,7 +30,7 @@ export class DidezaMultiGiftClass {
   }
 
   getCanBuyGift() {
-    return ShopData.getCanBuyShopsByStoreId(SHELF, false);
+    return ShopData.getCanBuyShopsByStoreId(STORE_ID, false);
   }
 
   /** Whether the player has used up their first-recharge offer. */
@@ -48,12 +48,12 @@ export class DidezaMultiGiftClass {
 
   checkNextAfterBuy() {
     if (this.getCanBuyGift().length > 0) {
-      scheduler.once(this, () => inTurn("question", this.openWindow), PAUSE);
+      scheduler.once(this, () => queuePopup("question", this.openWindow), NEXT_GIFT_DELAY_SECONDS);
     }
   }
 
   /** Handles the purchase of this gift from now on. "" stops that, when the player closes the window. */
-  follow(productId: string) {
+  expectPurchaseOf(productId: string) {
     this.offered = productId;
   }
 

@@ -6,8 +6,8 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { DisplayType } from "#scripts/client_core/screens/ui_enum";
 import { showItems } from "#scripts/commons/goods/show_items";
 import { type Product, ShopData } from "#scripts/commons/shop/shop_data";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { PopUp } from "#scripts/global/windows/pop_up";
 import { DidezaMultiGift } from "./dideza_multi_gift";
@@ -36,7 +36,7 @@ export class DidezaMultiGiftWindow extends PopUp {
     this.product = ShopData.getProductInfo(DidezaMultiGift.getCanBuyGift()[0] ?? "");
     if (!this.product) return this.close();
     const { productId, content, label, displayName } = this.product;
-    DidezaMultiGift.follow(productId);
+    DidezaMultiGift.expectPurchaseOf(productId);
     this.titleLabel.text = displayName;
     this.rebate.text = label;
     showItems(this.rewards, content, { noDetail: true });
@@ -53,7 +53,7 @@ export class DidezaMultiGiftWindow extends PopUp {
   }
 
   override onClickClose() {
-    DidezaMultiGift.follow("");
+    DidezaMultiGift.expectPurchaseOf("");
     this.close();
   }
 

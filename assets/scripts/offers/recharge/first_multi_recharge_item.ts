@@ -7,16 +7,16 @@ import { gamedata_first_multi_recharge } from "#scripts/commons/shop/gamedata_fi
 import { claim } from "#scripts/game_data/claim";
 
 const SCALE = 0.82;
-const BOX = "bg_item[0-2]";
+const BOX_PATTERN = "bg_item[0-2]";
 
 /** The rewards of a tier for each of its three days. */
 @component("first_multi_recharge_item")
 export class FirstMultiRechargeItem extends BaseComponent {
-  @ncg({ list: `${BOX}.rewards`, type: "Node" }) rewards: Node[];
-  @ncg({ list: `${BOX}.mask`, type: "Node" }) masks: Node[];
-  @ncg({ list: `${BOX}.received`, type: "Node" }) marks: Node[];
-  @ncg({ list: `${BOX}.claim:but`, type: "Node" }) buttons: Node[];
-  @ncg({ list: `${BOX}.redpoint`, type: "Node" }) redpoints: Node[];
+  @ncg({ list: `${BOX_PATTERN}.rewards`, type: "Node" }) rewards: Node[];
+  @ncg({ list: `${BOX_PATTERN}.mask`, type: "Node" }) masks: Node[];
+  @ncg({ list: `${BOX_PATTERN}.received`, type: "Node" }) marks: Node[];
+  @ncg({ list: `${BOX_PATTERN}.claim:but`, type: "Node" }) buttons: Node[];
+  @ncg({ list: `${BOX_PATTERN}.redpoint`, type: "Node" }) redpoints: Node[];
   private productId = "";
 
   updateView(productId: string) {

@@ -11,10 +11,10 @@ import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { gamedata_first_multi_recharge } from "#scripts/commons/shop/gamedata_first_multi_recharge";
 import { ShopData } from "#scripts/commons/shop/shop_data";
 import { claim } from "#scripts/game_data/claim";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { BreatheAnim } from "#scripts/global/widgets/breathe_anim";
-import { shine } from "#scripts/global/widgets/shine";
+import { addRays } from "#scripts/global/widgets/rays";
 import { FirstMultiRechargeItem } from "./first_multi_recharge_item";
 import { limitOf } from "./limit_text";
 
@@ -62,7 +62,7 @@ export class FirstMultiRechargeWindow extends BaseWindow {
   override onShow() {
     GALog.ga(GAEvent.c_first_multi_recharge, { count: this.showings++ });
     // The open tab counts as visited without a tap.
-    Tiers.visit(this.productId);
+    Tiers.markVisited(this.productId);
   }
 
   @ccg([
@@ -73,7 +73,7 @@ export class FirstMultiRechargeWindow extends BaseWindow {
   onClickTab(_event: unknown, tier: number) {
     this.current = tier;
     // This also redraws the window.
-    Tiers.visit(this.products[tier]);
+    Tiers.markVisited(this.products[tier]);
   }
 
   @ccg("windowNode.buy:but")
@@ -145,6 +145,6 @@ export class FirstMultiRechargeWindow extends BaseWindow {
 }
 
 function animate(show: Node) {
-  shine(show);
+  addRays(show);
   GF.addScriptComponent(show.getChildByName("picture") as Node, BreatheAnim).play();
 }

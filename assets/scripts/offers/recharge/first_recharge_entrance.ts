@@ -10,8 +10,8 @@ import type { RedDotState } from "#scripts/commons/badges/red_dot_node";
 import { RedDotSystem } from "#scripts/commons/badges/red_dot_system";
 import { GameDataPopWinds } from "#scripts/commons/hall/gamedata_pop_winds";
 import { gamedata_first_multi_recharge } from "#scripts/commons/shop/gamedata_first_multi_recharge";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { AppConst } from "#scripts/protocol/app_const";
 import { DidezaMultiGift } from "./dideza_multi_gift";
@@ -55,7 +55,7 @@ export class FirstRechargeEntrance extends BaseComponent {
   checkPop(reason: number, { ID }: { ID: number }) {
     const tiers = gamedata_first_multi_recharge;
     if (reason !== AppConst.EndReason.Win || !tiers.canShowEntrance()) return;
-    if (tiers.checkPopWindow(ID, true)) GameDataPopWinds.offerInPlay(tiers.present);
+    if (tiers.checkPopWindow(ID, true)) GameDataPopWinds.queueOffer(tiers.showPopup);
   }
 
   redState(state: RedDotState) {

@@ -1,5 +1,5 @@
 import type { Component } from "#engine/component";
-import { isBossStage } from "#scripts/battle/facts/fight_const";
+import { isBossStage } from "#scripts/battle/definitions/fight_const";
 import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { bus } from "#scripts/client_core/modules/business";
@@ -7,7 +7,7 @@ import { core } from "#scripts/client_core/modules/core_module";
 import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { regSysConfig, SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ServerTime } from "#scripts/client_core/time/server_time";
-import { isGuiding } from "#scripts/commons/guide/guide_late";
+import { isGuiding } from "#scripts/commons/guide/is_guiding";
 import { GameDataPopWinds } from "#scripts/commons/hall/gamedata_pop_winds";
 import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
 import { gamedata_first_multi_recharge } from "#scripts/commons/shop/gamedata_first_multi_recharge";
@@ -15,11 +15,11 @@ import { register_handler, unregister_handler } from "#scripts/entity/watchers";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { SystemLock } from "#scripts/game_data/systemLock";
-import type { Purchase } from "#scripts/global/facts/event_payloads";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { SystemTargetType } from "#scripts/global/facts/system_target_type";
+import type { Purchase } from "#scripts/global/definitions/event_payloads";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
 import { readReward } from "#scripts/global/items/reward_entry";
-import { offerGreeting } from "#scripts/global/windows/offer_greeting";
+import { registerLoginPopup } from "#scripts/global/windows/login_popups";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { AppConst } from "#scripts/protocol/app_const";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
@@ -38,10 +38,10 @@ export const FirstRechargeProduct = "H5_P20551_XGSC";
  * `GlobalConfigData` row with the period of an A/B test: accounts created in it unlock the pack at different
  * times.
  */
-const TRIAL_TIME = 10027;
+const AB_TEST_PERIOD_ROW = 10027;
 const WINDOW = "first_recharge_window";
 /** Number of lost fights after which the pack is no longer recommended. */
-const MOST_HINTS = 3;
+const MAX_HINTS = 3;
 
 /** The stage of a fight that has ended. */
 interface Fight {
@@ -80,7 +80,7 @@ export default class gamedata_first_recharge {
   }
 
   static checkABTime() {
-    const [start, end] = ConfigLoad.GlobalConfigData.getString(TRIAL_TIME).split(",");
+    const [start, end] = ConfigLoad.GlobalConfigData.getString(AB_TEST_PERIOD_ROW).split(",");
     if (!start || !end) return false;
     const made = Number(GameDataPlayer.getGamePlayer().timeManger.CreateTime);
     return made >= ServerTime.getTimeStampByDate(start) && made < ServerTime.getTimeStampByDate(end);
@@ -109,17 +109,17 @@ export default class gamedata_first_recharge {
 
   static collectWindow() {
     if (gamedata_first_multi_recharge.isMultiRechargeOpen()) return;
-    offerGreeting("firstrecharge", Pack.canShowEntrance, Pack.popWindow);
+    registerLoginPopup("firstrecharge", Pack.canShowEntrance, Pack.popWindow);
   }
 
   /** Shows the pack once, after any fight, and highlights its icon after the first few lost ones. */
   static checkPop(reason: number, fight: Fight) {
     if (isGuiding() || !SystemInfo.showShop || !Pack.checkIcon()) return;
     if (gamedata_first_multi_recharge.isMultiRechargeOpen()) return;
-    if (!Pack.isPopped()) GameDataPopWinds.offerInPlay(Pack.present);
+    if (!Pack.isPopped()) GameDataPopWinds.queueOffer(Pack.present);
     if (reason !== AppConst.EndReason.Lose) return;
     if (fight.Type !== AppConst.MainFieldType && !isBossStage(fight)) return;
-    if (record().IconTipShowCnt < MOST_HINTS) tellServer();
+    if (record().IconTipShowCnt < MAX_HINTS) tellServer();
   }
 
   /**

@@ -5,11 +5,11 @@ import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
-import { breathe } from "#scripts/commons/rewards/breathe";
+import { showPulsingBadge } from "#scripts/commons/rewards/breathe";
 import { ConfigLoad } from "#scripts/game_data/config_load";
-import { Const } from "#scripts/global/facts/const2";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import { Const } from "#scripts/global/definitions/const2";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { itemRow, tilePath } from "#scripts/global/items/item_rows";
 import { readReward } from "#scripts/global/items/reward_entry";
 import { BreatheAnim } from "#scripts/global/widgets/breathe_anim";
@@ -72,7 +72,7 @@ export default class TokenCell extends BaseComponent {
     this.state = state;
     this.mask.active = state !== RewardState.RECEIVABLE;
     this.received.active = state === RewardState.RECEIVED;
-    breathe(this.redpoint, state === RewardState.RECEIVABLE);
+    showPulsingBadge(this.redpoint, state === RewardState.RECEIVABLE);
   }
 
   private onReceived({ rewardId, state }: { rewardId: number; state: RewardState }) {

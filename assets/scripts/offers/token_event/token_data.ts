@@ -4,22 +4,22 @@ import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { RedDotSystem } from "#scripts/commons/badges/red_dot_system";
-import { followTables } from "#scripts/commons/start/follow_tables";
+import { subscribeToTables } from "#scripts/commons/start/subscribe_to_tables";
 import { ActivityData } from "#scripts/game_data/activities/activity_data";
 import { claim } from "#scripts/game_data/claim";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { ConfigArrayData } from "#scripts/game_data/tables/config_data";
 import type { LoadedTables, TableRow } from "#scripts/game_data/tables/table_rows";
-import { Const } from "#scripts/global/facts/const2";
-import { ActivityType } from "#scripts/global/facts/game_enums";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { Const } from "#scripts/global/definitions/const2";
+import { ActivityType } from "#scripts/global/definitions/game_enums";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { RewardState } from "./token_settings";
 
 type Grade = TableRow<"DBProcessConfigData">;
 
 /** Coins needed for the last grade, until the table has loaded. */
-const USUAL_GOAL = 2799;
+const DEFAULT_GOAL = 2799;
 
 /** The token-coin event: token coins received while it runs unlock six chests. */
 export class TokenDataClass extends ActivityData {
@@ -28,7 +28,7 @@ export class TokenDataClass extends ActivityData {
 
   override init() {
     super.init();
-    followTables(this, ["DBProcessConfigData"], this.onTablesLoaded);
+    subscribeToTables(this, ["DBProcessConfigData"], this.onTablesLoaded);
     Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.initData, this);
     Notifier.listen(GameEventType.GAME_DATA_USER, this.onItemChanged, this);
   }
@@ -72,7 +72,7 @@ export class TokenDataClass extends ActivityData {
   }
 
   getRewardNum() {
-    return this.getGrades().at(-1)?.count ?? USUAL_GOAL;
+    return this.getGrades().at(-1)?.count ?? DEFAULT_GOAL;
   }
 
   checkRed() {

@@ -15,15 +15,15 @@ import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import { showItems } from "#scripts/commons/goods/show_items";
 import { ShopData } from "#scripts/commons/shop/shop_data";
 import { ConfigLoad } from "#scripts/game_data/config_load";
-import { Const } from "#scripts/global/facts/const2";
-import type { Purchase } from "#scripts/global/facts/event_payloads";
-import { ActivityTimeState } from "#scripts/global/facts/game_enums";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
-import { Jump, JumpTarget } from "#scripts/global/facts/jump";
+import { Const } from "#scripts/global/definitions/const2";
+import type { Purchase } from "#scripts/global/definitions/event_payloads";
+import { ActivityTimeState } from "#scripts/global/definitions/game_enums";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { Jump, JumpTarget } from "#scripts/global/definitions/jump";
 import { readReward } from "#scripts/global/items/reward_entry";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
-import { closeEnded } from "#scripts/global/windows/close_ended";
+import { closeEventWindows } from "#scripts/global/windows/close_event_windows";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { Page } from "#scripts/global/windows/page";
 import "#scripts/commons/shop/offer_switches";
@@ -31,15 +31,14 @@ import TokenCell from "./token_cell";
 import { TokenData } from "./token_data";
 
 /** `GlobalConfigData` row with the two packs, the smaller one first. */
-const PACKS = 8000037;
+const PACKS_ROW = 8000037;
 /** Shop pages with token coins and with daily deals. */
 const [TOKEN_PAGE, DAY_PAGE] = [1, 3];
 /** `actId` of the part of the celebration where items are exchanged. */
-const EXCHANGE = 15;
+const EXCHANGE_ACT_ID = 15;
 /** Code that `onJumpCheck` gets if the feature is open. */
-const OPENS = 0;
-/** Seconds in which the chest falls. */
-const FALL = 0.35;
+const JUMP_ALLOWED = 0;
+const FALL_SECONDS = 0.35;
 /** Height from which the chest falls. */
 const HEIGHT = 900;
 
@@ -77,7 +76,7 @@ export class TokenWindow extends Page {
   }
 
   override onShow() {
-    this.packIds = ConfigLoad.GlobalConfigData.getString(PACKS).split(";").filter(Boolean);
+    this.packIds = ConfigLoad.GlobalConfigData.getString(PACKS_ROW).split(";").filter(Boolean);
     this.choosePack(0);
     this.showGrades();
     this.showProgress();
@@ -127,7 +126,7 @@ export class TokenWindow extends Page {
   onClickCelebration() {
     this.close();
     const onJumpCheck = (code: number) => {
-      if (code === OPENS) GALog.ga("c_click", { name: "jump_nationalDay" });
+      if (code === JUMP_ALLOWED) GALog.ga("c_click", { name: "jump_nationalDay" });
       else openShop(DAY_PAGE);
     };
     Jump.to(JumpTarget.NationalDay, undefined, { onJumpCheck });
@@ -135,8 +134,8 @@ export class TokenWindow extends Page {
 
   @ccg("celebration.exchange:but")
   onClickExchange() {
-    const onJumpCheck = (code: number) => void (code === OPENS && this.close());
-    Jump.to(JumpTarget.NationalDay, { actId: EXCHANGE }, { onJumpCheck });
+    const onJumpCheck = (code: number) => void (code === JUMP_ALLOWED && this.close());
+    Jump.to(JumpTarget.NationalDay, { actId: EXCHANGE_ACT_ID }, { onJumpCheck });
   }
 
   private choosePack(pack: number) {
@@ -174,7 +173,7 @@ export class TokenWindow extends Page {
 
   private showTime() {
     const time = TokenData.getActTimeData()?.getTimeCmpInfo();
-    if (time?.state !== ActivityTimeState.running) return closeEnded("token_window");
+    if (time?.state !== ActivityTimeState.running) return closeEventWindows("token_window");
     this.time.text = `${core.I18N.getCfgString("i18n_12240")}${TimeUtils.getFormatTime(time.leftTime)}`;
   }
 
@@ -197,7 +196,7 @@ export class TokenWindow extends Page {
     this.gift.active = true;
     const { node } = this.chest;
     node.y = HEIGHT;
-    tween(node).to(FALL, { y: 0 }, { easing: "quadIn" }).start();
+    tween(node).to(FALL_SECONDS, { y: 0 }, { easing: "quadIn" }).start();
     this.chest.play("diaoluo").onComplete = () => {
       this.chest.play("loop", { loop: true });
       this.showPurchases();

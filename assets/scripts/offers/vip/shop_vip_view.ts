@@ -1,10 +1,10 @@
 import { component } from "#engine/component";
 import { ccg } from "#scripts/client_core/binding/node_decorator";
 import { BaseView } from "#scripts/client_core/screens/base_view";
-import { Jump, JumpTarget } from "#scripts/global/facts/jump";
+import { Jump, JumpTarget } from "#scripts/global/definitions/jump";
 import { withVipLevels } from "./vip_levels";
 
-const GIFTS = 2;
+const GIFTS_PAGE = 2;
 
 /**
  * The VIP levels as a shop page. It replaces the page with token coins for players who can't pay with them.
@@ -16,6 +16,6 @@ export class ShopVipView extends withVipLevels(BaseView, "bottom.limit.layout") 
 
   @ccg("top.btn_add")
   onClickAddExp() {
-    Jump.to(JumpTarget.ShopView, { pages: GIFTS });
+    Jump.to(JumpTarget.ShopView, { pages: GIFTS_PAGE });
   }
 }

@@ -3,19 +3,19 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { bus } from "#scripts/client_core/modules/business";
 import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { register_handler } from "#scripts/entity/watchers";
-import { askForPay } from "#scripts/game_data/claim";
+import { requestRewards } from "#scripts/game_data/claim";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataCycle } from "#scripts/game_data/gamedata_cycle";
 import { GameDataGoods } from "#scripts/game_data/gamedata_goods";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
-import { answers } from "#scripts/global/facts/answers";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { SystemTargetType } from "#scripts/global/facts/system_target_type";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { providers } from "#scripts/global/definitions/providers";
+import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
 import { type Rewards, readRewards } from "#scripts/global/items/reward_entry";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { inTurn } from "#scripts/global/windows/turns";
+import { queuePopup } from "#scripts/global/windows/popup_queue";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
 
@@ -44,10 +44,10 @@ export interface Grant {
 }
 
 /** Highest level with a badge background of its own. */
-const LAST_BADGE = 7;
+const MAX_BADGE_LEVEL = 7;
 /** `SelectType` for choices that are sent as indexes within their boxes. */
-const BY_PLACE = 2;
-const BEFORE_WINDOW = 0.1;
+const SELECT_BY_INDEX = 2;
+const WINDOW_DELAY_SECONDS = 0.1;
 
 const clamp = (level: number, highest: number) => Math.min(Math.max(level, 1), highest);
 const entriesOf = (text: string | undefined) => (text ? text.split(",") : []);
@@ -62,8 +62,8 @@ export class VipDataClass {
    * Last level that the player was notified of. `curLevel` won't do, because screens update it before a rise
    * is noticed.
    */
-  private toldLevel = 0;
-  private toldPlayer = 0;
+  private announcedLevel = 0;
+  private announcedPlayer = 0;
 
   init() {
     const tell = () => Notifier.trigger(GameEventType.VIP_DATA_USER);
@@ -148,7 +148,7 @@ export class VipDataClass {
   }
 
   getVipHeadDi(level: number) {
-    return `${VIPConst.VipIcon}head_vip${clamp(level, LAST_BADGE)}`;
+    return `${VIPConst.VipIcon}head_vip${clamp(level, MAX_BADGE_LEVEL)}`;
   }
 
   // What a level grants
@@ -190,14 +190,14 @@ export class VipDataClass {
   }
 
   async getDailyExp() {
-    const answer = await askForPay("NewVipGetExp");
+    const answer = await requestRewards("NewVipGetExp");
     if (answer) openWindow("vip_daily_exp_window", answer);
   }
 
   getDailyGift() {
     const gift = this.getVipDataByLevel(this.getCurVipLevel())?.DailyRewards ?? [];
     this.selectBoxReward(this.getSelfSelectItem(gift), async (Selects) => {
-      const answer = await askForPay("NewVipGetDailyReward", { Selects, SelectType: BY_PLACE });
+      const answer = await requestRewards("NewVipGetDailyReward", { Selects, SelectType: SELECT_BY_INDEX });
       if (answer) this.showReward(answer.Rewards);
     });
   }
@@ -205,7 +205,11 @@ export class VipDataClass {
   getLimitGift(level: number) {
     const gift = this.getVipDataByLevel(level)?.VipGift ?? [];
     this.selectBoxReward(this.getSelfSelectItem(gift), async (Selects) => {
-      const answer = await askForPay("NewVipGetReward", { Level: level, Selects, SelectType: BY_PLACE });
+      const answer = await requestRewards("NewVipGetReward", {
+        Level: level,
+        Selects,
+        SelectType: SELECT_BY_INDEX,
+      });
       if (answer) this.showReward(answer.Rewards);
     });
   }
@@ -237,25 +241,25 @@ export class VipDataClass {
   private takeLevel() {
     const { PlayerUid } = record();
     // After a lost connection the level may have risen, so only another player starts at 0.
-    if (PlayerUid !== this.toldPlayer) this.toldLevel = 0;
-    this.toldPlayer = PlayerUid;
-    this.tellRise();
-    UserInfo.vipLevel = this.toldLevel;
+    if (PlayerUid !== this.announcedPlayer) this.announcedLevel = 0;
+    this.announcedPlayer = PlayerUid;
+    this.announceLevelUp();
+    UserInfo.vipLevel = this.announcedLevel;
   }
 
   private onItem({ itemId }: { itemId: number }) {
     if (itemId !== VIPConst.VipItemId) return;
-    this.tellRise();
+    this.announceLevelUp();
     Notifier.trigger(GameEventType.VIP_DATA_USER);
   }
 
-  private tellRise() {
-    const nowLevel = this.toldLevel;
+  private announceLevelUp() {
+    const nowLevel = this.announcedLevel;
     const newLevel = this.getCurVipLevel();
-    this.toldLevel = newLevel;
+    this.announcedLevel = newLevel;
     if (nowLevel === 0 || newLevel <= nowLevel) return;
     const celebrate = () => openWindow("vip_level_up_window", { nowLevel, newLevel });
-    scheduler.once({}, () => inTurn("news", celebrate), BEFORE_WINDOW);
+    scheduler.once({}, () => queuePopup("news", celebrate), WINDOW_DELAY_SECONDS);
     // Some features unlock at a VIP level.
     Notifier.trigger(GameEventType.SYSTEM_UNLOCK);
   }
@@ -263,7 +267,7 @@ export class VipDataClass {
 
 export const VipData = new VipDataClass();
 
-answers.vipLevel = () => VipData.getCurVipLevel();
+providers.vipLevel = () => VipData.getCurVipLevel();
 
 bus.setModule("VipData", VipData);
 

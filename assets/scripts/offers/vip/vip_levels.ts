@@ -11,17 +11,17 @@ import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TIME_ONE_SEC } from "#scripts/client_core/time/time_const";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import { showItems } from "#scripts/commons/goods/show_items";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { readReward } from "#scripts/global/items/reward_entry";
 import { showGrants } from "./shop_vip_add_item";
 import { VipData, type VipLevel } from "./vip_data";
 
 const GIFT_SCALE = 0.7;
 /** Height that the card needs in addition to the grants. */
-const AROUND_GRANTS = 102;
-const CLAIM = "i18n_201";
-const CLAIMED = "i18n_210";
+const GRANTS_PADDING = 102;
+const CLAIM_TEXT = "i18n_201";
+const CLAIMED_TEXT = "i18n_210";
 
 const countOf = (items: readonly string[]) => String(readReward(items[0] ?? "").count);
 
@@ -115,7 +115,7 @@ export function withVipLevels<Base extends new (...args: any[]) => BaseView>(Par
     onClickDailyGift() {
       if (this.showLevel !== this.curLevel) return;
       if (VipData.canGetDailyGift()) VipData.getDailyGift();
-      else GF.showTip(CLAIMED);
+      else GF.showTip(CLAIMED_TEXT);
     }
 
     @ccg("bottom.limit.buy_btn")
@@ -161,7 +161,7 @@ export function withVipLevels<Base extends new (...args: any[]) => BaseView>(Par
     /** Fits the card's height to the grants, and moves the gifts below it. */
     fitGrants() {
       this.grants.getComponent(Layout)?.updateLayout();
-      const change = this.grants.height + AROUND_GRANTS - this.center.height;
+      const change = this.grants.height + GRANTS_PADDING - this.center.height;
       this.center.height += change;
       this.center.y -= change / 2;
       this.bottom.y -= change;
@@ -212,11 +212,11 @@ export function withVipLevels<Base extends new (...args: any[]) => BaseView>(Par
       const hasExp = VipData.canGetDailyExp();
       this.dailyExpBadge.active = hasExp;
       this.dailyExpDone.active = !hasExp;
-      this.dailyExpText.text = hasExp ? CLAIM : left;
+      this.dailyExpText.text = hasExp ? CLAIM_TEXT : left;
       const isOwn = this.showLevel === this.curLevel;
       const hasGift = isOwn && VipData.canGetDailyGift();
       this.dailyBadge.active = hasGift;
-      this.dailyText.text = hasGift || !isOwn ? CLAIM : left;
+      this.dailyText.text = hasGift || !isOwn ? CLAIM_TEXT : left;
       GF.setNodeGray(this.dailyButton, !hasGift, true);
     }
   }

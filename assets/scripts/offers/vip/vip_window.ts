@@ -3,7 +3,7 @@ import type { Sprite } from "#engine/widgets/sprite";
 import { BACKDROP_OPACITY } from "#kit/palette";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { PopUp } from "#scripts/global/windows/pop_up";
 
 /** Shows VIP players how to reach their own customer service. */

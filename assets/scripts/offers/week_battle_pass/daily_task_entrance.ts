@@ -5,11 +5,11 @@ import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { RedDotSystem } from "#scripts/commons/badges/red_dot_system";
 import { HallEntrance } from "#scripts/commons/hall/hall_entrance";
-import { breathe } from "#scripts/commons/rewards/breathe";
+import { showPulsingBadge } from "#scripts/commons/rewards/breathe";
 import { GameDataTask } from "#scripts/game_data/gamedata_task";
 import { SystemLock } from "#scripts/game_data/systemLock";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { SystemTargetType } from "#scripts/global/facts/system_target_type";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
 import { BreatheAnim } from "#scripts/global/widgets/breathe_anim";
 import { openWindow } from "#scripts/global/windows/open_window";
 
@@ -63,8 +63,8 @@ export class DailyTaskEntrance extends HallEntrance {
         (isLit(GUIDE_BOOK, RedDotKey.DailyHandbook) || isLit(WEEK_BATTLE_PASS, RedDotKey.WeekBattlePass)));
     const isVideo = !isWaiting && dailyTaskAdpoint;
     const isFree = isVideo && GameDataTask.isFreeAd();
-    breathe(this.redpoint, isWaiting || isFree);
-    breathe(this.adpoint, isVideo && !isFree);
+    showPulsingBadge(this.redpoint, isWaiting || isFree);
+    showPulsingBadge(this.adpoint, isVideo && !isFree);
   }
 
   protected override enter() {

@@ -4,7 +4,7 @@ import { Log } from "#scripts/client_core/reports/log";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { RedDotSystem } from "#scripts/commons/badges/red_dot_system";
 import { type Product, ShopData } from "#scripts/commons/shop/shop_data";
-import { followTables } from "#scripts/commons/start/follow_tables";
+import { subscribeToTables } from "#scripts/commons/start/subscribe_to_tables";
 import { register_handler } from "#scripts/entity/watchers";
 import { claim } from "#scripts/game_data/claim";
 import { ConfigLoad } from "#scripts/game_data/config_load";
@@ -12,15 +12,15 @@ import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import { ConfigArrayData } from "#scripts/game_data/tables/config_data";
 import type { LoadedTables, TableRow } from "#scripts/game_data/tables/table_rows";
-import { RewardStatus } from "#scripts/global/facts/game_enums";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { SystemTargetType } from "#scripts/global/facts/system_target_type";
+import { RewardStatus } from "#scripts/global/definitions/game_enums";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
 import "./week_pass_settings";
 
 export type PassStep = TableRow<"WeekBattelPassData">;
 
 /** `GlobalConfigData` row with the product that unlocks the paid rewards. */
-const PRODUCT = 8000031;
+const PRODUCT_ROW = 8000031;
 
 const { UnDone, CanRecevie, HasRecevie } = RewardStatus;
 
@@ -38,7 +38,7 @@ export class WeekBattlePassClass extends BusinessModuleCreate("WeekBattlePass") 
   init() {
     Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.onPlayerInit, this);
     Notifier.listen(GameEventType.UPDATE_MAX_PROGRESS, this.updateRedDot, this);
-    followTables(this, ["WeekBattelPassData"], this.onTablesLoaded);
+    subscribeToTables(this, ["WeekBattelPassData"], this.onTablesLoaded);
     for (const field of ["Score", "IsPaid", "FreeRewardMap", "PayRewardMap"] as const)
       register_handler("WeekBattlePassManager", field, () => {
         this.updateRedDot();
@@ -51,7 +51,7 @@ export class WeekBattlePassClass extends BusinessModuleCreate("WeekBattlePass") 
   }
 
   get productInfo() {
-    this.product ??= ShopData.getProductInfo(ConfigLoad.GlobalConfigData?.getString(PRODUCT) ?? "");
+    this.product ??= ShopData.getProductInfo(ConfigLoad.GlobalConfigData?.getString(PRODUCT_ROW) ?? "");
     return this.product;
   }
 

@@ -9,7 +9,7 @@ import {
   WelfaresPrivilegeCards,
 } from "#scripts/commons/shop/gamedata_privilege_cards";
 import { ShopData } from "#scripts/commons/shop/shop_data";
-import { WelfaresWindowPageIdx } from "#scripts/global/facts/game_enums";
+import { WelfaresWindowPageIdx } from "#scripts/global/definitions/game_enums";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { GameDataWelfares } from "./gamedata_welfares";
 

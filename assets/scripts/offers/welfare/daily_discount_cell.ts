@@ -21,7 +21,7 @@ export interface ConditionalGift {
 /** More than three rewards only fit at a smaller scale. */
 const scaleFor = (count: number) => (count > 3 ? 0.62 : 0.76);
 /** Height of the title if there is a note below it. Otherwise the title is centered. */
-const ABOVE_NOTE = 22;
+const TITLE_Y_WITH_NOTE = 22;
 
 @component("daily_discount_cell")
 export class DailyDiscountCell extends CommonTableCell {
@@ -38,7 +38,7 @@ export class DailyDiscountCell extends CommonTableCell {
     const isSame = this.gift?.content === gift.content;
     this.gift = gift;
     this.title.text = gift.title;
-    this.title.node.y = gift.note ? ABOVE_NOTE : 0;
+    this.title.node.y = gift.note ? TITLE_Y_WITH_NOTE : 0;
     this.note.text = gift.note;
     this.goText.text = gift.goText;
     this.goButton.active = gift.status === AccumulateStatus.notCompelte;

@@ -7,8 +7,8 @@ import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { showItems } from "#scripts/commons/goods/show_items";
 import { type Gift, isGiftLeft } from "#scripts/commons/shop/gifts";
 import { GameDataExchange } from "#scripts/game_data/gamedata_exchange";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 
 /** A gift that a page gives away every day. */
 @component("free_gift")

@@ -13,9 +13,9 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
-import { WelfaresWindowPageIdx } from "#scripts/global/facts/game_enums";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { SystemTargetType } from "#scripts/global/facts/system_target_type";
+import { WelfaresWindowPageIdx } from "#scripts/global/definitions/game_enums";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
 
 @regSysConfig("GameDataWelfares")
 class WelfareSettings {
@@ -47,12 +47,12 @@ export enum AccumulateStatus {
 export type Step = TableRow<"AccumulateChargeConfigData">;
 
 /** `GlobalConfigData` row that enables the welfare page. */
-const SWITCH = 9;
-const SHELF = 5;
+const ENABLED_ROW = 9;
+const STORE_ID = 5;
 /** Labels on the shelf for the bundle and the specials. */
-const USUAL = { bundle: 1, specials: 2 };
+const DEFAULT_LABELS = { bundle: 1, specials: 2 };
 /** The same for the versions that also bring the currency. */
-const WITH_CURRENCY = { bundle: 3, specials: 4 };
+const CURRENCY_LABELS = { bundle: 3, specials: 4 };
 /** Number of days for which the bundle replaces the specials. */
 const BUNDLE_DAYS = 7;
 
@@ -60,7 +60,7 @@ const record = () => GameDataPlayer.getGamePlayer();
 const isOn = (row: number) => ConfigLoad.GlobalConfigData.getInt(row) !== 0;
 
 function productsAt(label: number): Product[] {
-  const rows = ShopData.getProductsByStoreId(SHELF).filter((row) => row.labelID === label);
+  const rows = ShopData.getProductsByStoreId(STORE_ID).filter((row) => row.labelID === label);
   return rows.flatMap(({ productId }) => ShopData.getProductInfo(productId) ?? []);
 }
 
@@ -70,8 +70,8 @@ const hasBought = ({ productId }: Product) => ShopData.getProductBuyCount(produc
  * A player who has bought a bundle gets all of its days, even if another version is for sale in the meantime.
  */
 const labels = () =>
-  [USUAL, WITH_CURRENCY].find(({ bundle }) => productsAt(bundle).some(hasBought)) ??
-  (SystemInfo.hwDailyDisCount ? WITH_CURRENCY : USUAL);
+  [DEFAULT_LABELS, CURRENCY_LABELS].find(({ bundle }) => productsAt(bundle).some(hasBought)) ??
+  (SystemInfo.hwDailyDisCount ? CURRENCY_LABELS : DEFAULT_LABELS);
 
 /** The daily specials, and the gifts for days on which the player has paid for something. */
 // biome-ignore lint/complexity/noStaticOnlyClass: others find it as a class
@@ -105,7 +105,8 @@ export class GameDataWelfares {
   }
 
   static canShowEntrance() {
-    if (!SystemInfo.showShop || !isOn(SWITCH) || !SystemLock.isUnlock(SystemTargetType.WELFARE)) return false;
+    if (!SystemInfo.showShop || !isOn(ENABLED_ROW) || !SystemLock.isUnlock(SystemTargetType.WELFARE))
+      return false;
     return WelfaresPagecfg.some((_page, index) => Welfares.isPageOpen(index));
   }
 

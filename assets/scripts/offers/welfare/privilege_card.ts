@@ -9,10 +9,10 @@ import { Timestamp } from "#scripts/client_core/time/time_type";
 import { claimCard } from "#scripts/commons/shop/claim";
 import { GameDataPrivilegeCards, type PrivilegeCard } from "#scripts/commons/shop/gamedata_privilege_cards";
 import { ShopData } from "#scripts/commons/shop/shop_data";
-import type { Purchase } from "#scripts/global/facts/event_payloads";
-import { PrivilegeCardStatus, PrivilegeCardType } from "#scripts/global/facts/game_enums";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import type { Purchase } from "#scripts/global/definitions/event_payloads";
+import { PrivilegeCardStatus, PrivilegeCardType } from "#scripts/global/definitions/game_enums";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { PrivilegeSubpage } from "./privilege_subpage";
 
 /** A privilege card: first a purchase, then a daily claim. */

@@ -6,7 +6,7 @@ import {
   GameDataPrivilegeCards,
   WelfaresPrivilegeCards,
 } from "#scripts/commons/shop/gamedata_privilege_cards";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import type { TabContainer } from "#scripts/global/lists/tab_container";
 import { PrivilegeSubpage } from "./privilege_subpage";
 import { type PageExtra, WelfaresSubpage } from "./welfares_subpage";

@@ -4,9 +4,9 @@ import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseView } from "#scripts/client_core/screens/base_view";
 import type { PrivilegeCard } from "#scripts/commons/shop/gamedata_privilege_cards";
-import { PrivilegeCardStatus } from "#scripts/global/facts/game_enums";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import { PrivilegeCardStatus } from "#scripts/global/definitions/game_enums";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { PrivilegeCardDescContent } from "./privilege_card_desc_content";
 
 /**

@@ -2,7 +2,7 @@ import { component } from "#engine/component";
 import { ccg } from "#scripts/client_core/binding/node_decorator";
 import { GameDataPrivilegeCards } from "#scripts/commons/shop/gamedata_privilege_cards";
 import { GameDataExchange } from "#scripts/game_data/gamedata_exchange";
-import { PrivilegeCardStatus } from "#scripts/global/facts/game_enums";
+import { PrivilegeCardStatus } from "#scripts/global/definitions/game_enums";
 import { PrivilegeSubpage } from "./privilege_subpage";
 
 /** The tab with a free daily gift for every player. */

@@ -3,14 +3,14 @@ import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { neighbour } from "#scripts/client_core/modules/business";
+import { getFeature } from "#scripts/client_core/modules/business";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { showBadges } from "#scripts/commons/badges/badges";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { ShopData } from "#scripts/commons/shop/shop_data";
-import { WelfaresWindowPageIdx } from "#scripts/global/facts/game_enums";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import { WelfaresWindowPageIdx } from "#scripts/global/definitions/game_enums";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import type { TabContainer } from "#scripts/global/lists/tab_container";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { Page } from "#scripts/global/windows/page";
@@ -23,9 +23,9 @@ const BADGES = [
   RedDotKey.Fund,
   RedDotKey.PrivilegeCards,
 ];
-const BOUGHT = "i18n_862";
+const BOUGHT_TEXT = "i18n_862";
 /** Shop for the currency of the daily specials. */
-const EXCHANGE = { shopId: 101, costId: 11024001 };
+const EXCHANGE_SHOP = { shopId: 101, costId: 11024001 };
 
 interface JumpTo {
   pIdx: number;
@@ -83,18 +83,18 @@ export class WelfaresMainWindow extends Page {
 
   @ccg("bottom.pass:but")
   onClickPass() {
-    if (!neighbour("FundManager").bChapterByPass()) openWindow("fund_pass_window");
+    if (!getFeature("FundManager").bChapterByPass()) openWindow("fund_pass_window");
   }
 
   @ccg("bottom.buyAll:but")
   onClickBuyAll() {
     if (GameDataWelfares.isBuyAllDaily()) openWindow("daily_discount_window");
-    else GF.showTip(BOUGHT);
+    else GF.showTip(BOUGHT_TEXT);
   }
 
   @ccg("bottom.exchange:but")
   onClickExchange() {
-    openWindow("guild_shop_window", EXCHANGE);
+    openWindow("guild_shop_window", EXCHANGE_SHOP);
   }
 
   /** Starts with the first available page. */
@@ -123,12 +123,12 @@ export class WelfaresMainWindow extends Page {
   }
 
   private redrawPass() {
-    const fund = neighbour("FundManager");
+    const fund = getFeature("FundManager");
     const product = ShopData.getProductInfo(fund.getChapterPassId());
     if (!this.pass.active || !product) return;
     const isBought = fund.bChapterByPass();
     this.passName.text = product.displayName;
-    this.passPrice.text = isBought ? BOUGHT : ShopData.getProductShowPrice(product);
+    this.passPrice.text = isBought ? BOUGHT_TEXT : ShopData.getProductShowPrice(product);
     GF.setNodeGray(this.pass, isBought, true);
   }
 

@@ -7,11 +7,11 @@ import { GameDataConst } from "#scripts/game_data/gamedata_const";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { SystemTargetType } from "#scripts/global/facts/system_target_type";
-import { Util } from "#scripts/global/facts/util";
-import { withValue } from "#scripts/global/facts/with_value";
-import { askOnce } from "#scripts/protocol/ask_once";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
+import { Util } from "#scripts/global/definitions/util";
+import { withValue } from "#scripts/global/definitions/with_value";
+import { sendRequestOnce } from "#scripts/protocol/send_request_once";
 
 /** Types of items in the collection book. */
 export enum HandbookType {
@@ -105,7 +105,7 @@ export class GameDataHandbookClass {
 
   upgradeItem(id: number) {
     const UnitType = ConfigLoad.CollectionConfigData.getField(id, "type");
-    return askOnce("CollectionEnhance", { UnitType, UnitID: id });
+    return sendRequestOnce("CollectionEnhance", { UnitType, UnitID: id });
   }
 
   // Bonds
@@ -140,7 +140,7 @@ export class GameDataHandbookClass {
   }
 
   upgradeBond(id: number) {
-    return askOnce("GloopCollectionEnhance", { UnitID: id });
+    return sendRequestOnce("GloopCollectionEnhance", { UnitID: id });
   }
 }
 

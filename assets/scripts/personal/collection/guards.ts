@@ -11,10 +11,10 @@ import {
   trainingCost,
 } from "#scripts/game_data/rules/guard_rules";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
-import { GF } from "#scripts/global/facts/global_functions";
-import { Util } from "#scripts/global/facts/util";
-import { withValue } from "#scripts/global/facts/with_value";
-import { askOnce } from "#scripts/protocol/ask_once";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { Util } from "#scripts/global/definitions/util";
+import { withValue } from "#scripts/global/definitions/with_value";
+import { sendRequestOnce } from "#scripts/protocol/send_request_once";
 
 export type Guard = TableRow<"GuardConfigData">;
 
@@ -45,7 +45,7 @@ export const guards = {
   /** Assigns the guard to the captain, or removes it. */
   wear(id: number) {
     const GloopId = guards.isWornByCaptain(id) ? 0 : GameDataRole.getBattleRole()?.ID;
-    if (GloopId !== undefined) askOnce("GuardWear", { GuardId: id, GloopId });
+    if (GloopId !== undefined) sendRequestOnce("GuardWear", { GuardId: id, GloopId });
   },
 
   getCost({ ID, Cost }: Guard) {
@@ -57,13 +57,13 @@ export const guards = {
     if (GameDataPlayer.getItemCount(itemId) < count) return GF.showObtainWay(itemId);
     const kept = guards.getHoles(guard.ID).filter(isKept);
     const LockHoles = kept.map(({ HoleId }) => HoleId).join(",");
-    askOnce("GuardComprehend", { GuardId: guard.ID, RuleId: GUARD_RULE, LockHoles });
+    sendRequestOnce("GuardComprehend", { GuardId: guard.ID, RuleId: GUARD_RULE, LockHoles });
   },
 
-  takeNewGifts: (id: number) => askOnce("GuardReplace", { GuardId: id, RuleId: GUARD_RULE }),
+  takeNewGifts: (id: number) => sendRequestOnce("GuardReplace", { GuardId: id, RuleId: GUARD_RULE }),
 
   switchLock(id: number, hole: GuardHole) {
     if (isLastFree(hole, guards.getHoles(id))) return GF.showTip("i18n_31110013");
-    askOnce("GuardSetHoleLock", { GuardId: id, RuleId: GUARD_RULE, HoleId: hole.HoleId });
+    sendRequestOnce("GuardSetHoleLock", { GuardId: id, RuleId: GUARD_RULE, HoleId: hole.HoleId });
   },
 };

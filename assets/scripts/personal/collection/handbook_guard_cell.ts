@@ -10,11 +10,11 @@ import { BaseView } from "#scripts/client_core/screens/base_view";
 import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { hasNewGift } from "#scripts/game_data/rules/guard_rules";
-import { Const } from "#scripts/global/facts/const2";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
-import { Util } from "#scripts/global/facts/util";
-import { mayConcern } from "#scripts/global/items/item_change";
+import { Const } from "#scripts/global/definitions/const2";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { Util } from "#scripts/global/definitions/util";
+import { mayAffectItem } from "#scripts/global/items/item_change";
 import { type Guard, guards } from "./guards";
 import type { HandbookGuardHole } from "./handbook_guard_hole";
 import "./handbook_guard_hole";
@@ -69,7 +69,7 @@ export class HandbookGuardCell extends BaseView {
   }
 
   private onItemChanged({ itemId }: { itemId: number }) {
-    if (this.guard && mayConcern(itemId, guards.getCost(this.guard).itemId)) this.redraw();
+    if (this.guard && mayAffectItem(itemId, guards.getCost(this.guard).itemId)) this.redraw();
   }
 
   private redraw() {
@@ -78,7 +78,7 @@ export class HandbookGuardCell extends BaseView {
     const owned = guards.getOwned(guard.ID);
     this.nameLabel.text = guard.Name;
     GF.setTexture(this.picture, `images/guard/guard_${guard.ID}`);
-    this.picture.grey = !owned;
+    this.picture.gray = !owned;
     this.needNode.active = !owned;
     this.ownedNode.active = owned !== undefined;
     if (owned) this.showOwned(guard, owned.GloopId);
@@ -95,7 +95,7 @@ export class HandbookGuardCell extends BaseView {
     }
     this.replaceNode.active = holes.some(hasNewGift);
     const isWorn = guards.isWornByCaptain(guard.ID);
-    this.wearButton.deed = isWorn;
+    this.wearButton.actionKey = isWorn;
     this.wearLabel.text = isWorn ? "i18n_15709" : "i18n_15708";
     const wearer = GameDataRole.getRoleCfgDataById(gloopId);
     this.wearer.node.active = wearer !== undefined;

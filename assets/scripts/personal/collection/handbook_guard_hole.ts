@@ -7,7 +7,7 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import type { GuardHole } from "#scripts/entity/guard_records";
 import { hasNewGift, isKept } from "#scripts/game_data/rules/guard_rules";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { guards } from "./guards";
 
 /** A gift of a guard, and the new one that may replace it. */
@@ -27,7 +27,7 @@ export class HandbookGuardHole extends BaseComponent {
     this.guardId = guardId;
     this.hole = hole;
     const { Attr, NewAttr } = hole;
-    this.lockButton.deed = isKept(hole);
+    this.lockButton.actionKey = isKept(hole);
     GF.setTexture(this.lock, `images/icon/${isKept(hole) ? "lock" : "unlock"}`);
     GF.setTexture(this.quality, `images/icon/quality_${Attr.Quality}`);
     this.gift.text = guards.getGiftText(Attr);

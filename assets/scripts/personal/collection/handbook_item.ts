@@ -4,7 +4,7 @@ import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { GameDataGoods } from "#scripts/game_data/gamedata_goods";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { type CollectionUnit, GameDataHandbook } from "./gamedata_handbook";
 
 /** An item of a unit in the book, with its level and the level needed for the unit's next one. */
@@ -22,7 +22,7 @@ export class HandbookItem extends BaseComponent {
     GF.setTexture(this.quality, GameDataGoods.getItemQualityPath(itemId));
     GF.setTexture(this.icon, GameDataGoods.getItemIconPath(itemId));
     this.level.text = `i18n_941(${Level}/${LevelNeed})`;
-    for (const picture of [this.quality, this.icon]) picture.grey = Level === 0;
+    for (const picture of [this.quality, this.icon]) picture.gray = Level === 0;
   }
 
   @ccg("btn")

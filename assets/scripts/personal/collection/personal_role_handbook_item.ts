@@ -5,7 +5,7 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import { PersonalRoleHandbookOverviewItem } from "./personal_role_handbook_overview_item";
 
 /** A gloop of the bond. A tap returns to the roster and selects the gloop there. */

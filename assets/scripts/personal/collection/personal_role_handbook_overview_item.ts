@@ -4,7 +4,7 @@ import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
 import { GameDataConst } from "#scripts/game_data/gamedata_const";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 
 /** A gloop of a bond. Gray if the player doesn't have it. */
 @component("personal_role_handbook_overview_item")
@@ -20,6 +20,6 @@ export class PersonalRoleHandbookOverviewItem extends BaseComponent {
     const { configData, ownData } = GameDataRole.getRoleAllDataById(gloopId);
     GF.setTexture(this.icon, GF.getLocalItemPath(configData?.noumenonId ?? 0));
     GF.setTexture(this.quality, GameDataConst.RoleQualityPath + configData?.quality);
-    this.icon.grey = !ownData;
+    this.icon.gray = !ownData;
   }
 }

@@ -1,7 +1,7 @@
 import { CropEventType } from "#scripts/game_data/rules/farm_rules";
 
 /** Texts, images and the helper's animation for a kind of care, by `CropEventType`. */
-export const careWords = (type: number) =>
+export const careTexts = (type: number) =>
   type === CropEventType.Water
     ? {
         title: "i18n_13398",

@@ -2,17 +2,17 @@ import { ServerTime } from "#scripts/client_core/time/server_time";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { socialScene } from "#scripts/game_data/gamedata_social";
 import { stealObstacle } from "#scripts/game_data/rules/farm_rules";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { AppConst } from "#scripts/protocol/app_const";
-import { askOnce } from "#scripts/protocol/ask_once";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
+import { sendRequestOnce } from "#scripts/protocol/send_request_once";
 import { TerritoryFight } from "../territory_const";
 import type { Crop } from "./farm_events";
 import { CropGrowState, GameDataFarm } from "./gamedata_farm";
 
 /** `Type` for the line-up window when the opponent is a thief. */
-const THIEF = 4;
+const THIEF_TYPE = 4;
 
 const ripeFigure = ({ CropId }: Crop) =>
   GameDataFarm.getCropInfo(CropId)?.image.split(",")[CropGrowState.GrowFinsh - 1];
@@ -47,10 +47,10 @@ export function stealCrop(crop: Crop, TarPlayerId: number) {
  * Prepares a fight against the thief at another player's crop. `isWanted` says whether the player is still
  * there once the thief's power has been loaded.
  */
-export async function askThiefOut(crop: Crop, TarPlayerId: number, isWanted: () => boolean) {
+export async function prepareThiefFight(crop: Crop, TarPlayerId: number, isWanted: () => boolean) {
   const aimID = crop.BeStealCropInfo.StealPlayerId || 0;
   const { Code = 1, Data } =
-    (await askOnce("GetFpInfo", { TargetUid: aimID, Scene: socialScene.territory })) ?? {};
+    (await sendRequestOnce("GetFpInfo", { TargetUid: aimID, Scene: socialScene.territory })) ?? {};
   if (Code || !isWanted()) return;
   openWindow("territory_lineup_window", {
     fight: { fightType: TerritoryFight.Farm, aimUid: TarPlayerId },
@@ -59,7 +59,7 @@ export async function askThiefOut(crop: Crop, TarPlayerId: number, isWanted: () 
     protoId: ClientProtocols.DomainFarmCropHelpSteal,
     aimID,
     aimFp: Number(Data ?? 0),
-    Type: THIEF,
+    Type: THIEF_TYPE,
     cropSpinePath: ripeFigure(crop),
   });
 }

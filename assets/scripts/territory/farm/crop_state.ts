@@ -1,6 +1,6 @@
 import type { GameEntity } from "#scripts/entity/game_entity";
 import { ConfigLoad } from "#scripts/game_data/config_load";
-import { Care, CropEventType } from "#scripts/game_data/rules/farm_rules";
+import { CareState, CropEventType } from "#scripts/game_data/rules/farm_rules";
 import type { Crop } from "./farm_events";
 import { CropGrowState } from "./gamedata_farm";
 
@@ -25,11 +25,11 @@ export function figureOf({ CropId }: Crop, state: CropGrowState) {
   return { path: `animation/farm/${figure}`, animation: `stand_${suffix}` };
 }
 
-const eventsIn = ({ CropEvents }: Crop, state: Care) =>
+const eventsIn = ({ CropEvents }: Crop, state: CareState) =>
   [...CropEvents.values()].filter(({ State }) => State === state).sort((a, b) => a.StartTime - b.StartTime);
 
 /** Care that a crop still needs, in order of time. */
-export const waitingEvents = (crop: Crop) => eventsIn(crop, Care.Wanted);
+export const waitingEvents = (crop: Crop) => eventsIn(crop, CareState.Wanted);
 
 /** Care that a crop needs now, with the milliseconds left to provide it; undefined for none. */
 export function wantedCare(waiting: readonly CropEvent[], now: number) {
@@ -43,7 +43,7 @@ export function wantedCare(waiting: readonly CropEvent[], now: number) {
 
 /** Care that a player is giving a crop, with the milliseconds left; undefined for none. */
 export function careUnderWay(crop: Crop, now: number) {
-  const event = eventsIn(crop, Care.UnderWay).at(-1);
+  const event = eventsIn(crop, CareState.UnderWay).at(-1);
   if (!event) return undefined;
   const { type = CropEventType.None, runTime = 0 } = eventRow(event) ?? {};
   return { event, type: type as CropEventType, left: event.OperateTime + 1000 * runTime - now };

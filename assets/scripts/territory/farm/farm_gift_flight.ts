@@ -4,12 +4,12 @@ import { tween } from "#engine/tween";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 import type GravityComp from "#scripts/global/widgets/gravity_comp";
 
 const LAST_STAGE = 5;
 /** Maximum distance of a gift's flight from the straight line. */
-const BOW = 100;
+const ARC_WIDTH = 100;
 
 /** A gift that a visitor's turn of the wheel has won flies to the animal's owner, and ends in fireworks. */
 @component("farm_gift_flight")
@@ -33,7 +33,7 @@ export class FarmGiftFlight extends BaseComponent {
     const end = node.position;
     node.position = start;
     // Fly in an arc towards the middle, because on a phone there is no room beside the last gift.
-    const bow = from.worldPosition.x > 0 ? -BOW : BOW;
+    const bow = from.worldPosition.x > 0 ? -ARC_WIDTH : ARC_WIDTH;
     const x = (share: number) => start.x + (end.x - start.x) * share + bow * Math.sin(Math.PI * share);
     tween(node)
       .to(1, { x, y: end.y })

@@ -3,7 +3,7 @@ import type { Skeleton } from "#engine/widgets/skeleton";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { ServerTime } from "#scripts/client_core/time/server_time";
-import { careWords } from "./care_words";
+import { careTexts } from "./care_words";
 import { careUnderWay } from "./crop_state";
 import type { Crop } from "./farm_events";
 
@@ -21,7 +21,7 @@ export class FarmHelpers extends BaseComponent {
     const care = crop && careUnderWay(crop, ServerTime.getServerTimeMS());
     if (!care || care.left < 0) return;
     farmer.node.active = true;
-    farmer.play(careWords(care.type).work, { loop: true });
+    farmer.play(careTexts(care.type).work, { loop: true });
     this.leaving[plot] = () => {
       farmer.node.active = false;
     };

@@ -1,9 +1,9 @@
 import { escapeMarkup } from "#engine/widgets/rich_markup";
 import { I18N } from "#scripts/client_core/texts/i18n";
-import { fillPlaces } from "#scripts/client_core/texts/i18n_text";
+import { fillPlaceholders } from "#scripts/client_core/texts/i18n_text";
 import { FarmLog } from "#scripts/game_data/rules/farm_rules";
-import { nameInText } from "#scripts/global/widgets/write_name";
-import { careWords } from "./care_words";
+import { nameInText } from "#scripts/global/widgets/name_text";
+import { careTexts } from "./care_words";
 import type { CropLog } from "./farm_events";
 import { GameDataFarm } from "./gamedata_farm";
 
@@ -19,8 +19,8 @@ export function farmLogText(log: CropLog): string | undefined {
   const thief = colored(nick(log.StealNick), RED);
   const crop = I18N.getCfgString(GameDataFarm.getCropInfo(log.CropId)?.name ?? "");
   const { type = 0, rRewardsDown = 0 } = GameDataFarm.getEventInfo(log.EventId) ?? {};
-  const care = I18N.getCfgString(careWords(type).title);
-  const say = (key: string, ...values: string[]) => fillPlaces(I18N.getCfgString(key), values);
+  const care = I18N.getCfgString(careTexts(type).title);
+  const say = (key: string, ...values: string[]) => fillPlaceholders(I18N.getCfgString(key), values);
   const neglected =
     type === 1 ? say("i18n_13610", crop) : say("i18n_13482", crop, colored(`-${rRewardsDown}%`, RED));
   const sentences: Partial<Record<number, string>> = {
@@ -28,7 +28,7 @@ export function farmLogText(log: CropLog): string | undefined {
     [FarmLog.Harvested]: say("i18n_13416", crop),
     [FarmLog.Ripe]: say("i18n_13415", crop),
     [FarmLog.NeedsCare]: say("i18n_13418", crop, care),
-    [FarmLog.CaredAbroad]: say("i18n_13420", owner, crop, care),
+    [FarmLog.CaredForOther]: say("i18n_13420", owner, crop, care),
     [FarmLog.CaredByOther]: say("i18n_13422", colored(actor, GREEN), crop, care),
     [FarmLog.Stole]: `${say("i18n_13423", owner)} ${crop}`,
     [FarmLog.WasRobbed]: `${say("i18n_13424", colored(actor, RED))} ${crop}`,

@@ -1,4 +1,4 @@
-import { neighbour } from "#scripts/client_core/modules/business";
+import { getFeature } from "#scripts/client_core/modules/business";
 import { core } from "#scripts/client_core/modules/core_module";
 import { Log } from "#scripts/client_core/reports/log";
 import { monthAndDay } from "#scripts/client_core/texts/month_and_day";
@@ -45,7 +45,7 @@ export class FarmLookups {
 
   farmTypeCheck(playerId: number) {
     if (playerId === core.UserInfo.playerId) return FARMTYPE.Self;
-    return neighbour("FriendsMgr").isMyFriend(playerId) ? FARMTYPE.Friends : FARMTYPE.Other;
+    return getFeature("FriendsMgr").isMyFriend(playerId) ? FARMTYPE.Friends : FARMTYPE.Other;
   }
 
   /** Whether the game can be shared on this platform. */

@@ -4,12 +4,12 @@ import type { Prefab } from "#engine/prefab";
 import { tween, tweens } from "#engine/tween";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 import type { Spin } from "./farm_wheel";
 import TerritoryFarmHistoryItem from "./territory_farm_history_item";
 
 /** Height of a line, and number of lines that are visible at the same time. */
-const [LINE, SEEN] = [40, 3];
+const [LINE_HEIGHT, VISIBLE_LINES] = [40, 3];
 
 /** Messages about lucky turns of an animal's wheel. They scroll if there are many. */
 @component("farm_praise")
@@ -33,16 +33,16 @@ export class FarmPraise extends BaseComponent {
       return node;
     });
     this.layOut();
-    if (spins.length > SEEN) this.pass();
+    if (spins.length > VISIBLE_LINES) this.pass();
   }
 
   private layOut() {
-    for (const [place, line] of this.messages.entries()) line.setPosition(0, LINE * (1 - place));
+    for (const [place, line] of this.messages.entries()) line.setPosition(0, LINE_HEIGHT * (1 - place));
   }
 
   private pass() {
     const step = tween(this.lines)
-      .to(1, { y: LINE })
+      .to(1, { y: LINE_HEIGHT })
       .call(() => {
         this.messages.push(...this.messages.splice(0, 1));
         this.layOut();

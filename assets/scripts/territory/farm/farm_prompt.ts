@@ -4,7 +4,7 @@ import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 
 /** Distance by which a bubble moves up and down, and seconds for each direction. */
-const [RISE, SECONDS] = [7, 0.6];
+const [RISE_DISTANCE, RISE_SECONDS] = [7, 0.6];
 
 /** A bubble over a land, with a sign for what can be done there. */
 export abstract class FarmPrompt extends BaseComponent {
@@ -14,8 +14,8 @@ export abstract class FarmPrompt extends BaseComponent {
     super.onLoad();
     const { bubble } = this;
     const bob = tween(bubble)
-      .by(SECONDS, { y: RISE }, { easing: "sineInOut" })
-      .by(SECONDS, { y: -RISE }, { easing: "sineInOut" });
+      .by(RISE_SECONDS, { y: RISE_DISTANCE }, { easing: "sineInOut" })
+      .by(RISE_SECONDS, { y: -RISE_DISTANCE }, { easing: "sineInOut" });
     tween(bubble).forever(bob).start();
   }
 

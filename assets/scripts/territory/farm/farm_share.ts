@@ -8,21 +8,21 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { emChatChannel } from "#scripts/commons/chat/im_models";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { GameDataFarm } from "./gamedata_farm";
 
 /** Minimum seconds between two shares of a farm, no matter what they are about. */
-const COOL_DOWN = 60;
+const COOLDOWN_SECONDS = 60;
 /** Seconds for one turn of the light. */
-const TURN = 2;
-const SHINE = "shine";
+const SECONDS_PER_TURN = 2;
+const SHINE_TAG = "shine";
 
 /** A chat channel, and the text of its button. */
 export type ShareTarget = readonly [channel: emChatChannel, text: string];
 
-export const GUILD: ShareTarget = [emChatChannel.Guild, "i18n_10465"];
-export const FRIENDS: ShareTarget = [emChatChannel.Private, "i18n_12020"];
+export const GUILD_CHANNEL: ShareTarget = [emChatChannel.Guild, "i18n_10465"];
+export const FRIENDS_CHANNEL: ShareTarget = [emChatChannel.Private, "i18n_12020"];
 
 /** Invites other players through the chat to do something on the player's farm. */
 export abstract class FarmShareWindow extends BaseWindow {
@@ -44,10 +44,10 @@ export abstract class FarmShareWindow extends BaseWindow {
   }
 
   override onShowFinish() {
-    if (!tweens.hasTag(SHINE, this.light))
+    if (!tweens.hasTag(SHINE_TAG, this.light))
       tween(this.light)
-        .withTag(SHINE)
-        .forever(tween(this.light).by(TURN, { angle: 360 }))
+        .withTag(SHINE_TAG)
+        .forever(tween(this.light).by(SECONDS_PER_TURN, { angle: 360 }))
         .start();
   }
 
@@ -65,7 +65,9 @@ export abstract class FarmShareWindow extends BaseWindow {
 
   private showCoolDown() {
     const { lastShareTime } = GameDataFarm;
-    const left = lastShareTime ? lastShareTime + COOL_DOWN - Math.floor(ServerTime.getServerTime()) : 0;
+    const left = lastShareTime
+      ? lastShareTime + COOLDOWN_SECONDS - Math.floor(ServerTime.getServerTime())
+      : 0;
     const isFree = left <= 0;
     for (const [place, button] of this.channels.entries()) {
       const [, text] = this.targets[place];

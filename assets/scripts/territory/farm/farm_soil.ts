@@ -2,11 +2,11 @@ import { tween, tweens } from "#engine/tween";
 import type { Button } from "#engine/widgets/button";
 import type { Skeleton } from "#engine/widgets/skeleton";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 
 /** Seconds for which a seed or an egg lies in the soil before it sprouts or hatches. */
-const SPROUTING = 3;
-const HOP = "hop";
+const SPROUT_SECONDS = 3;
+const HOP_TAG = "hop";
 
 /** Ground with something that grows: first a seed or an egg, then a crop or an animal. */
 export abstract class FarmSoil extends BaseComponent {
@@ -32,7 +32,7 @@ export abstract class FarmSoil extends BaseComponent {
       this.dan.node.active = false;
       this.sparkle();
       grow();
-    }, SPROUTING);
+    }, SPROUT_SECONDS);
   }
 
   protected sparkle() {
@@ -55,9 +55,9 @@ export abstract class FarmSoil extends BaseComponent {
   /** Plays a little hop out of the ground. */
   private hop({ node }: Skeleton) {
     const { scaleX, scaleY } = node;
-    if (tweens.hasTag(HOP, node)) return;
+    if (tweens.hasTag(HOP_TAG, node)) return;
     tween(node)
-      .withTag(HOP)
+      .withTag(HOP_TAG)
       .set({ scaleX: scaleX * 1.2, scaleY: scaleY * 0.6 })
       .to(0.16, { scaleX: scaleX * 0.9, scaleY: scaleY * 1.22 }, { easing: "quadOut" })
       .to(0.24, { scaleX, scaleY }, { easing: "backOut" })

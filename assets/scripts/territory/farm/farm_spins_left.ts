@@ -1,7 +1,7 @@
 import { core } from "#scripts/client_core/modules/core_module";
 import { ButtonEventInterface } from "#scripts/game_data/button_event_behavior";
 import { ConfigLoad } from "#scripts/game_data/config_load";
-import { FUNCID } from "#scripts/global/facts/game_enums";
+import { FUNCID } from "#scripts/global/definitions/game_enums";
 import type { Crop } from "./farm_events";
 import { GameDataFarm } from "./gamedata_farm";
 

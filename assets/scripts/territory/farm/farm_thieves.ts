@@ -6,13 +6,13 @@ import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { theftOf } from "#scripts/game_data/rules/farm_rules";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 import type { Crop } from "./farm_events";
 import type { Plot } from "./farm_lookups";
 import { GameDataFarm } from "./gamedata_farm";
 
 /** Distance that a thief walks during a theft, and seconds between two steps. */
-const [WALK, STEP] = [350, 0.05];
+const [WALK_DISTANCE, STEP_SECONDS] = [350, 0.05];
 
 const theftAt = ({ BeStealCropInfo }: Crop) =>
   theftOf(ConfigLoad.FarmStealTimeConfigData, BeStealCropInfo, ServerTime.getServerTimeMS());
@@ -33,7 +33,7 @@ export class FarmThieves extends BaseComponent {
     this.unschedule(this.step);
     this.plots = plots;
     for (const [plot, { cropInfo }] of plots.entries()) this.place(this.thieves[plot], cropInfo);
-    if (this.thieves.some(({ active }) => active)) this.schedule(this.step, STEP);
+    if (this.thieves.some(({ active }) => active)) this.schedule(this.step, STEP_SECONDS);
   }
 
   /** Only updates the crops, because thieves who have left aren't shown again. */
@@ -46,7 +46,7 @@ export class FarmThieves extends BaseComponent {
     thief.active = Boolean(theft?.left);
     if (!theft?.left || !crop) return;
     const progress = 1 - theft.left / theft.needs;
-    thief.setPosition(this.origin.x, this.origin.y - WALK * progress);
+    thief.setPosition(this.origin.x, this.origin.y - WALK_DISTANCE * progress);
     const [figure, animation] = (GameDataFarm.getCropInfo(crop.CropId)?.stealMan ?? "").split(":");
     const skeleton = thief.getComponent(Skeleton);
     GF.setSpine(skeleton, `animation/farm/${figure}`, (_error, _data, isWanted) => {
@@ -59,8 +59,8 @@ export class FarmThieves extends BaseComponent {
       if (!thief.active) continue;
       const { cropInfo } = this.plots[plot];
       const theft = cropInfo && theftAt(cropInfo);
-      if (theft) thief.y -= (1000 * WALK * STEP) / theft.needs;
-      thief.active = theft !== undefined && thief.y > this.origin.y - WALK;
+      if (theft) thief.y -= (1000 * WALK_DISTANCE * STEP_SECONDS) / theft.needs;
+      thief.active = theft !== undefined && thief.y > this.origin.y - WALK_DISTANCE;
     }
     if (!this.thieves.some(({ active }) => active)) this.unschedule(this.step);
   }

@@ -1,16 +1,16 @@
 import { Log } from "#scripts/client_core/reports/log";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
-import type { Image } from "#scripts/entity/container";
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { GameMap } from "#scripts/entity/game_map";
+import type { Snapshot } from "#scripts/entity/tracked_object";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { parseItems } from "#scripts/game_data/tables/items";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { FarmLookups } from "./farm_lookups";
 
 /** Degrees that the wheel turns before it stops at the result. */
-const WHOLE_TURNS = 5 * 360;
-const NO_RESULT = "返回值不存在";
+const EXTRA_DEGREES = 5 * 360;
+const NO_RESULT_ERROR = "返回值不存在";
 
 export interface Sector {
   /** Index on the wheel. */
@@ -33,7 +33,7 @@ export interface StageReward {
 }
 
 export type Spin = InstanceType<typeof GameEntity.CropWateringRecord>;
-type Spins = GameMap<Image | Uint8Array>;
+type Spins = GameMap<Snapshot | Uint8Array>;
 
 const sectorRow = (id: number) => ConfigLoad.FarmTurntableConfigData.getWheelByID(id);
 
@@ -69,12 +69,12 @@ export class FarmWheel extends FarmLookups {
     const wheel = this.wheel.length > 0 ? this.wheel : this.creatWheel(cropId);
     const hit = wheel.find(({ wheelId }) => wheelId === rewardId);
     if (!hit) {
-      Log.e("[GameDataFarm]", NO_RESULT, rewardId ? wheel : "");
+      Log.e("[GameDataFarm]", NO_RESULT_ERROR, rewardId ? wheel : "");
       return undefined;
     }
     this.wheelobj = hit;
     const rest = 360 - hit.startAngle;
-    const angle = WHOLE_TURNS + 360 - this.lastAngle + rest;
+    const angle = EXTRA_DEGREES + 360 - this.lastAngle + rest;
     this.lastAngle = rest;
     return angle;
   }

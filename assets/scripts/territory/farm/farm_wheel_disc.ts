@@ -6,12 +6,12 @@ import type { Sprite } from "#engine/widgets/sprite";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { Log } from "#scripts/client_core/reports/log";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 import type { Sector } from "./farm_wheel";
 
-const DISC = "content.page_content";
+const DISC_PATH = "content.page_content";
 /** Seconds of a turn, and degrees by which the pointer is knocked aside in the meantime. */
-const [TURN, WIGGLE] = [2, 20];
+const [TURN_SECONDS, POINTER_DEGREES] = [2, 20];
 
 /** The wheel of fortune. It stops with the middle of a sector below the pointer. */
 @component("farm_wheel_disc")
@@ -23,10 +23,10 @@ export class FarmWheelDisc extends BaseComponent {
   spr1 = "";
   spr2 = "";
   spr3 = "";
-  @ncg(DISC) disc: Node;
-  @ncg({ list: `${DISC}.di[0-7]`, type: "Sprite" }) sectors: Sprite[];
-  @ncg({ list: `${DISC}.point[0-7]`, type: "Label" }) scores: Label[];
-  @ncg({ list: `${DISC}.select[0-7]` }) highlights: Node[];
+  @ncg(DISC_PATH) disc: Node;
+  @ncg({ list: `${DISC_PATH}.di[0-7]`, type: "Sprite" }) sectors: Sprite[];
+  @ncg({ list: `${DISC_PATH}.point[0-7]`, type: "Label" }) scores: Label[];
+  @ncg({ list: `${DISC_PATH}.select[0-7]` }) highlights: Node[];
   @ncg("bg-009") pointer: Node;
   @ncg({ list: "bg[1-4]" }) lights: Node[];
 
@@ -46,11 +46,11 @@ export class FarmWheelDisc extends BaseComponent {
   turn(angle: number, done: () => void) {
     const { pointer } = this;
     const knock = tween(pointer)
-      .by(0.1, { angle: -WIGGLE }, { easing: "sineIn" })
-      .by(0.1, { angle: WIGGLE }, { easing: "sineIn" });
+      .by(0.1, { angle: -POINTER_DEGREES }, { easing: "sineIn" })
+      .by(0.1, { angle: POINTER_DEGREES }, { easing: "sineIn" });
     tween(pointer).forever(knock).start();
     tween(this.disc)
-      .by(TURN, { angle }, { easing: "sineOut" })
+      .by(TURN_SECONDS, { angle }, { easing: "sineOut" })
       .call(() => {
         tweens.stopTarget(pointer);
         pointer.angle = 0;

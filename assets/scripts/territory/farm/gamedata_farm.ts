@@ -1,20 +1,20 @@
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { bus } from "#scripts/client_core/modules/business";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
-import { type SentImage, toImage } from "#scripts/entity/container";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { GameObjectMap } from "#scripts/entity/game_map";
+import { type SentSnapshot, toSnapshot } from "#scripts/entity/tracked_object";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { type FARMTYPE, FarmSetting, SeedType } from "#scripts/game_data/rules/farm_rules";
 import { showRewards } from "#scripts/game_data/show_rewards";
 import { SystemLock } from "#scripts/game_data/systemLock";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
-import { SystemTargetType } from "#scripts/global/facts/system_target_type";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { askOnce } from "#scripts/protocol/ask_once";
 import type { MessageName } from "#scripts/protocol/client_protocols";
-import { STALE } from "../territory_const";
+import { sendRequestOnce } from "#scripts/protocol/send_request_once";
+import { OUTDATED_LAND_CODES } from "../territory_const";
 import "./farm_events";
 import type { Crop, CropLog, Farm } from "./farm_events";
 import { FarmWheel } from "./farm_wheel";
@@ -28,7 +28,7 @@ export enum CropGrowState {
 
 const DETAILS_WINDOW = "territory_farm_crops_details_window";
 /** `Code` when the farm is locked, and when the player has no turns of the wheel left today. */
-const [FARM_CLOSED, SPUN_ENOUGH] = [2200, 2210];
+const [FARM_CLOSED, NO_TURNS_LEFT] = [2200, 2210];
 
 type Member = InstanceType<typeof GameEntity.GameDomainMember>;
 
@@ -127,7 +127,7 @@ export class GameDataFarmClass extends FarmWheel {
   async watering(TargetUid: number, TargetCropUid: number, RelationShipType: FARMTYPE, cropId: number) {
     const fields = { TargetUid, TargetCropUid, RelationShipType };
     const answer = await askFarm("DomainFarmCropWatering", fields);
-    if (answer.Code === SPUN_ENOUGH)
+    if (answer.Code === NO_TURNS_LEFT)
       GF.showTip(`i18n_12472(${ConfigLoad.GlobalConfigData.getString(FarmSetting.SpinsADay)})`);
     if (answer.Code) return undefined;
     this.turnId = answer.RewardId ?? 0;
@@ -207,7 +207,7 @@ export class GameDataFarmClass extends FarmWheel {
   async requestThank(LogId: number) {
     const { Code, CropLogs } = await askFarm("DomainFarmCropThank", { LogId });
     if (Code) return;
-    const thankedList = Object.values(toImage(CropLogs)).map(Number);
+    const thankedList = Object.values(toSnapshot(CropLogs)).map(Number);
     if (thankedList.length > 0) GF.showTip("i18n_13784");
     Notifier.trigger(GameEventType.FARM_CROP_THANK_UPDATE, { thankedList, isAllThank: LogId === 0 });
   }
@@ -234,7 +234,7 @@ export class GameDataFarmClass extends FarmWheel {
     openWindow("territory_farm_success_window", { Rewards, isHelp });
   }
 
-  private keepOwnFarm(image: SentImage) {
+  private keepOwnFarm(image: SentSnapshot) {
     this.selfFarmInfo = readFarm(image);
     Notifier.trigger(GameEventType.FARM_HELP_STEAL_UPDATE);
   }
@@ -247,22 +247,26 @@ export class GameDataFarmClass extends FarmWheel {
   }
 }
 
-/** Like `askOnce`, but a repeated tap returns an error code, as if the server had refused. */
-const askFarm = async <Name extends MessageName>(name: Name, fields: Parameters<typeof askOnce<Name>>[1]) =>
-  (await askOnce(name, fields)) ?? ({ Code: 1 } as NonNullable<Awaited<ReturnType<typeof askOnce<Name>>>>);
+/** Like `sendRequestOnce`, but a repeated tap returns an error code, as if the server had refused. */
+const askFarm = async <Name extends MessageName>(
+  name: Name,
+  fields: Parameters<typeof sendRequestOnce<Name>>[1],
+) =>
+  (await sendRequestOnce(name, fields)) ??
+  ({ Code: 1 } as NonNullable<Awaited<ReturnType<typeof sendRequestOnce<Name>>>>);
 
 /** If another player was faster, reloads the shown land. */
 function followOthers(code: number) {
-  if (STALE.includes(code)) Notifier.trigger(GameEventType.TERRITORY_INFO_NEED_UPDATE);
+  if (OUTDATED_LAND_CODES.includes(code)) Notifier.trigger(GameEventType.TERRITORY_INFO_NEED_UPDATE);
 }
 
-export function readFarm(image: SentImage): Farm {
+export function readFarm(image: SentSnapshot): Farm {
   const farm = new GameEntity.GameDomainFarm();
   farm.MsgReadFromBuffer(image);
   return farm;
 }
 
-function readCrop(image: SentImage): Crop {
+function readCrop(image: SentSnapshot): Crop {
   const crop = new GameEntity.GameDomainCrop();
   crop.MsgReadFromBuffer(image);
   return crop;

@@ -3,10 +3,10 @@ import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { FarmLog } from "#scripts/game_data/rules/farm_rules";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
-import { writeName } from "#scripts/global/widgets/write_name";
-import { careWords } from "./care_words";
+import { setNameText } from "#scripts/global/widgets/name_text";
+import { careTexts } from "./care_words";
 import type { CropLog } from "./farm_events";
 import { GameDataFarm } from "./gamedata_farm";
 
@@ -23,7 +23,7 @@ const events: Partial<Record<number, { title: string; picture: string }>> = {
 };
 
 function eventOf({ LogType, EventId }: CropLog) {
-  const { title, wanted, missed, picture } = careWords(GameDataFarm.getEventInfo(EventId)?.type ?? 0);
+  const { title, wanted, missed, picture } = careTexts(GameDataFarm.getEventInfo(EventId)?.type ?? 0);
   if (LogType === FarmLog.NeedsCare) return { title: wanted, picture };
   if (LogType === FarmLog.Neglected) return { title: missed, picture };
   return events[LogType] ?? { title, picture };
@@ -42,7 +42,7 @@ export class TerritoryFarmCropsDetailsItem extends CommonTableCell {
     GF.setTexture(this.icon, picture);
     this.what.text = title;
     this.who.node.active = !byNobody.includes(log.LogType);
-    writeName(this.who, log.OperatePlayerNick);
+    setNameText(this.who, log.OperatePlayerNick);
     this.time.text = GameDataFarm.getTimeStr(log.OperateTime);
   }
 }

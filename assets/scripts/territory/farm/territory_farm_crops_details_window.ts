@@ -11,28 +11,28 @@ import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import {
   CropEventType,
-  Errand,
+  ErrandState,
   harvestOf,
   helpObstacle,
   stealTime,
   theftOf,
 } from "#scripts/game_data/rules/farm_rules";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { itemRow, tilePath } from "#scripts/global/items/item_rows";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { openWindow, type Windows } from "#scripts/global/windows/open_window";
-import { drawFace } from "../territory_faces";
+import { drawAvatar } from "../territory_avatars";
 import { ownId } from "../territory_lands";
-import { careWords } from "./care_words";
-import { askThiefOut, stealCrop } from "./crop_raids";
+import { careTexts } from "./care_words";
+import { prepareThiefFight, stealCrop } from "./crop_raids";
 import { type CropEvent, careUnderWay, figureOf, growthOf, waitingEvents, wantedCare } from "./crop_state";
 import { CropGrowState, GameDataFarm } from "./gamedata_farm";
 import "./territory_farm_crops_details_item";
 
 type Opening = Windows["territory_farm_crops_details_window"];
 
-const BUTTONS = "windowNode.bottom";
+const BUTTONS_PATH = "windowNode.bottom";
 const clockTime = (ms: number) => TimeUtils.getFormatTime(ms / 1000);
 
 /** A crop on a plot, with its yield and its log. The player can care for it, harvest it or steal it here. */
@@ -51,26 +51,26 @@ export class TerritoryFarmCropsDetailsWindow extends BaseWindow {
   @ncg("windowNode.mid.item_view.item") outputTemplate: Node;
   @ncg({ path: "windowNode.common_table_view", type: "common_table_view" }) list: CommonTableView;
   @ncg("windowNode.quiet") noLogs: Node;
-  @ncg(`${BUTTONS}.lockNode`) eventStrip: Node;
-  @ncg({ list: `${BUTTONS}.lockNode.info_lock_mark_bug[0-7]`, type: "Sprite" }) eventMarks: Sprite[];
-  @ncg(`${BUTTONS}.help_mark`) helpMark: Node;
-  @ncg({ path: `${BUTTONS}.help_mark.ing`, type: "Label" }) helpLabel: Label;
-  @ncg({ path: `${BUTTONS}.help_mark.icon`, type: "Sprite" }) helpIcon: Sprite;
-  @ncg({ path: `${BUTTONS}.help_mark.time`, type: "Label" }) helpTime: Label;
-  @ncg(`${BUTTONS}.help_mark.head`) helperHead: Node;
-  @ncg(`${BUTTONS}.steal_mark`) stealMark: Node;
-  @ncg({ path: `${BUTTONS}.steal_mark.time`, type: "Label" }) stealMarkTime: Label;
-  @ncg(`${BUTTONS}.steal_mark.head`) thiefHead: Node;
-  @ncg(`${BUTTONS}.layout.growth_btn`) growth: Node;
-  @ncg({ path: `${BUTTONS}.layout.growth_btn.time`, type: "Label" }) growthTime: Label;
-  @ncg(`${BUTTONS}.layout.share_btn`) shareButton: Node;
-  @ncg(`${BUTTONS}.pest_and_water_btn`) helpButton: Node;
-  @ncg({ path: `${BUTTONS}.pest_and_water_btn.face.line.event`, type: "Label" }) eventLabel: Label;
-  @ncg({ path: `${BUTTONS}.pest_and_water_btn.face.line.time`, type: "Label" }) eventTime: Label;
-  @ncg(`${BUTTONS}.steal`) stealButton: Node;
-  @ncg({ path: `${BUTTONS}.steal.face.line.time`, type: "Label" }) stealTime: Label;
-  @ncg(`${BUTTONS}.get_turn`) reapButton: Node;
-  @ncg(`${BUTTONS}.get_turn.face.label:lab`) reapLabel: Label;
+  @ncg(`${BUTTONS_PATH}.lockNode`) eventStrip: Node;
+  @ncg({ list: `${BUTTONS_PATH}.lockNode.info_lock_mark_bug[0-7]`, type: "Sprite" }) eventMarks: Sprite[];
+  @ncg(`${BUTTONS_PATH}.help_mark`) helpMark: Node;
+  @ncg({ path: `${BUTTONS_PATH}.help_mark.ing`, type: "Label" }) helpLabel: Label;
+  @ncg({ path: `${BUTTONS_PATH}.help_mark.icon`, type: "Sprite" }) helpIcon: Sprite;
+  @ncg({ path: `${BUTTONS_PATH}.help_mark.time`, type: "Label" }) helpTime: Label;
+  @ncg(`${BUTTONS_PATH}.help_mark.head`) helperHead: Node;
+  @ncg(`${BUTTONS_PATH}.steal_mark`) stealMark: Node;
+  @ncg({ path: `${BUTTONS_PATH}.steal_mark.time`, type: "Label" }) stealMarkTime: Label;
+  @ncg(`${BUTTONS_PATH}.steal_mark.head`) thiefHead: Node;
+  @ncg(`${BUTTONS_PATH}.layout.growth_btn`) growth: Node;
+  @ncg({ path: `${BUTTONS_PATH}.layout.growth_btn.time`, type: "Label" }) growthTime: Label;
+  @ncg(`${BUTTONS_PATH}.layout.share_btn`) shareButton: Node;
+  @ncg(`${BUTTONS_PATH}.pest_and_water_btn`) helpButton: Node;
+  @ncg({ path: `${BUTTONS_PATH}.pest_and_water_btn.face.line.event`, type: "Label" }) eventLabel: Label;
+  @ncg({ path: `${BUTTONS_PATH}.pest_and_water_btn.face.line.time`, type: "Label" }) eventTime: Label;
+  @ncg(`${BUTTONS_PATH}.steal`) stealButton: Node;
+  @ncg({ path: `${BUTTONS_PATH}.steal.face.line.time`, type: "Label" }) stealTime: Label;
+  @ncg(`${BUTTONS_PATH}.get_turn`) reapButton: Node;
+  @ncg(`${BUTTONS_PATH}.get_turn.face.label:lab`) reapLabel: Label;
   private opening: Opening;
   private waiting: CropEvent[] = [];
   private curEvent = CropEventType.None;
@@ -102,7 +102,7 @@ export class TerritoryFarmCropsDetailsWindow extends BaseWindow {
     this.setTimer(1, this.tick);
   }
 
-  @ccg(`${BUTTONS}.pest_and_water_btn`)
+  @ccg(`${BUTTONS_PATH}.pest_and_water_btn`)
   onClickHelp() {
     const own = GameDataFarm.selfFarmInfo?.HelpCrop;
     const obstacle = own && helpObstacle(ConfigLoad.GlobalConfigData, own);
@@ -114,21 +114,21 @@ export class TerritoryFarmCropsDetailsWindow extends BaseWindow {
     GameDataFarm.requestDealEvent(cropInfo.CropUid, owner, GameDataFarm.farmTypeCheck(owner), landPos);
   }
 
-  @ccg(`${BUTTONS}.get_turn`)
+  @ccg(`${BUTTONS_PATH}.get_turn`)
   onClickReap() {
     if (this.curEvent !== CropEventType.Harvest) return;
     const { cropInfo, targetInfo, isOther } = this.opening;
-    if (isOther) askThiefOut(cropInfo, targetInfo.PlayerUid, () => this.isAlive && this.isShow);
+    if (isOther) prepareThiefFight(cropInfo, targetInfo.PlayerUid, () => this.isAlive && this.isShow);
     else GameDataFarm.requestCropTake(cropInfo.CropUid, targetInfo.PlayerUid);
   }
 
-  @ccg(`${BUTTONS}.steal`)
+  @ccg(`${BUTTONS_PATH}.steal`)
   onClickSteal() {
     const { cropInfo, targetInfo } = this.opening;
     stealCrop(cropInfo, targetInfo.PlayerUid);
   }
 
-  @ccg(`${BUTTONS}.layout.share_btn`)
+  @ccg(`${BUTTONS_PATH}.layout.share_btn`)
   onClickShare() {
     openWindow("territory_farm_event_share_window", { curEvent: this.curEvent });
   }
@@ -165,18 +165,18 @@ export class TerritoryFarmCropsDetailsWindow extends BaseWindow {
     const { cropInfo } = this.opening;
     const care = careUnderWay(cropInfo, ServerTime.getServerTimeMS());
     if (care) {
-      const { doing, picture } = careWords(care.type);
+      const { doing, picture } = careTexts(care.type);
       this.helpLabel.text = doing;
       GF.setTexture(this.helpIcon, picture);
-      drawFace(
+      drawAvatar(
         this.helperHead,
         { ...faceOf(care.event), PlayerUid: care.event.OperatePlayerId },
         { scale: 0.8 },
       );
     }
     const { BeStealCropInfo: thief } = cropInfo;
-    if (thief.StealState === Errand.UnderWay)
-      drawFace(this.thiefHead, { ...faceOf(thief), PlayerUid: thief.StealPlayerId }, { scale: 0.8 });
+    if (thief.StealState === ErrandState.UnderWay)
+      drawAvatar(this.thiefHead, { ...faceOf(thief), PlayerUid: thief.StealPlayerId }, { scale: 0.8 });
   }
 
   private tick() {
@@ -204,7 +204,7 @@ export class TerritoryFarmCropsDetailsWindow extends BaseWindow {
     this.eventStrip.active = this.helpButton.active = isWanted;
     this.shareButton.active = isWanted && !this.opening.isOther;
     if (!isWanted) return;
-    const { title, mark } = careWords(type);
+    const { title, mark } = careTexts(type);
     this.eventLabel.text = title;
     for (const sprite of this.eventMarks) GF.setTexture(sprite, mark);
   }

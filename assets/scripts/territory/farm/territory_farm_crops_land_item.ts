@@ -10,8 +10,8 @@ import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import { GameDataSubscribe } from "#scripts/commons/events/gamedata_subscribe";
 import { CropEventType, SeedType } from "#scripts/game_data/rules/farm_rules";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { openWindow } from "#scripts/global/windows/open_window";
 import type { Member } from "../territory_lands";
 import { type CropEvent, figureOf, growthOf, waitingEvents, wantedCare } from "./crop_state";
@@ -22,10 +22,10 @@ import { CropGrowState, GameDataFarm } from "./gamedata_farm";
 import { TerritoryFarmCropsLandTip } from "./territory_farm_crops_land_tip";
 
 const FIGURES = "animation/farm/";
-const SEED = `${FIGURES}seed`;
+const SEED_ANIMATION = `${FIGURES}seed`;
 /** Scale of a crop at the start of each stage, and how much the scale grows by the end of it. */
-const [LEAST, GAIN] = [0.7, 0.2];
-const [FRESH, PALE] = ["#ffffff", "#e8cf8a"];
+const [START_SCALE, SCALE_GROWTH] = [0.7, 0.2];
+const [FRESH_COLOR, THIRSTY_COLOR] = ["#ffffff", "#e8cf8a"];
 
 /** One of the four plots of a farm, with its crop. */
 @component("territory_farm_crops_land_item")
@@ -117,7 +117,7 @@ export class TerritoryFarmCropsLandItem extends FarmSoil {
     const now = ServerTime.getServerTimeMS();
     const { state, share, left } = growthOf(cropInfo, now);
     const isRipe = state === CropGrowState.GrowFinsh;
-    this.crop.node.scale = LEAST + GAIN * share;
+    this.crop.node.scale = START_SCALE + SCALE_GROWTH * share;
     if (state !== this.cropState) this.drawCrop(cropInfo, state);
     this.clock.active = !isRipe;
     this.timeLabel.text = TimeUtils.getFormatTime(left / 1000);
@@ -136,7 +136,7 @@ export class TerritoryFarmCropsLandItem extends FarmSoil {
     if (GameDataFarm.plantSeed && GameDataFarm.landPos === this.landPos && !this.isOther) {
       GameDataFarm.landPos = -1;
       GameDataFarm.plantSeed = 0;
-      return this.sprout(SEED, () => this.showCrop(path, animation, true));
+      return this.sprout(SEED_ANIMATION, () => this.showCrop(path, animation, true));
     }
     if (hasGrown) this.sparkle();
     this.showCrop(path, animation, hasGrown);
@@ -158,7 +158,7 @@ export class TerritoryFarmCropsLandItem extends FarmSoil {
     const isThirsty = this.curEvent === CropEventType.Water;
     this.wetSoil.active = this.cropInfo !== undefined && !isThirsty;
     this.pests.active = this.curEvent === CropEventType.Pest;
-    this.crop.color = isThirsty ? PALE : FRESH;
+    this.crop.color = isThirsty ? THIRSTY_COLOR : FRESH_COLOR;
     if (!this.cropInfo) this.clock.active = false;
   }
 

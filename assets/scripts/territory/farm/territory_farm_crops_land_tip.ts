@@ -3,7 +3,7 @@ import type { Node } from "#engine/node";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { CropEventType } from "#scripts/game_data/rules/farm_rules";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import { FarmPrompt } from "./farm_prompt";
 
 interface PlotPrompt {

@@ -3,7 +3,7 @@ import type { Node } from "#engine/node";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { emChatChannel } from "#scripts/commons/chat/im_models";
 import { CropEventType } from "#scripts/game_data/rules/farm_rules";
-import { FarmShareWindow, FRIENDS, GUILD, type ShareTarget } from "./farm_share";
+import { FarmShareWindow, FRIENDS_CHANNEL, GUILD_CHANNEL, type ShareTarget } from "./farm_share";
 
 interface Opening {
   curEvent: CropEventType;
@@ -22,7 +22,11 @@ export default class TerritoryFarmEventShareWindow extends FarmShareWindow {
 
   @ncg("winNode.water") water: Node;
   @ncg("winNode.pest") pest: Node;
-  protected readonly targets: readonly ShareTarget[] = [[emChatChannel.World, "i18n_137"], GUILD, FRIENDS];
+  protected readonly targets: readonly ShareTarget[] = [
+    [emChatChannel.World, "i18n_137"],
+    GUILD_CHANNEL,
+    FRIENDS_CHANNEL,
+  ];
   private curEvent = CropEventType.None;
 
   override onShow({ curEvent }: Opening) {

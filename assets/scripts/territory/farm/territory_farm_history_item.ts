@@ -3,10 +3,10 @@ import type { Label } from "#engine/widgets/label";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { ConfigLoad } from "#scripts/game_data/config_load";
-import { writeName } from "#scripts/global/widgets/write_name";
+import { setNameText } from "#scripts/global/widgets/name_text";
 import type { Spin } from "./farm_wheel";
 
-const LONGEST_NAME = 10;
+const MAX_NAME_LENGTH = 10;
 
 /** Praises a lucky turn of the wheel. */
 @component("territory_farm_history_item")
@@ -16,7 +16,7 @@ export default class TerritoryFarmHistoryItem extends BaseComponent {
 
   initData({ PlayerName, RewardId }: Spin) {
     this.initParse();
-    writeName(this.nameLabel, PlayerName.vk_cut(LONGEST_NAME, "..."));
+    setNameText(this.nameLabel, PlayerName.vk_cut(MAX_NAME_LENGTH, "..."));
     const { message = "", color } = ConfigLoad.FarmTurntableConfigData.getWheelByID(RewardId) ?? {};
     this.praise.text = message;
     if (color) this.praise.color = color;

@@ -7,11 +7,11 @@ import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { TerritoryManager } from "../gamedata_territory";
 import { ownId } from "../territory_lands";
-import { careWords } from "./care_words";
+import { careTexts } from "./care_words";
 
 /** What the player is doing on a farm, their own or another one, with the time left. */
 @component("territory_farm_item")
@@ -28,7 +28,7 @@ export class TerritoryFarmItem extends BaseComponent {
     start: number,
     masterId: number,
   ) {
-    const { doing, picture } = careWords(type);
+    const { doing, picture } = careTexts(type);
     this.begin(picture, doing, start + 1000 * runTime, masterId);
   }
 

@@ -6,13 +6,13 @@ import type { Label } from "#engine/widgets/label";
 import type { Skeleton } from "#engine/widgets/skeleton";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import type { SentImage } from "#scripts/entity/container";
+import type { SentSnapshot } from "#scripts/entity/tracked_object";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { SeedType } from "#scripts/game_data/rules/farm_rules";
 import { SystemLock } from "#scripts/game_data/systemLock";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
-import { SystemTargetType } from "#scripts/global/facts/system_target_type";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { readMember } from "../territory_lands";
 import type { Crop, Farm } from "./farm_events";
@@ -42,7 +42,7 @@ export class TerritoryFarmLandItem extends FarmSoil {
   private landPos = 0;
   private isOther = false;
   /** Snapshot of the owner's record. */
-  private selfInfo: SentImage = undefined;
+  private selfInfo: SentSnapshot = undefined;
   private playerOwner = 0;
   private hasTip = false;
 
@@ -58,7 +58,7 @@ export class TerritoryFarmLandItem extends FarmSoil {
     Notifier.listen(GameEventType.FARM_VIEW_REFRESH, this.showSpins, this);
   }
 
-  initData(data: SpecialLand, landPos: number, isOther: boolean, selfInfo: SentImage) {
+  initData(data: SpecialLand, landPos: number, isOther: boolean, selfInfo: SentSnapshot) {
     this.initParse();
     Object.assign(this, { landPos, isOther, selfInfo });
     this.playerOwner = readMember(selfInfo).PlayerUid;

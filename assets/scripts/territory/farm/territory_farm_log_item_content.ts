@@ -7,14 +7,14 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { I18N } from "#scripts/client_core/texts/i18n";
-import { fillPlaces } from "#scripts/client_core/texts/i18n_text";
+import { fillPlaceholders } from "#scripts/client_core/texts/i18n_text";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { DEEDS_OF_OTHERS, FarmLog } from "#scripts/game_data/rules/farm_rules";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
-import { nameInText } from "#scripts/global/widgets/write_name";
+import { ACTIONS_OF_OTHERS, FarmLog } from "#scripts/game_data/rules/farm_rules";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { nameInText } from "#scripts/global/widgets/name_text";
 import { TerritoryManager } from "../gamedata_territory";
-import { drawFace } from "../territory_faces";
+import { drawAvatar } from "../territory_avatars";
 import { ownId } from "../territory_lands";
 import type { CropLog } from "./farm_events";
 import { farmLogText } from "./farm_log_text";
@@ -22,10 +22,10 @@ import { GameDataFarm } from "./gamedata_farm";
 
 const HEIGHT = 150;
 
-const { CaredAbroad, CaredByOther, Stole, WasRobbed, DrivenAway, ThiefDrivenByOther, DroveThief } = FarmLog;
+const { CaredForOther, CaredByOther, Stole, WasRobbed, DrivenAway, ThiefDrivenByOther, DroveThief } = FarmLog;
 /** Field with the name of the farm's owner, by log type. Only for events on other farms. */
-const abroad: Partial<Record<number, "OperatePlayerNick" | "FarmMasterNick">> = {
-  [CaredAbroad]: "OperatePlayerNick",
+const ownerFields: Partial<Record<number, "OperatePlayerNick" | "FarmMasterNick">> = {
+  [CaredForOther]: "OperatePlayerNick",
   [Stole]: "FarmMasterNick",
   [DrivenAway]: "FarmMasterNick",
   [DroveThief]: "FarmMasterNick",
@@ -34,8 +34,8 @@ const thankable: readonly number[] = [CaredByOther, ThiefDrivenByOther];
 /** Whether the helper in this entry hasn't been thanked yet. */
 export const isThankDue = ({ LogType, ThankState }: CropLog) => thankable.includes(LogType) && !ThankState;
 /** Field with the ID of the player that the button leads to, by log type. */
-const ways: Partial<Record<number, "FarmMasterId" | "OperatePlayerId">> = {
-  [CaredAbroad]: "FarmMasterId",
+const targetFields: Partial<Record<number, "FarmMasterId" | "OperatePlayerId">> = {
+  [CaredForOther]: "FarmMasterId",
   [Stole]: "FarmMasterId",
   [WasRobbed]: "OperatePlayerId",
   [DrivenAway]: "OperatePlayerId",
@@ -73,7 +73,7 @@ export class TerritoryFarmLogItemContent extends BaseComponent {
     this.sentence.text = farmLogText(log) ?? "";
     this.thankButton.node.active = thankable.includes(log.LogType);
     this.showThanks(log.ThankState !== 0);
-    const way = ways[log.LogType];
+    const way = targetFields[log.LogType];
     this.goButton.active = way !== undefined;
     this.target = way ? log[way] : -1;
   }
@@ -105,7 +105,7 @@ export class TerritoryFarmLogItemContent extends BaseComponent {
   private showHeads(log: CropLog) {
     const { GloopImage, ImageUrl, UsingAvatar } = log;
     const other = { PlayerUid: log.OperatePlayerId, GloopImage, ImageUrl, UsingAvatar };
-    drawFace(this.head, DEEDS_OF_OTHERS.includes(log.LogType) ? other : ownFace());
+    drawAvatar(this.head, ACTIONS_OF_OTHERS.includes(log.LogType) ? other : ownFace());
     this.liegeBadge.active = log.MasterPlayerId !== 0;
     if (!log.MasterPlayerId) return;
     const liege = {
@@ -114,15 +114,15 @@ export class TerritoryFarmLogItemContent extends BaseComponent {
       ImageUrl: log.MasterImageUrl,
       UsingAvatar: log.MasterUsingAvatar,
     };
-    drawFace(this.liegeHead, liege, { scale: 0.5 });
+    drawAvatar(this.liegeHead, liege, { scale: 0.5 });
   }
 
   private showFarm(log: CropLog) {
-    const owner = abroad[log.LogType];
+    const owner = ownerFields[log.LogType];
     this.farmLabel.notI18n$ = true;
     const name = owner && nameInText(log[owner]);
     this.farmLabel.text = name
-      ? fillPlaces(I18N.getCfgString("i18n_13611"), [name])
+      ? fillPlaceholders(I18N.getCfgString("i18n_13611"), [name])
       : I18N.getCfgString("i18n_13612");
   }
 

@@ -1,7 +1,7 @@
 import { component } from "#engine/component";
-import { curtain } from "#engine/curtain";
 import type { Node } from "#engine/node";
 import type { Prefab } from "#engine/prefab";
+import { screenReveal } from "#engine/screen_reveal";
 import type { Label } from "#engine/widgets/label";
 import type { ProgressBar } from "#engine/widgets/progress_bar";
 import { AssetsLoader } from "#scripts/client_core/assets/assets_loader";
@@ -9,12 +9,18 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { ConfigLoad } from "#scripts/game_data/config_load";
-import { Errand, FarmSetting, PLOTS, SPECIAL_LAND, stealTime } from "#scripts/game_data/rules/farm_rules";
+import {
+  ErrandState,
+  FarmSetting,
+  PLOTS,
+  SPECIAL_LAND,
+  stealTime,
+} from "#scripts/game_data/rules/farm_rules";
 import { DomainDataUpdateType, TerritorySubFuncType } from "#scripts/game_data/rules/territory_rules";
 import { SystemLock } from "#scripts/game_data/systemLock";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
-import { SystemTargetType } from "#scripts/global/facts/system_target_type";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
 import { TerritoryManager } from "../gamedata_territory";
 import { type OtherLand, type OwnLand, readMember } from "../territory_lands";
 import type { Crop, Farm } from "./farm_events";
@@ -97,10 +103,11 @@ export class TerritoryFarmSection extends BaseComponent {
     if (!this.isAlive) return;
     this.errands.active = GameDataFarm.isFarmOpen;
     const { HelpCrop, StealCrop } = GameDataFarm.selfFarmInfo ?? {};
-    const event = HelpCrop?.HelpState === Errand.UnderWay && GameDataFarm.getEventInfo(HelpCrop.HelpEventId);
+    const event =
+      HelpCrop?.HelpState === ErrandState.UnderWay && GameDataFarm.getEventInfo(HelpCrop.HelpEventId);
     const help = this.errandAt(0, Boolean(event));
     if (HelpCrop && event) help?.initEvent(event, HelpCrop.HelpStartTime, HelpCrop.MasterId);
-    const isStealing = StealCrop?.StealState === Errand.UnderWay && StealCrop.StealStartTime > 0;
+    const isStealing = StealCrop?.StealState === ErrandState.UnderWay && StealCrop.StealStartTime > 0;
     const theft = this.errandAt(1, isStealing);
     if (!StealCrop || !isStealing) return;
     const needs = stealTime(ConfigLoad.FarmStealTimeConfigData, StealCrop.StealCount);
@@ -145,11 +152,11 @@ export class TerritoryFarmSection extends BaseComponent {
     for (const holder of [this.landHolder, ...this.plotHolders]) holder.destroyAllChildren();
     if (!landItem || !cropsLandItem) return;
     const land = this.landHolder.addChild(GF.instantiate(landItem));
-    curtain.lowerPart(land);
+    screenReveal.hidePartUntilLoaded(land);
     land.getComponent(TerritoryFarmLandItem)?.initData(special, SPECIAL_LAND, isOther, this.land?.Self);
     for (const [plot, holder] of this.plotHolders.entries()) {
       const node = holder.addChild(GF.instantiate(cropsLandItem));
-      curtain.lowerPart(node);
+      screenReveal.hidePartUntilLoaded(node);
       node.getComponent(TerritoryFarmCropsLandItem)?.initData(this.plots[plot], plot, isOther, owner);
     }
   }
@@ -213,7 +220,10 @@ export class TerritoryFarmSection extends BaseComponent {
 
   private collectErrands() {
     const { HelpCrop, StealCrop } = GameDataFarm.selfFarmInfo ?? {};
-    this.claim({ help: HelpCrop?.HelpState === Errand.Done, steal: StealCrop?.StealState === Errand.Done });
+    this.claim({
+      help: HelpCrop?.HelpState === ErrandState.Done,
+      steal: StealCrop?.StealState === ErrandState.Done,
+    });
   }
 
   /** Runs the claims in the given order, one window after the other. */

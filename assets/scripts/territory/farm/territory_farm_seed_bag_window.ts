@@ -5,10 +5,10 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { showItems } from "#scripts/commons/goods/show_items";
-import { guideTo } from "#scripts/commons/guide/guide_to";
+import { registerGuideTargets } from "#scripts/commons/guide/register_guide_targets";
 import type { SeedType } from "#scripts/game_data/rules/farm_rules";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { GameDataFarm } from "./gamedata_farm";
 import "./territory_farm_seed_cell";
@@ -46,7 +46,7 @@ export class TerritoryFarmSeedBagWindow extends BaseWindow {
   override onLoad() {
     super.onLoad();
     Notifier.listen(GameEventType.SELECT_SEED_ITEM, this.showChoice, this);
-    guideTo(this, { plant_grow: () => this.plantButton.node });
+    registerGuideTargets(this, { plant_grow: () => this.plantButton.node });
   }
 
   override onShow({ seedType, landPos }: Opening) {

@@ -2,12 +2,12 @@ import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { emChatChannel } from "#scripts/commons/chat/im_models";
-import { ButtonEventInterface, tellRefusal } from "#scripts/game_data/button_event_behavior";
+import { ButtonEventInterface, showRefusal } from "#scripts/game_data/button_event_behavior";
 import { ConfigLoad } from "#scripts/game_data/config_load";
-import { FUNCID } from "#scripts/global/facts/game_enums";
-import { GF } from "#scripts/global/facts/global_functions";
+import { FUNCID } from "#scripts/global/definitions/game_enums";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { once } from "#scripts/protocol/once";
-import { FarmShareWindow, FRIENDS, GUILD, type ShareTarget } from "./farm_share";
+import { FarmShareWindow, FRIENDS_CHANNEL, GUILD_CHANNEL, type ShareTarget } from "./farm_share";
 import { GameDataFarm } from "./gamedata_farm";
 
 interface Opening {
@@ -32,8 +32,8 @@ export default class TerritoryFarmShareWindow extends FarmShareWindow {
   @ncg("winNode.jump_btn3.tip") platformTip: Node;
   protected readonly targets: readonly ShareTarget[] = [
     [emChatChannel.Activity, "i18n_8001868"],
-    GUILD,
-    FRIENDS,
+    GUILD_CHANNEL,
+    FRIENDS_CHANNEL,
   ];
   private cropId = 0;
 
@@ -57,7 +57,7 @@ export default class TerritoryFarmShareWindow extends FarmShareWindow {
     return once(this, async () => {
       await ButtonEventInterface.btnClickEvent(FUNCID.TERRITORY_FARM, 0, shareId, true);
       if (this.isAlive) this.close();
-    }).catch(tellRefusal);
+    }).catch(showRefusal);
   }
 
   protected get shareItemId() {

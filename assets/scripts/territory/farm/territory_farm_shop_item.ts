@@ -5,21 +5,21 @@ import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
-import { exchangeOf, termsOf } from "#scripts/commons/goods/exchange_shelves";
+import { exchangeOf, offerTerms } from "#scripts/commons/goods/exchange_shelves";
 import { limitText } from "#scripts/commons/goods/limit_text";
 import { showItems } from "#scripts/commons/goods/show_items";
 import type { GameShopRecord } from "#scripts/entity/shop_records";
 import { claim } from "#scripts/game_data/claim";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { itemRow } from "#scripts/global/items/item_rows";
-import { discountText } from "#scripts/global/widgets/signs";
+import { discountText } from "#scripts/global/widgets/short_texts";
 import { openWindow } from "#scripts/global/windows/open_window";
 
 /** Maximum count per purchase of an item without a limit. */
-const MOST = 100_000;
-const [PAYABLE, TOO_DEAR] = ["#ffffff", "#ff8a7d"];
+const MAX_PER_PURCHASE = 100_000;
+const [PAYABLE_COLOR, TOO_EXPENSIVE_COLOR] = ["#ffffff", "#ff8a7d"];
 
 export interface ShopGoods {
   data: GameShopRecord;
@@ -70,7 +70,7 @@ export class TerritoryFarmShopItem extends BaseComponent {
     if (!terms) return;
     const { cost, price } = terms;
     if (GameDataPlayer.getItemCount(cost.itemId) < price) return GF.showObtainWay(cost.itemId);
-    const exchange = exchangeOf(terms, MOST, (count) => this.exchange(count));
+    const exchange = exchangeOf(terms, MAX_PER_PURCHASE, (count) => this.exchange(count));
     openWindow("common_exchange_window", exchange);
   }
 
@@ -81,7 +81,7 @@ export class TerritoryFarmShopItem extends BaseComponent {
   }
 
   private get terms() {
-    return termsOf(this.goods.data);
+    return offerTerms(this.goods.data);
   }
 
   private showPrice() {
@@ -90,6 +90,6 @@ export class TerritoryFarmShopItem extends BaseComponent {
     const { cost, price } = terms;
     this.priceLabel.text = price;
     const isPayable = GameDataPlayer.getItemCount(cost.itemId) >= price;
-    this.priceLabel.color = isPayable ? PAYABLE : TOO_DEAR;
+    this.priceLabel.color = isPayable ? PAYABLE_COLOR : TOO_EXPENSIVE_COLOR;
   }
 }

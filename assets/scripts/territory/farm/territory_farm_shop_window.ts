@@ -8,27 +8,27 @@ import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
-import { EVENT_OVER, readShelves } from "#scripts/commons/goods/exchange_shelves";
-import type { SentImage } from "#scripts/entity/container";
+import { EVENT_OVER_CODE, readShelves } from "#scripts/commons/goods/exchange_shelves";
 import type { GameShopRecord } from "#scripts/entity/shop_records";
+import type { SentSnapshot } from "#scripts/entity/tracked_object";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { Const } from "#scripts/global/facts/const2";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
-import { Util } from "#scripts/global/facts/util";
+import { Const } from "#scripts/global/definitions/const2";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { Util } from "#scripts/global/definitions/util";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
-import { askOnce } from "#scripts/protocol/ask_once";
+import { sendRequestOnce } from "#scripts/protocol/send_request_once";
 import "./territory_farm_shop_cell";
 
-const SHOP = 5;
+const SHOP_ID = 5;
 /** `refreshType` of a shop that is open for a limited time. */
-const FOR_A_WHILE = 3;
+const TIME_LIMITED = 3;
 const PER_ROW = 3;
 /** From this count on, numbers are abbreviated. */
-const SHORTENED_FROM = 10_000;
+const ABBREVIATE_FROM = 10_000;
 /** Seconds until the next request if the server hasn't restocked the shop yet. */
-const PATIENCE = 5;
+const RESTOCK_POLL_SECONDS = 5;
 
 enum Page {
   Buy = 0,
@@ -78,8 +78,8 @@ export class TerritoryFarmShopWindow extends BaseWindow {
   }
 
   override onShow() {
-    const { refreshType, endTime } = ConfigLoad.ExchangeStoreConfigData.getOne(SHOP) ?? {};
-    this.end = refreshType === FOR_A_WHILE && endTime ? ServerTime.getTimeStampByDate(endTime) : 0;
+    const { refreshType, endTime } = ConfigLoad.ExchangeStoreConfigData.getOne(SHOP_ID) ?? {};
+    this.end = refreshType === TIME_LIMITED && endTime ? ServerTime.getTimeStampByDate(endTime) : 0;
     if (this.end <= ServerTime.getServerTime()) this.end = 0;
     this.timer.active = false;
     this.showPurses();
@@ -116,9 +116,9 @@ export class TerritoryFarmShopWindow extends BaseWindow {
   }
 
   private askForGoods = async () => {
-    const answer = await askOnce("ShopMainInfo", { ShopId: SHOP });
+    const answer = await sendRequestOnce("ShopMainInfo", { ShopId: SHOP_ID });
     if (!answer || !this.isAlive) return;
-    if (answer.Code === EVENT_OVER) return this.endShop();
+    if (answer.Code === EVENT_OVER_CODE) return this.endShop();
     if (answer.Code) return;
     this.nextRefresh = answer.NextRefreshTime ?? 0;
     if (this.nextRefresh > ServerTime.getServerTimeMS()) this.pause = 0;
@@ -144,22 +144,22 @@ export class TerritoryFarmShopWindow extends BaseWindow {
     if (this.nextRefresh === 0 || left > 0) return;
     this.nextRefresh = 0;
     this.scheduleOnce(this.askForGoods, this.pause);
-    this.pause = PATIENCE;
+    this.pause = RESTOCK_POLL_SECONDS;
   }
 
   /** A refusal contains no stock, and means that the shown one is outdated. */
-  private onPurchase(image?: SentImage) {
+  private onPurchase(image?: SentSnapshot) {
     if (image) this.fill(image);
     else void this.askForGoods();
   }
 
-  private fill(image?: SentImage) {
+  private fill(image?: SentSnapshot) {
     this.goods = [...readShelves(image).values()];
     this.showGoods();
   }
 
   private showGoods() {
-    const entries = this.goods.map((data) => ({ data, shopId: SHOP }));
+    const entries = this.goods.map((data) => ({ data, shopId: SHOP_ID }));
     this.list.createCellListByData(GF.getTableViewList(entries, PER_ROW), true);
   }
 
@@ -183,7 +183,7 @@ export class TerritoryFarmShopWindow extends BaseWindow {
       [Const.ITEMS.item_11011001, this.gemIcon, this.gemLabel],
     ] as const) {
       GF.setTexture(icon, GF.getLocalItemPath(item));
-      count.text = Util.formatNumber(GameDataPlayer.getItemCount(item), SHORTENED_FROM);
+      count.text = Util.formatNumber(GameDataPlayer.getItemCount(item), ABBREVIATE_FROM);
     }
   }
 }

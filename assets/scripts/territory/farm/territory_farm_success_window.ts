@@ -7,7 +7,7 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { readStacks } from "#scripts/game_data/item_stacks";
-import { Const } from "#scripts/global/facts/const2";
+import { Const } from "#scripts/global/definitions/const2";
 import { RewardItem } from "#scripts/global/items/reward_item";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import type { Windows } from "#scripts/global/windows/open_window";

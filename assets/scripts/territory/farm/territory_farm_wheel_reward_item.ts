@@ -4,13 +4,13 @@ import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { neighbour } from "#scripts/client_core/modules/business";
+import { getFeature } from "#scripts/client_core/modules/business";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { parseItems } from "#scripts/game_data/tables/items";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { openWindow } from "#scripts/global/windows/open_window";
 import type { Crop, Farm } from "./farm_events";
 import { rewardsIn } from "./farm_rewards";
@@ -18,7 +18,7 @@ import type { StageReward } from "./farm_wheel";
 import { GameDataFarm } from "./gamedata_farm";
 
 /** Part of the celebration event during which animals give more rewards. */
-const PARTY = 11;
+const PARTY_ACT_ID = 11;
 
 /** Reward for a stage of an animal. Only the animal's owner can claim it. */
 @component("territory_farm_wheel_reward_item")
@@ -64,7 +64,7 @@ export class TerritoryFarmWheelRewardItem extends BaseComponent {
       stageRewardRecords: StageRewardRecords,
     });
     const { rewards, noActRewards, ripe } = entry.cfg;
-    const isParty = neighbour("CelebrationActsData").isActivityOpenByID(PARTY);
+    const isParty = getFeature("CelebrationActsData").isActivityOpenByID(PARTY_ACT_ID);
     const list = parseItems(isParty ? rewards : noActRewards);
     this.list = list.length > 1 ? list : [];
     this.best.active = Boolean(ripe);

@@ -11,16 +11,16 @@ import { core } from "#scripts/client_core/modules/core_module";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { DisplayType } from "#scripts/client_core/screens/ui_enum";
 import { I18N } from "#scripts/client_core/texts/i18n";
-import type { SentImage } from "#scripts/entity/container";
+import type { SentSnapshot } from "#scripts/entity/tracked_object";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { FARMTYPE } from "#scripts/game_data/rules/farm_rules";
 import { DomainDataUpdateType } from "#scripts/game_data/rules/territory_rules";
 import { parseItems } from "#scripts/game_data/tables/items";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
-import { nameInText } from "#scripts/global/widgets/write_name";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { nameInText } from "#scripts/global/widgets/name_text";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { drawFace } from "../territory_faces";
+import { drawAvatar } from "../territory_avatars";
 import { ownId, readMember } from "../territory_lands";
 import type { Crop, Farm } from "./farm_events";
 import { FarmGiftFlight } from "./farm_gift_flight";
@@ -34,13 +34,13 @@ import "./territory_farm_reward_show_window";
 import "./territory_farm_seed_tip";
 
 /** Key in the device's storage. "1" shows the result without turning the wheel. */
-const SKIPS = "LOCAL_TERRITORY_FARM_ANI";
+const SKIP_ANIMATION_KEY = "LOCAL_TERRITORY_FARM_ANI";
 
 interface Opening {
   cropInfo: Crop;
   isOther: boolean;
   /** Snapshot of the owner's record. */
-  selfInfo: SentImage;
+  selfInfo: SentSnapshot;
 }
 
 declare module "#scripts/global/windows/open_window" {
@@ -149,7 +149,7 @@ export class TerritoryFarmWheelWindow extends BaseWindow {
   @ccg("windowNode.select")
   onClickSkip() {
     if (this.isSpinning) return;
-    core.Storage.setItem(SKIPS, this.skips ? "0" : "1");
+    core.Storage.setItem(SKIP_ANIMATION_KEY, this.skips ? "0" : "1");
     this.skipMark.active = this.skips;
   }
 
@@ -161,7 +161,7 @@ export class TerritoryFarmWheelWindow extends BaseWindow {
   // The wheel
 
   private get skips() {
-    return Number.parseInt(String(core.Storage.getItem(SKIPS, 0)), 10) > 0;
+    return Number.parseInt(String(core.Storage.getItem(SKIP_ANIMATION_KEY, 0)), 10) > 0;
   }
 
   private turn() {
@@ -237,7 +237,7 @@ export class TerritoryFarmWheelWindow extends BaseWindow {
     this.showSpins();
     this.praise.show(GameDataFarm.getWaterRecords(PlayerWateringRecords, ownId()).waterRecords);
     this.sponsorLabel.text = `i18n_12367：${GameDataFarm.sponsorRecord(PlayerWateringRecords, ownId())}`;
-    drawFace(this.head, owner, { scale: 0.7 });
+    drawAvatar(this.head, owner, { scale: 0.7 });
     this.nameLabel.notI18n$ = true;
     this.nameLabel.text = nameInText(owner.Name) + I18N.getCfgString(`i18n_12470${name}`);
   }

@@ -1,5 +1,5 @@
 import { bar } from "#kit/bars";
-import { label, node, sliced, sprite } from "#kit/build";
+import { label, nineSlice, node, sprite } from "#kit/build";
 import { pressable } from "#kit/buttons";
 import { plate } from "#kit/panels";
 import { outlined } from "#kit/text";
@@ -8,7 +8,7 @@ const MAP = "gvg/images/map/";
 
 /** Number of armies in the city, on the color of their side. */
 const troops = (name: string, color: "blue" | "red", x: number) =>
-  sliced(name, `images/kit/fill_${color}`, { x, y: 14, width: 62, height: 32, active: false }, [
+  nineSlice(name, `images/kit/fill_${color}`, { x, y: 14, width: 62, height: 32, active: false }, [
     sprite("icon", "images/icon/weapon", { x: -14, width: 24, height: 24 }),
     label("count:lab", "", outlined(22), { x: 13, width: 30, height: 28 }),
   ]);

@@ -1,17 +1,17 @@
 import { label, node, sprite } from "#kit/build";
 import { texts } from "#kit/text";
-import { backs, measure } from "#prefab/hall/arena/arena_parts";
+import { iconWithNumber, rowBackgrounds } from "#prefab/hall/arena/arena_parts";
 
 export const ROW = { width: 600, height: 104 };
 const LEFT = -ROW.width / 2;
 
 /** Shared by all cells of the war's rankings. */
 export const placeParts = () => [
-  ...backs(ROW),
+  ...rowBackgrounds(ROW),
   label("rank:lab", "", texts.heading, { x: LEFT + 44, width: 64, height: 40 }),
   sprite("medal:spr", "", { x: LEFT + 44, width: 66, height: 66 }),
   label("name:lab", "", "strong", { left: 178, y: 22, width: 216, height: 34 }),
-  ...measure("score:lab", "medal", texts.heading, { x: 122, width: 168, size: 44 }),
+  ...iconWithNumber("score:lab", "medal", texts.heading, { x: 122, width: 168, size: 44 }),
 ];
 
 /** A player, with the numbers of teams and cities that they have defeated. */
@@ -19,6 +19,6 @@ export default () =>
   node("gvg_rank_player_cell", ROW, [
     ...placeParts(),
     node("head", { x: LEFT + 126, width: 84, height: 84 }),
-    ...measure("players:lab", "line_up", "quiet", { x: LEFT + 178, y: -22, width: 100 }),
-    ...measure("cities:lab", "city", "quiet", { x: LEFT + 284, y: -22, width: 100 }),
+    ...iconWithNumber("players:lab", "line_up", "quiet", { x: LEFT + 178, y: -22, width: 100 }),
+    ...iconWithNumber("cities:lab", "city", "quiet", { x: LEFT + 284, y: -22, width: 100 }),
   ]);

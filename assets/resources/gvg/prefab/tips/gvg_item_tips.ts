@@ -1,11 +1,11 @@
-import { node, SCREEN } from "#kit/build";
+import { DESIGN_SIZE, node } from "#kit/build";
 import { itemBubble } from "#kit/tips";
 
 /** Nodes that these items don't need, because they contain nothing and have no further details. */
-const SPARE = ["item_view", "btnDetails"];
+const UNUSED_NODES = ["item_view", "btnDetails"];
 
 export default () => {
   const [bubble, arrow] = itemBubble();
-  const children = bubble.children?.filter(({ name }) => !SPARE.includes(name));
-  return node("gvg_item_tips", SCREEN, [{ ...bubble, children }, arrow]);
+  const children = bubble.children?.filter(({ name }) => !UNUSED_NODES.includes(name));
+  return node("gvg_item_tips", DESIGN_SIZE, [{ ...bubble, children }, arrow]);
 };

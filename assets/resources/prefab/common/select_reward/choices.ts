@@ -1,20 +1,20 @@
-import { label, node, part, sliced } from "#kit/build";
-import { TILE } from "#kit/items";
+import { label, nineSlice, node, part } from "#kit/build";
+import { TILE_SIZE } from "#kit/items";
 import { outlined } from "#kit/text";
 import { scrollArea } from "#kit/windows";
 
-const CELL = TILE + 16;
+const CELL_SIZE = TILE_SIZE + 16;
 /** Wide enough for four rewards. */
-export const LIST = { width: 4 * CELL + 44, height: CELL + 28 };
+export const LIST = { width: 4 * CELL_SIZE + 44, height: CELL_SIZE + 28 };
 
 /** A reward that can be selected. */
 export const choice = (name: string) =>
-  node(name, { width: CELL, height: CELL }, [
-    node("reward", { width: TILE, height: TILE }),
-    sliced("owned", "images/kit/dark", { width: TILE - 8, height: 30, y: 38, active: false }, [
-      label("text:lab", "i18n_270", outlined(18), { width: TILE - 14, height: 28 }),
+  node(name, { width: CELL_SIZE, height: CELL_SIZE }, [
+    node("reward", { width: TILE_SIZE, height: TILE_SIZE }),
+    nineSlice("owned", "images/kit/dark", { width: TILE_SIZE - 8, height: 30, y: 38, active: false }, [
+      label("text:lab", "i18n_270", outlined(18), { width: TILE_SIZE - 14, height: 28 }),
     ]),
-    sliced("chosen", "images/kit/chosen", { width: CELL + 4, height: CELL + 4, active: false }),
+    nineSlice("chosen", "images/kit/chosen", { width: CELL_SIZE + 4, height: CELL_SIZE + 4, active: false }),
   ]);
 
 export const choiceList = (name: string) =>

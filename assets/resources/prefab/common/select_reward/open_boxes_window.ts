@@ -2,17 +2,28 @@ import { label, part } from "#kit/build";
 import { button, roundButton } from "#kit/buttons";
 import { selectWindow } from "./select_reward_window";
 
-const ROW = 90;
+const ROW_HEIGHT = 90;
 /** Distance from the lower edge, above the buttons. */
-const BOTTOM = 160;
+const BOTTOM_MARGIN = 160;
 
 const step = (name: string, picture: "minus" | "plus", x: number) =>
-  roundButton(name, picture, { x, bottom: BOTTOM + 4, width: 64, components: [part("touch_count_node")] });
+  roundButton(name, picture, {
+    x,
+    bottom: BOTTOM_MARGIN + 4,
+    width: 64,
+    components: [part("touch_count_node")],
+  });
 
 export default () =>
-  selectWindow("open_boxes_window", ROW, [
+  selectWindow("open_boxes_window", ROW_HEIGHT, [
     step("less", "minus", -216),
-    label("count:lab", "", "heading", { x: -92, bottom: BOTTOM, width: 160, height: 72 }),
+    label("count:lab", "", "heading", { x: -92, bottom: BOTTOM_MARGIN, width: 160, height: 72 }),
     step("more", "plus", 32),
-    button("max:but", "blue", "i18n_31070002", { x: 176, bottom: BOTTOM, width: 150, height: 72, size: 28 }),
+    button("max:but", "blue", "i18n_31070002", {
+      x: 176,
+      bottom: BOTTOM_MARGIN,
+      width: 150,
+      height: 72,
+      size: 28,
+    }),
   ]);

@@ -18,7 +18,7 @@ export function selectWindow(
   return popUp(
     name,
     "i18n_399",
-    { width: 640, height, panelName: "windowNode", closeless: true, components },
+    { width: 640, height, panelName: "windowNode", hideClose: true, components },
     [
       inner("board", { ...LIST, top: 74 }),
       { ...choiceList("ScrollView"), y: height / 2 - 74 - LIST.height / 2 },

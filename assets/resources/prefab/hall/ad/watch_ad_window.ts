@@ -1,4 +1,4 @@
-import { label, node, SCREEN, skeleton, sprite } from "#kit/build";
+import { DESIGN_SIZE, label, node, skeleton, sprite } from "#kit/build";
 import { button } from "#kit/buttons";
 import { panel, ribbon } from "#kit/panels";
 
@@ -13,7 +13,7 @@ const viewer = skeleton("viewer", "animation/gloop/dollop", {
 
 /** The offer of the ad-free card is below. */
 export default () =>
-  node("task_daily_ad_window", SCREEN, [
+  node("task_daily_ad_window", DESIGN_SIZE, [
     node("win_node", { ...SIZE }, [
       viewer,
       panel("bg", { ...SIZE }, [

@@ -17,7 +17,7 @@ export const figure = (name: string, options: NodeOptions = {}) =>
 const LAND = { width: 3 * 1440, height: 560 };
 
 /** The scenery of a fight, by default the arena: sky, objects and ground. */
-export const grounds = (options: NodeOptions = {}, scenery: Scenery = "arena") =>
+export const arenaBackground = (options: NodeOptions = {}, scenery: Scenery = "arena") =>
   node(
     "grounds",
     { ...LAND, ...options },
@@ -34,13 +34,13 @@ export const stage = (
 ) =>
   node("stage", size, [
     node("view", { ...size, top: undefined, components: [part("Mask", { shape: "rounded", radius: 22 })] }, [
-      grounds({ y: 10, scale: 0.62 }, scenery),
+      arenaBackground({ y: 10, scale: 0.62 }, scenery),
     ]),
     ...children,
   ]);
 
 /** An icon, followed by a number that the screen sets. `x` is their left edge. */
-export const measure = (
+export const iconWithNumber = (
   name: string,
   icon: string,
   look: TextLook | TextStyle,
@@ -64,34 +64,44 @@ export const medals = (options: NodeOptions) =>
   );
 
 /** Backgrounds of a row. The player's own one has another color. */
-export const backs = (size: { width: number; height: number }) => [
+export const rowBackgrounds = (size: { width: number; height: number }) => [
   row("otherBg", size),
   inner("selfBg", { ...size, tone: "leaf" }),
 ];
 
-const COLUMN = 216;
+const COLUMN_WIDTH = 216;
 /** The steps, by rank. The first one is in the middle. */
 const steps = [
   { place: 1, x: 0, height: 112 },
-  { place: 2, x: -COLUMN, height: 92 },
-  { place: 3, x: COLUMN, height: 78 },
+  { place: 2, x: -COLUMN_WIDTH, height: 92 },
+  { place: 3, x: COLUMN_WIDTH, height: 78 },
 ];
 
 const step = ({ place, x, height }: (typeof steps)[number]) =>
-  node(`place${place}`, { x, bottom: 0, width: COLUMN, height: 320 }, [
-    row("step", { y: -160 + height / 2 - 10, width: COLUMN - 8, height: height + 20 }),
+  node(`place${place}`, { x, bottom: 0, width: COLUMN_WIDTH, height: 320 }, [
+    row("step", { y: -160 + height / 2 - 10, width: COLUMN_WIDTH - 8, height: height + 20 }),
     figure("figure", { y: -160 + height - 2, scale: place === 1 ? 1 : 0.9 }),
     sprite("none", `${ICONS}question`, { y: -160 + height + 50, width: 84, height: 84, opacity: 150 }),
     sprite("medal", `${ICONS}rank_${place}`, {
-      x: -COLUMN / 2 + 26,
+      x: -COLUMN_WIDTH / 2 + 26,
       y: -160 + height - 2,
       width: 56,
       height: 56,
     }),
-    label("name:lab", "", texts.strong, { x: 16, y: -160 + height - 30, width: COLUMN - 66, height: 30 }),
-    ...measure("score:lab", "arena", outlined(20), { x: -46, y: -160 + height - 59, width: 120, size: 26 }),
+    label("name:lab", "", texts.strong, {
+      x: 16,
+      y: -160 + height - 30,
+      width: COLUMN_WIDTH - 66,
+      height: 30,
+    }),
+    ...iconWithNumber("score:lab", "arena", outlined(20), {
+      x: -46,
+      y: -160 + height - 59,
+      width: 120,
+      size: 26,
+    }),
   ]);
 
 /** The best three players on their steps, 648 wide and 320 high. */
 export const podium = (options: NodeOptions = {}) =>
-  node("podium", { width: 3 * COLUMN, height: 320, ...options }, steps.map(step));
+  node("podium", { width: 3 * COLUMN_WIDTH, height: 320, ...options }, steps.map(step));

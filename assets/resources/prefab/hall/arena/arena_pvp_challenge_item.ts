@@ -1,8 +1,8 @@
-import { label, node, part, sliced, sprite } from "#kit/build";
-import { inLine, payable } from "#kit/buttons";
+import { label, nineSlice, node, part, sprite } from "#kit/build";
+import { payable, rowLayout } from "#kit/buttons";
 import { row } from "#kit/panels";
 import { outlined } from "#kit/text";
-import { measure } from "./arena_parts";
+import { iconWithNumber } from "./arena_parts";
 
 export const ROW = { width: 612, height: 112 };
 const BUTTON = { width: 172, height: 84 };
@@ -14,19 +14,19 @@ const mark = (name: string, icon: string, angle = 0) =>
 export default () =>
   node("arena_challenge_item", ROW, [
     row("row", { ...ROW, components: [part("Button")] }),
-    sliced("chosen", "images/kit/chosen", { width: ROW.width + 4, height: ROW.height + 4 }),
+    nineSlice("chosen", "images/kit/chosen", { width: ROW.width + 4, height: ROW.height + 4 }),
     node("head", { x: -248, width: 80, height: 80 }),
     label("name:lab", "", "strong", { left: 114, y: 22, width: 290, height: 34 }),
-    ...measure("fp:lab", "weapon", "quiet", { x: -192, y: -22, width: 116 }),
-    ...measure("score:lab", "arena", "quiet", { x: -30, y: -22, width: 110 }),
+    ...iconWithNumber("fp:lab", "weapon", "quiet", { x: -192, y: -22, width: 116 }),
+    ...iconWithNumber("score:lab", "arena", "quiet", { x: -30, y: -22, width: 110 }),
     // The arrows show the opponent's power, the colors the player's chances.
     mark("heigh_icon", "gain", 180),
     mark("low_icon", "loss", 180),
     mark("eq_icon", "equal"),
-    sliced("btn", "images/kit/button_green", { right: 14, ...BUTTON, components: [payable()] }, [
+    nineSlice("btn", "images/kit/button_green", { right: 14, ...BUTTON, components: [payable()] }, [
       label("title", "i18n_513", outlined(28), { y: 18, width: 146, height: 36 }),
       label("free", "i18n_325", outlined(21), { y: -15, width: 146, height: 28 }),
-      node("layout", { y: -15, width: 146, height: 30, components: [inLine(4)] }, [
+      node("layout", { y: -15, width: 146, height: 30, components: [rowLayout(4)] }, [
         sprite("ticket", "images/item/item_11021006", { width: 34, height: 34 }),
         label("expend:lab", "1", outlined(21)),
       ]),

@@ -4,7 +4,7 @@ import { palette } from "#kit/palette";
 import { inner } from "#kit/panels";
 import { outlined, texts } from "#kit/text";
 import { popUp, table } from "#kit/windows";
-import { figure, measure, stage } from "./arena_parts";
+import { figure, iconWithNumber, stage } from "./arena_parts";
 import challengeItem, { ROW } from "./arena_pvp_challenge_item";
 
 const WIDTH = 676;
@@ -13,7 +13,7 @@ const STAGE = { width: ROW.width + 12, height: 252, top: 62 };
 const LIST = { width: ROW.width + 12, height: 610 };
 
 const power = (name: string, x: number) =>
-  measure(name, "weapon", outlined(24), { x: x - 62, y: -106, width: 150, size: 30 });
+  iconWithNumber(name, "weapon", outlined(24), { x: x - 62, y: -106, width: 150, size: 30 });
 
 export default () =>
   popUp("arena_pvp_challenge_window", "i18n_513", { width: WIDTH, height: HEIGHT }, [

@@ -1,5 +1,5 @@
 import { bar } from "#kit/bars";
-import { label, node, sliced, sprite } from "#kit/build";
+import { label, nineSlice, node, sprite } from "#kit/build";
 import type { ButtonColor } from "#kit/buttons";
 import { inner, row } from "#kit/panels";
 import { outlined, texts } from "#kit/text";
@@ -11,7 +11,7 @@ const SIDE = { width: 320, height: HEIGHT - 150 };
 const ROW = { width: SIDE.width - 12, height: 110 };
 
 /** Damage, damage taken and healing. */
-const deeds: { color: ButtonColor; text: string }[] = [
+const stats: { color: ButtonColor; text: string }[] = [
   { color: "red", text: "i18n_11739" },
   { color: "blue", text: "i18n_31460019" },
   { color: "green", text: "i18n_31460020" },
@@ -23,7 +23,7 @@ const gloop = (place: number) =>
     sprite("icon", "", { left: 8, y: 6, width: 76, height: 76 }),
     sprite("quality", "", { left: 8, y: -34, width: 54, height: 32 }),
     label("support", "i18n_6", outlined(19), { left: 6, y: 40, width: 80, height: 24 }),
-    ...deeds.map(({ color }, i) =>
+    ...stats.map(({ color }, i) =>
       bar(`bar${i + 1}:pro`, { x: 46, y: 32 - i * 32, width: 200, height: 29, color, text: "" }),
     ),
   ]);
@@ -38,9 +38,9 @@ const side = (name: string, x: number, role: string) =>
     ...Array.from({ length: 6 }, (_, i) => gloop(i)),
   ]);
 
-const legend = deeds.map(({ color, text }, i) =>
+const legend = stats.map(({ color, text }, i) =>
   node(`deed${i + 1}`, { x: (i - 1) * 214, top: 66, width: 206, height: 34 }, [
-    sliced("colour", `images/kit/fill_${color}`, { left: 4, width: 30, height: 24 }),
+    nineSlice("colour", `images/kit/fill_${color}`, { left: 4, width: 30, height: 24 }),
     label("text", text, "quiet", { left: 42, width: 160, height: 32 }),
   ]),
 );

@@ -7,18 +7,18 @@ import mainItem from "./arena_pvp_main_item";
 
 const WIDTH = 690;
 const HEIGHT = 1100;
-const INSIDE = WIDTH - 48;
-const STAGE = { width: INSIDE, height: 378, top: 62 };
-const LIST = { width: INSIDE, height: HEIGHT - 488 };
+const INNER_WIDTH = WIDTH - 48;
+const STAGE = { width: INNER_WIDTH, height: 378, top: 62 };
+const LIST = { width: INNER_WIDTH, height: HEIGHT - 488 };
 
 export default () =>
   popUp("arena_pvp_king_window", "i18n_510", { width: WIDTH, height: HEIGHT, ribbon: "purple" }, [
     stage(STAGE, [
       podium({ y: -38, scale: 0.97 }),
-      label("subtitle", "i18n_511", texts.bright, { y: 160, width: INSIDE - 40, height: 36 }),
+      label("subtitle", "i18n_511", texts.bright, { y: 160, width: INNER_WIDTH - 40, height: 36 }),
     ]),
     inner("board", { top: 450, ...LIST }),
-    table("list", mainItem(INSIDE - 12), {
+    table("list", mainItem(INNER_WIDTH - 12), {
       top: 452,
       ...LIST,
       height: LIST.height - 4,

@@ -1,6 +1,6 @@
 import { label, node } from "#kit/build";
 import { outlined, texts } from "#kit/text";
-import { backs, measure, medals } from "./arena_parts";
+import { iconWithNumber, medals, rowBackgrounds } from "./arena_parts";
 
 export const ROW = { width: 688, height: 98 };
 
@@ -8,12 +8,12 @@ export const ROW = { width: 688, height: 98 };
 export default (width = ROW.width) => {
   const left = -width / 2;
   return node("arena_pvp_main_item", { width, height: ROW.height }, [
-    ...backs({ width, height: ROW.height }),
+    ...rowBackgrounds({ width, height: ROW.height }),
     label("number:lab", "", texts.heading, { x: left + 50, width: 72, height: 40 }),
     ...medals({ x: left + 50 }),
     node("head", { x: left + 132, width: 80, height: 80 }),
     label("name:lab", "", "strong", { left: 184, y: 18, width: width - 360, height: 34 }),
-    ...measure("fp:lab", "weapon", "quiet", { x: left + 184, y: -20, width: 200 }),
-    ...measure("score:lab", "arena", outlined(28), { x: -left - 152, width: 140, size: 42 }),
+    ...iconWithNumber("fp:lab", "weapon", "quiet", { x: left + 184, y: -20, width: 200 }),
+    ...iconWithNumber("score:lab", "arena", outlined(28), { x: -left - 152, width: 140, size: 42 }),
   ]);
 };

@@ -1,14 +1,14 @@
-import { label, node, sliced } from "#kit/build";
+import { label, nineSlice, node } from "#kit/build";
 import { button } from "#kit/buttons";
 import { row } from "#kit/panels";
 import { outlined } from "#kit/text";
-import { measure } from "./arena_parts";
+import { iconWithNumber } from "./arena_parts";
 
 export const ROW = { width: 612, height: 136 };
 const BUTTON = { width: 140, height: 56, size: 24 };
 
 const side = (name: string, text: string, color: string) =>
-  sliced(name, `images/kit/fill_${color}`, { x: -248, y: -46, width: 96, height: 30 }, [
+  nineSlice(name, `images/kit/fill_${color}`, { x: -248, y: -46, width: 96, height: 30 }, [
     label("text", text, outlined(18), { width: 86, height: 26 }),
   ]);
 
@@ -20,7 +20,7 @@ export default () =>
     side("attack", "i18n_11197", "green"),
     side("defence", "i18n_11198", "blue"),
     label("name:lab", "", "strong", { left: 118, y: 36, width: 226, height: 34 }),
-    ...measure("fp:lab", "weapon", "quiet", { x: -188, y: -2, width: 180 }),
+    ...iconWithNumber("fp:lab", "weapon", "quiet", { x: -188, y: -2, width: 180 }),
     label("time:lab", "", "label", { left: 118, y: -38, width: 200, height: 28 }),
     label("score:lab", "", outlined(36), { x: 92, width: 110, height: 50 }),
     button("btn_revenge", "red", "i18n_525", { right: 14, top: 8, ...BUTTON, pays: true }),

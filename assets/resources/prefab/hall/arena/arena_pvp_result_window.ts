@@ -1,5 +1,5 @@
 import { label, node, sprite } from "#kit/build";
-import { button, inLine } from "#kit/buttons";
+import { button, rowLayout } from "#kit/buttons";
 import { palette } from "#kit/palette";
 import { inner, type RibbonColor, ribbon } from "#kit/panels";
 import { outlined, texts } from "#kit/text";
@@ -31,7 +31,7 @@ export default () =>
     sprite("points", "images/icon/arena", { top: 360, width: 64, height: 64 }),
     score("own_score:lab", -170),
     score("other_score:lab", 170),
-    node("total", { top: 436, width: 560, height: 40, components: [inLine(10)] }, [
+    node("total", { top: 436, width: 560, height: 40, components: [rowLayout(10)] }, [
       label("text", "i18n_13952", texts.strong),
       label("value:lab", "", texts.heading),
     ]),

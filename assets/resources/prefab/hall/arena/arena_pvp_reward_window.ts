@@ -1,4 +1,4 @@
-import { label, node, sliced, sprite } from "#kit/build";
+import { label, nineSlice, node, sprite } from "#kit/build";
 import { roundButton } from "#kit/buttons";
 import { inner } from "#kit/panels";
 import { outlined, texts } from "#kit/text";
@@ -14,7 +14,7 @@ export default () =>
     node("league", { top: 64, width: 600, height: 150 }, [
       sprite("icon", "images/icon/league_1", { x: -106, width: 128, height: 128 }),
       label("name:lab", "", texts.heading, { x: 80, y: 16, width: 240, height: 44 }),
-      sliced("own", "images/kit/fill_green", { x: 80, y: -28, width: 180, height: 34 }, [
+      nineSlice("own", "images/kit/fill_green", { x: 80, y: -28, width: 180, height: 34 }, [
         label("text", "i18n_31460024", outlined(20), { width: 166, height: 28 }),
       ]),
       roundButton("back:but", "back", { x: -264 }),

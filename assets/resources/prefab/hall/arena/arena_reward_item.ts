@@ -1,15 +1,15 @@
 import { label, node } from "#kit/build";
-import { inLine } from "#kit/buttons";
+import { rowLayout } from "#kit/buttons";
 import { texts } from "#kit/text";
-import { backs, medals } from "./arena_parts";
+import { medals, rowBackgrounds } from "./arena_parts";
 
 export const ROW = { width: 612, height: 108 };
 
 /** Some ranks of a league, and their rewards. */
 export default () =>
   node("arena_reward_item", ROW, [
-    ...backs(ROW),
+    ...rowBackgrounds(ROW),
     label("number:lab", "", texts.heading, { x: -230, width: 130, height: 44 }),
     ...medals({ x: -230 }),
-    node("items", { x: 74, width: 440, height: 90, components: [inLine(10)] }),
+    node("items", { x: 74, width: 440, height: 90, components: [rowLayout(10)] }),
   ]);

@@ -9,7 +9,7 @@ export default () =>
   popUp(
     "artifact_awake_up_window",
     "i18n_31160004",
-    { width: WIDTH, height: 640, ribbon: "purple", closeless: true },
+    { width: WIDTH, height: 640, ribbon: "purple", hideClose: true },
     [
       sprite("rays", "images/kit/rays", { top: 10, width: 260, height: 260, opacity: 120 }),
       artifactFace("face", { top: 78, scale: 1.15 }),

@@ -1,7 +1,7 @@
 import { bar } from "#kit/bars";
-import { label, node, part, sliced, sprite } from "#kit/build";
-import { button, inLine, pressable } from "#kit/buttons";
-import { TILE } from "#kit/items";
+import { label, nineSlice, node, part, sprite } from "#kit/build";
+import { button, pressable, rowLayout } from "#kit/buttons";
+import { TILE_SIZE } from "#kit/items";
 import { inner } from "#kit/panels";
 import { texts } from "#kit/text";
 import { popUp, table } from "#kit/windows";
@@ -9,11 +9,11 @@ import { artifactFace, bothEffects, EFFECTS } from "./parts";
 
 const WIDTH = 676;
 const HEIGHT = 1148;
-const INSIDE = WIDTH - 56;
+const INNER_WIDTH = WIDTH - 56;
 const GAP = 13;
-const ROW = { width: 5 * TILE + 4 * GAP, height: TILE };
+const ROW = { width: 5 * TILE_SIZE + 4 * GAP, height: TILE_SIZE };
 const EFFECTS_TOP = 190;
-const GROWTH = { top: EFFECTS_TOP + EFFECTS.height + 12, width: INSIDE };
+const GROWTH = { top: EFFECTS_TOP + EFFECTS.height + 12, width: INNER_WIDTH };
 const GROWTH_HEIGHT = HEIGHT - GROWTH.top - 32;
 const LIST = { width: ROW.width + 16, height: GROWTH_HEIGHT - 190 };
 const BUTTON = { width: 198, height: 88, size: 28, bottom: 0 };
@@ -24,7 +24,7 @@ const row = node("artifact_awake_cell", {
 });
 
 const cost = (name: string) =>
-  sliced(name, "images/kit/pill", { width: 214, height: 46, components: [pressable()] }, [
+  nineSlice(name, "images/kit/pill", { width: 214, height: 46, components: [pressable()] }, [
     sprite("icon:spr", "", { left: -8, width: 54, height: 54 }),
     label("count:lab", "", texts.bright, { x: 20, width: 146, height: 38 }),
   ]);
@@ -32,8 +32,12 @@ const cost = (name: string) =>
 const growth = node("growth", { ...GROWTH, height: GROWTH_HEIGHT }, [
   inner("board", { top: 0, width: LIST.width + 12, height: LIST.height + 14 }),
   table("common_table_view", row, { top: 7, ...LIST, values: { spacing: GAP, PaddingUp: -GAP / 2 } }),
-  label("none", "i18n_31160006", "text", { top: LIST.height / 2 - 10, width: INSIDE - 80, active: false }),
-  node("costs", { bottom: 102, width: INSIDE, height: 54, components: [inLine(28)] }, [
+  label("none", "i18n_31160006", "text", {
+    top: LIST.height / 2 - 10,
+    width: INNER_WIDTH - 80,
+    active: false,
+  }),
+  node("costs", { bottom: 102, width: INNER_WIDTH, height: 54, components: [rowLayout(28)] }, [
     cost("cost1"),
     cost("cost2"),
   ]),
@@ -51,8 +55,8 @@ export default () =>
       artifactFace("face", { left: 32, top: 62 }),
       label("name:lab", "", "heading", { left: 164, top: 72, width: 440 }),
       bar("exp", { left: 160, top: 122, width: WIDTH - 192, height: 44, color: "purple", text: "" }),
-      ...bothEffects(INSIDE, EFFECTS_TOP),
-      label("highest", "i18n_1011", "heading", { top: GROWTH.top + 80, width: INSIDE, active: false }),
+      ...bothEffects(INNER_WIDTH, EFFECTS_TOP),
+      label("highest", "i18n_1011", "heading", { top: GROWTH.top + 80, width: INNER_WIDTH, active: false }),
       growth,
     ],
   );

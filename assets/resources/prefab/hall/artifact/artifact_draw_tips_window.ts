@@ -4,20 +4,20 @@ import { inner } from "#kit/panels";
 import { popUp } from "#kit/windows";
 import { SIZE } from "./parts";
 
-const STEPS = ["-10", "-1", "+1", "+10"];
+const STEP_TEXTS = ["-10", "-1", "+1", "+10"];
 const STEP = { width: 92, height: 76, size: 28 };
 /** Relative to the center. The selected count is between them. */
-const PLACES = [-216, -116, 116, 216];
+const BUTTON_X = [-216, -116, 116, 216];
 
 export default () =>
   popUp("artifact_draw_tips_window", "i18n_3", { width: 580, height: 500 }, [
     sprite("quality:spr", "images/item/quality_1", { top: 70, ...SIZE }),
     sprite("icon:spr", "", { top: 86, width: 76, height: 76 }),
     label("held:lab", "x20", "strong", { top: 190, width: 200 }),
-    ...STEPS.map((step, place) =>
+    ...STEP_TEXTS.map((step, place) =>
       button(`step${place + 1}`, step.startsWith("-") ? "blue" : "green", step, {
         ...STEP,
-        x: PLACES[place],
+        x: BUTTON_X[place],
         top: 248,
       }),
     ),

@@ -1,29 +1,29 @@
 import { countdown, pill } from "#kit/bars";
-import { label, node, SCREEN } from "#kit/build";
+import { DESIGN_SIZE, label, node } from "#kit/build";
 import { button } from "#kit/buttons";
-import { inner, row, sheet } from "#kit/panels";
+import { bottomSheet, inner, row } from "#kit/panels";
 import { fillScreen, table } from "#kit/windows";
 
-const SHEET = 900;
+const SHEET_HEIGHT = 900;
 /** Space for the window's tabs below. */
-const TABS = 92;
+const TABS_HEIGHT = 92;
 const ROW = { width: 672, height: 132 };
-const BUY = { right: 18, width: 176, height: 80 };
+const BUY_BUTTON = { right: 18, width: 176, height: 80 };
 
 const item = row("artifact_shop_item", ROW, [
   node("item", { left: 20, width: 100, height: 100 }),
   label("name:lab", "", "strong", { left: 146, top: 24, width: 300, height: 40 }),
   label("limit:lab", "", "quiet", { left: 146, bottom: 22, width: 300, height: 34 }),
-  button("btn_buy", "orange", "0", { ...BUY, icon: "" }),
-  label("sell_out", "i18n_988", "quiet", { ...BUY, height: 40, active: false }),
+  button("btn_buy", "orange", "0", { ...BUY_BUTTON, icon: "" }),
+  label("sell_out", "i18n_988", "quiet", { ...BUY_BUTTON, height: 40, active: false }),
   inner("disc", { tone: "rose", left: 316, bottom: 20, width: 146, height: 42, active: false }, [
     label("dis:lab", "", "strong", { width: 126, height: 34 }),
   ]),
 ]);
 
 export default () =>
-  node("artifact_shop_view", { ...SCREEN, active: false, components: [fillScreen()] }, [
-    sheet("sheet", { height: SHEET }, [
+  node("artifact_shop_view", { ...DESIGN_SIZE, active: false, components: [fillScreen()] }, [
+    bottomSheet("sheet", { height: SHEET_HEIGHT }, [
       pill("held", "", "0", { left: 40, top: 30, width: 190 }),
       label("refreshText", "i18n_486", "strong", {
         right: 226,
@@ -36,7 +36,7 @@ export default () =>
       table("list", item, {
         top: 92,
         width: 696,
-        height: SHEET - 92 - TABS - 12,
+        height: SHEET_HEIGHT - 92 - TABS_HEIGHT - 12,
         values: { spacing: 10, PaddingUp: 12 },
       }),
     ]),

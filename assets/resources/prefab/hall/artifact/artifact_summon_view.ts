@@ -1,24 +1,24 @@
 import { bar, pill } from "#kit/bars";
-import { label, node, SCREEN, skeleton } from "#kit/build";
+import { DESIGN_SIZE, label, node, skeleton } from "#kit/build";
 import { button, roundButton } from "#kit/buttons";
-import { inner, sheet } from "#kit/panels";
+import { bottomSheet, inner } from "#kit/panels";
 import { fillScreen } from "#kit/windows";
 
 /** Space for the window's tabs below. */
-const TABS = 72;
-const SHEET = 470 + TABS;
-const HALF = 322;
-const SIDE = 169;
+const TABS_HEIGHT = 72;
+const SHEET_HEIGHT = 470 + TABS_HEIGHT;
+const HALF_WIDTH = 322;
+const BUTTON_X = 169;
 
 /** One way to draw: its tickets, a text about the odds, and a button. */
 const draw = (place: number, text: string, color: "green" | "orange") => {
-  const x = place === 1 ? -SIDE : SIDE;
+  const x = place === 1 ? -BUTTON_X : BUTTON_X;
   return [
     pill(`held${place}`, "", "0", { x, top: 150, width: 190 }),
     button(`draw${place}`, color, text, {
       x,
-      bottom: 44 + TABS,
-      width: HALF,
+      bottom: 44 + TABS_HEIGHT,
+      width: HALF_WIDTH,
       height: 108,
       size: 29,
       cost: { icon: "", text: "x1" },
@@ -27,15 +27,15 @@ const draw = (place: number, text: string, color: "green" | "orange") => {
 };
 
 export default () =>
-  node("artifact_summon_view", { ...SCREEN, components: [fillScreen()] }, [
+  node("artifact_summon_view", { ...DESIGN_SIZE, components: [fillScreen()] }, [
     node("anvil", { y: 190, width: 360, height: 360 }, [
       skeleton("picture", "animation/banner_shenqichouka/banner_shenqichouka", {
         scale: 1.35,
         animation: "animation",
       }),
     ]),
-    roundButton("btn_help", "info", { x: 304, top: 26, stays: true }),
-    sheet("sheet", { height: SHEET }, [
+    roundButton("btn_help", "info", { x: 304, top: 26, pinned: true }),
+    bottomSheet("sheet", { height: SHEET_HEIGHT }, [
       label("hint:lab", "i18n_31160011", "strong", { left: 32, top: 30, width: 500 }),
       bar("extra", { left: 28, top: 76, width: 530, height: 46, color: "purple", text: "0/20" }),
       button("btn_extra", "yellow", "", {
@@ -47,10 +47,10 @@ export default () =>
       }),
       ...draw(1, "i18n_488", "green"),
       ...draw(2, "i18n_489", "orange"),
-      label("free:lab", "", "text", { x: -SIDE, top: 232, width: HALF - 20 }),
-      inner("guarantee", { tone: "violet", x: SIDE, top: 208, width: HALF, height: 88 }, [
+      label("free:lab", "", "text", { x: -BUTTON_X, top: 232, width: HALF_WIDTH - 20 }),
+      inner("guarantee", { tone: "violet", x: BUTTON_X, top: 208, width: HALF_WIDTH, height: 88 }, [
         label("left:lab", "", "heading", { left: 12, width: 54, align: "center" }),
-        label("text:lab", "", "quiet", { right: 12, width: HALF - 90, height: 68 }),
+        label("text:lab", "", "quiet", { right: 12, width: HALF_WIDTH - 90, height: 68 }),
       ]),
     ]),
   ]);

@@ -1,16 +1,16 @@
-import { label, type NodeOptions, node, sliced, sprite } from "#kit/build";
+import { label, type NodeOptions, nineSlice, node, sprite } from "#kit/build";
 import { pressable } from "#kit/buttons";
-import { TILE } from "#kit/items";
+import { TILE_SIZE } from "#kit/items";
 import { palette } from "#kit/palette";
 import { type InnerTone, inner } from "#kit/panels";
 import { flat, outlined } from "#kit/text";
 
-export const SIZE = { width: TILE, height: TILE };
+export const SIZE = { width: TILE_SIZE, height: TILE_SIZE };
 
-const STARS = 5;
-const STAR = 20;
+const STAR_COUNT = 5;
+const STAR_SIZE = 20;
 
-const levelTag = sliced(
+const levelTag = nineSlice(
   "tag",
   "images/kit/level_tag",
   { x: 30, y: 42, width: 52, height: 32, active: false },
@@ -25,12 +25,12 @@ export const artifactFace = (name: string, options: NodeOptions = {}, level = le
     sprite("frame", "images/artifact/frame_normal", { ...SIZE, active: false }),
     node(
       "star",
-      { y: -41, width: STARS * STAR, height: STAR },
-      Array.from({ length: STARS }, (_, place) =>
+      { y: -41, width: STAR_COUNT * STAR_SIZE, height: STAR_SIZE },
+      Array.from({ length: STAR_COUNT }, (_, place) =>
         sprite(`star${place + 1}`, "images/star/star_1", {
-          x: (place - (STARS - 1) / 2) * (STAR - 2),
-          width: STAR,
-          height: STAR,
+          x: (place - (STAR_COUNT - 1) / 2) * (STAR_SIZE - 2),
+          width: STAR_SIZE,
+          height: STAR_SIZE,
         }),
       ),
     ),
@@ -40,7 +40,7 @@ export const artifactFace = (name: string, options: NodeOptions = {}, level = le
 /** In a list, with a halo while it is selected. */
 export const chosenFace = [
   artifactFace("face"),
-  sliced("select", "images/kit/chosen", { width: TILE + 10, height: TILE + 10, active: false }),
+  nineSlice("select", "images/kit/chosen", { width: TILE_SIZE + 10, height: TILE_SIZE + 10, active: false }),
 ];
 
 export const cover = node("btn", { ...SIZE, components: [pressable()] });
@@ -49,7 +49,7 @@ export const cover = node("btn", { ...SIZE, components: [pressable()] });
  * Size of the boards with effects. The first one only has attack and health, the other one has long names.
  */
 export const EFFECTS = { take: 240, battle: 368, height: 204 };
-const RIM = 28;
+const PADDING = 28;
 const ROW_HEIGHT = 33;
 
 /** A property with its value, and what the next level adds. "artifact_awake_add_item" arranges them. */
@@ -58,7 +58,7 @@ const property = (place: number, width: number) =>
     label("name:lab", "", flat(20, palette.text), { left: 0, width: 128, height: ROW_HEIGHT }),
     label("value:lab", "", flat(20, palette.text, 700), { width: 76, height: 28, align: "right" }),
     label("added:lab", "", flat(19, palette.gain, 700), { right: 0, width: 66, height: 28, align: "right" }),
-    sliced("new", "images/kit/level_tag", { width: 54, height: 26, active: false }, [
+    nineSlice("new", "images/kit/level_tag", { width: 54, height: 26, active: false }, [
       label("text:lab", "i18n_31160002", outlined(18), { y: 1, width: 50, height: 22 }),
     ]),
   ]);
@@ -72,7 +72,7 @@ const effects = (
   options: NodeOptions,
 ) => {
   const board = { width: EFFECTS[name], height: EFFECTS.height };
-  const width = board.width - RIM;
+  const width = board.width - PADDING;
   return inner(name, { tone, ...board, ...options }, [
     label("title:lab", title, flat(21, palette.text, 700), { top: 10, width, height: hint ? 28 : 50 }),
     label("hint:lab", hint, flat(20, palette.quiet), { top: 36, width, height: 24 }),

@@ -1,18 +1,18 @@
 import { label, node, part, sprite } from "#kit/build";
-import { button, inLine, roundButton } from "#kit/buttons";
-import { TILE } from "#kit/items";
+import { button, roundButton, rowLayout } from "#kit/buttons";
+import { TILE_SIZE } from "#kit/items";
 import { inner } from "#kit/panels";
 import { popUp, table } from "#kit/windows";
 import { artifactFace, bothEffects, EFFECTS } from "./parts";
 
 const WIDTH = 676;
 const HEIGHT = 1140;
-const INSIDE = WIDTH - 56;
+const INNER_WIDTH = WIDTH - 56;
 const GAP = 13;
-const ROW = { width: 5 * TILE + 4 * GAP, height: TILE };
+const ROW = { width: 5 * TILE_SIZE + 4 * GAP, height: TILE_SIZE };
 const DETAIL = { top: 58, height: 134 + EFFECTS.height };
-const BUTTONS = DETAIL.top + DETAIL.height + 14;
-const LIST_TOP = BUTTONS + 104;
+const BUTTONS_TOP = DETAIL.top + DETAIL.height + 14;
+const LIST_TOP = BUTTONS_TOP + 104;
 const LIST = { width: ROW.width + 16, height: HEIGHT - LIST_TOP - 40 };
 const BUTTON = { width: 198, height: 88, size: 28 };
 
@@ -21,15 +21,15 @@ const row = node("personal_artifact_cell", {
   components: [part("Layout", { spacing: GAP, alignX: "left" })],
 });
 
-const detail = node("detail", { ...DETAIL, width: INSIDE }, [
+const detail = node("detail", { ...DETAIL, width: INNER_WIDTH }, [
   artifactFace("face", { left: 4, top: 4 }),
   label("name:lab", "", "heading", { left: 136, top: 38, width: 440 }),
-  ...bothEffects(INSIDE, 134),
+  ...bothEffects(INNER_WIDTH, 134),
 ]);
 
 const buttons = node(
   "buttons",
-  { top: BUTTONS, width: INSIDE, height: BUTTON.height, components: [inLine(13)] },
+  { top: BUTTONS_TOP, width: INNER_WIDTH, height: BUTTON.height, components: [rowLayout(13)] },
   [
     button("btn_reset", "blue", "i18n_493", BUTTON),
     button("btn_upgrade", "green", "i18n_31160003", { ...BUTTON, cost: { icon: "", text: "0/1" } }),
@@ -48,17 +48,17 @@ export default () =>
     [
       detail,
       buttons,
-      label("unselected", "i18n_499", "heading", { top: 220, width: INSIDE, active: false }),
+      label("unselected", "i18n_499", "heading", { top: 220, width: INNER_WIDTH, active: false }),
       inner("board", { top: LIST_TOP, width: LIST.width + 12, height: LIST.height + 14 }),
       table("common_table_view", row, {
         top: LIST_TOP + 7,
         ...LIST,
         values: { spacing: GAP, PaddingUp: -GAP / 2 },
       }),
-      node("empty", { top: LIST_TOP + 100, width: INSIDE, height: 240, active: false }, [
+      node("empty", { top: LIST_TOP + 100, width: INNER_WIDTH, height: 240, active: false }, [
         sprite("rays", "images/kit/rays", { y: 430, width: 420, height: 420, opacity: 150 }),
         sprite("ring", "images/icon/rings", { y: 430, width: 230, height: 230 }),
-        label("text:lab", "i18n_501", "heading", { top: 20, width: INSIDE - 60 }),
+        label("text:lab", "i18n_501", "heading", { top: 20, width: INNER_WIDTH - 60 }),
         button("btn_get", "green", "i18n_502", { top: 100, width: 320, height: 92, size: 30 }),
       ]),
       roundButton("btn_help", "info", { left: -12, top: -12, width: 60 }),

@@ -1,5 +1,5 @@
 import { bar } from "#kit/bars";
-import { label, sliced, sprite } from "#kit/build";
+import { label, nineSlice, sprite } from "#kit/build";
 import { button } from "#kit/buttons";
 import { card, inner } from "#kit/panels";
 
@@ -13,7 +13,7 @@ export default () =>
     inner("active_bg", { width: CELL.width - 16, height: CELL.height - 18, y: 1, tone: "leaf" }),
     sprite("rays", "images/kit/rays", { top: 4, width: 170, height: 170, opacity: 170 }),
     sprite("icon:spr", "", { top: 34, width: 108, height: 108 }),
-    sliced("tag", "images/kit/level_tag", { left: 10, top: 10, width: 78, height: 30 }, [
+    nineSlice("tag", "images/kit/level_tag", { left: 10, top: 10, width: 78, height: 30 }, [
       label("level:lab", "", "brightTiny", { y: 1, width: 66, height: 26 }),
     ]),
     label("title:lab", "", "strong", { top: 148, width: 186, height: 36 }),
@@ -21,7 +21,7 @@ export default () =>
     label("bonus:lab", "", "gain", { top: 228, width: 186, height: 36 }),
     bar("bar", { top: 268, width: 174, height: 34, color: "green", text: "", labelName: "exp:lab" }),
     label("duration:lab", "", "quiet", { top: 306, width: 180, height: 30 }),
-    sliced("time", "images/kit/pill", { bottom: 36, width: 170, height: 44 }, [
+    nineSlice("time", "images/kit/pill", { bottom: 36, width: 170, height: 44 }, [
       sprite("clock", "images/icon/clock", { left: -2, width: 44, height: 44 }),
       label("time:lab", "", "brightSmall", { x: 18, width: 110, height: 34 }),
     ]),

@@ -4,16 +4,16 @@ import { panel } from "#kit/panels";
 /** Size of the panel behind a page's list. */
 export const BOARD = { width: 712, height: 680 };
 /** Height of the scenery above it, on the smallest screen. */
-const STAGE = 240;
+const SCENERY_HEIGHT = 240;
 
 type Figure = [path: string, x: number, width: number, height: number];
 
 /** The panel, with images of the page's theme on its upper edge. */
-export const board = (figures: readonly Figure[]) =>
-  panel("bg", { ...BOARD, bottom: 0, stays: true }, [
+export const themedBoard = (figures: readonly Figure[]) =>
+  panel("bg", { ...BOARD, bottom: 0, pinned: true }, [
     node(
       "scenery",
-      { top: -STAGE, stays: true, width: BOARD.width, height: STAGE },
+      { top: -SCENERY_HEIGHT, pinned: true, width: BOARD.width, height: SCENERY_HEIGHT },
       figures.map(([path, x, width, height], i) =>
         sprite(`figure${i + 1}`, path, { x, bottom: 0, width, height }),
       ),

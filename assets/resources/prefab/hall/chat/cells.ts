@@ -1,5 +1,5 @@
 import type { NodeData } from "#engine/prefab";
-import { label, type NodeOptions, node, part, sliced, sprite } from "#kit/build";
+import { label, type NodeOptions, nineSlice, node, part, sprite } from "#kit/build";
 import { button, pressable } from "#kit/buttons";
 import { card, inner } from "#kit/panels";
 
@@ -9,12 +9,11 @@ import { card, inner } from "#kit/panels";
  */
 
 export const WIDTH = 640;
-/** Maximum width of a line in a bubble. */
-const LINE = 400;
+const MAX_LINE_WIDTH = 400;
 const LINE_HEIGHT = 38;
-const BUBBLE_TOP = -46;
+const BUBBLE_Y = -46;
 /** How much higher a cell is than its bubble. */
-const AROUND = 80;
+const CELL_PADDING = 80;
 const CARD = { width: 460, height: 140 };
 
 type Side = "my" | "other";
@@ -38,7 +37,7 @@ const writer = (side: Side): NodeData[] => {
         ...edge(side),
         x: from(side, 104),
         y: -26,
-        width: LINE,
+        width: MAX_LINE_WIDTH,
         height: 34,
         components: [
           part("Layout", { type: "row", spacing: 8, alignX: side === "my" ? "right" : "left" }),
@@ -54,21 +53,26 @@ const cell = (name: string, side: Side, height: number, children: NodeData[]) =>
   node(name, { width: WIDTH, height, anchorY: 1 }, [...writer(side), ...children]);
 
 /** A bubble that is as large as its text. */
-export function spoken(name: string, side: Side) {
-  const place = { ...edge(side), anchorY: 1, y: BUBBLE_TOP };
+export function speechBubble(name: string, side: Side) {
+  const place = { ...edge(side), anchorY: 1, y: BUBBLE_Y };
   const inward = side === "my" ? -20 : 20;
   const words: NodeOptions = { ...edge(side), anchorY: 1, x: inward, y: -5 };
-  return cell(name, side, 48 + AROUND, [
-    sliced("bg", "images/hall/decorate/11143000", { ...place, x: from(side, 96), width: 200, height: 48 }),
+  return cell(name, side, 48 + CELL_PADDING, [
+    nineSlice("bg", "images/hall/decorate/11143000", { ...place, x: from(side, 96), width: 200, height: 48 }),
     node("content", { ...place, x: from(side, 106), width: 180, height: 48, components: [pressable(0.98)] }, [
-      label("chat:lab", "", "text", { ...words, width: LINE, lineHeight: LINE_HEIGHT, overflow: "grow" }),
+      label("chat:lab", "", "text", {
+        ...words,
+        width: MAX_LINE_WIDTH,
+        lineHeight: LINE_HEIGHT,
+        overflow: "grow",
+      }),
       label("tmp:lab", "", "text", { ...words, lineHeight: LINE_HEIGHT, opacity: 0 }),
     ]),
   ]);
 }
 
 /** One of the game's own messages: an image, a text, and a button that opens what it is about. */
-export function carded(
+export function messageCard(
   name: string,
   side: Side,
   action: { name: string; text: string; icon?: string },
@@ -76,7 +80,7 @@ export function carded(
     label("chat:lab", "", "text", { x: 56, y: 30, width: 300, height: 68, align: "left" }),
   ],
 ) {
-  const place = { ...edge(side), anchorY: 1, x: from(side, 96), y: BUBBLE_TOP, ...CARD };
+  const place = { ...edge(side), anchorY: 1, x: from(side, 96), y: BUBBLE_Y, ...CARD };
   const middle = { x: side === "my" ? -CARD.width / 2 : CARD.width / 2, y: -CARD.height / 2 };
   return cell(name, side, CARD.height + 64, [
     card("bg", place),
@@ -106,13 +110,13 @@ const help = { name: "gotoHelp", text: "i18n_13229", icon: "images/icon/barbecue
 
 /** A cell for each way to show a message. */
 export const cells: Record<string, NodeData> = {
-  text_my: spoken("chat_type_my_speak", "my"),
-  text_other: spoken("chat_type_other_speak", "other"),
-  sys: spoken("chat_type_sys_speak", "other"),
-  charge_my: carded("chat_type_my_charge", "my", buy),
-  charge_other: carded("chat_type_other_charge", "other", buy),
-  share_my: carded("chat_type_my_share", "my", go),
-  share_other: carded("chat_type_other_share", "other", go),
-  bbqsos_my: carded("chat_type_my_bbqsos", "my", help, callForHelp),
-  bbqsos_other: carded("chat_type_other_bbqsos", "other", help, callForHelp),
+  text_my: speechBubble("chat_type_my_speak", "my"),
+  text_other: speechBubble("chat_type_other_speak", "other"),
+  sys: speechBubble("chat_type_sys_speak", "other"),
+  charge_my: messageCard("chat_type_my_charge", "my", buy),
+  charge_other: messageCard("chat_type_other_charge", "other", buy),
+  share_my: messageCard("chat_type_my_share", "my", go),
+  share_other: messageCard("chat_type_other_share", "other", go),
+  bbqsos_my: messageCard("chat_type_my_bbqsos", "my", help, callForHelp),
+  bbqsos_other: messageCard("chat_type_other_bbqsos", "other", help, callForHelp),
 };

@@ -5,7 +5,7 @@ import { outlined } from "#kit/text";
 
 const SIZE = { width: 688, height: 42 };
 /** The texts are already shortened. Those in Chinese are wider, and shrink to fit. */
-const WORDS = { width: 470, height: 38, align: "left" } as const;
+const TEXT_BOX = { width: 470, height: 38, align: "left" } as const;
 
 /** The newest message of the chat. */
 export default () =>
@@ -15,6 +15,6 @@ export default () =>
     node(
       "layout",
       { left: 52, width: 600, height: 36, components: [part("Layout", { alignX: "left", spacing: 4 })] },
-      [label("channel:lab", "", "gold"), label("content:lab", "", outlined(28), WORDS)],
+      [label("channel:lab", "", "gold"), label("content:lab", "", outlined(28), TEXT_BOX)],
     ),
   ]);

@@ -5,7 +5,7 @@ import { choices } from "#kit/toggles";
 import { popUp } from "#kit/windows";
 
 const WIDTH = 640;
-const REASONS = [12, 13, 14, 15, 16, 17].map((number) => `i18n_315000${number}`);
+const REASON_TEXTS = [12, 13, 14, 15, 16, 17].map((number) => `i18n_315000${number}`);
 
 export default () =>
   popUp("chat_report_reason_window", "i18n_12038", { width: WIDTH, height: 680 }, [
@@ -15,7 +15,7 @@ export default () =>
     ]),
     label("question", "i18n_31500011", "strong", { top: 234, width: WIDTH - 72, height: 36 }),
     node("reasons", { top: 284, width: WIDTH - 72, height: 230 }, [
-      choices("list", REASONS, { width: WIDTH - 72, height: 68, columns: 2 }),
+      choices("list", REASON_TEXTS, { width: WIDTH - 72, height: 68, columns: 2 }),
     ]),
     button("report", "orange", "i18n_12038", { bottom: 44, width: 280 }),
   ]);

@@ -1,28 +1,28 @@
 import { label, node } from "#kit/build";
 import { fill, table } from "#kit/windows";
 import { LIST, messageList, silence } from "./message_list";
-import { action, person, session } from "./people";
+import { action, personRow, session } from "./people";
 
-const HEADER = 52;
+const HEADER_HEIGHT = 52;
 const whole = { ...LIST, components: [fill()] };
 
 /** The private conversations, the open one, and the friends with whom another one can be started. */
 export default () =>
   node("chat_session_view", whole, [
     table("sessions", session, whole),
-    table("friends", person("friend_item", LIST.width - 8, [action("chat", "chat", "green")]), whole),
+    table("friends", personRow("friend_item", LIST.width - 8, [action("chat", "chat", "green")]), whole),
     node("talk", { ...LIST, active: false, components: [fill()] }, [
-      label("with:lab", "", "strong", { top: 4, stays: true, width: LIST.width - 40, height: 40 }),
+      label("with:lab", "", "strong", { top: 4, pinned: true, width: LIST.width - 40, height: 40 }),
       node(
         "room",
         {
           left: 0,
           right: 0,
-          top: HEADER,
+          top: HEADER_HEIGHT,
           bottom: 0,
-          stays: true,
+          pinned: true,
           width: LIST.width,
-          height: LIST.height - HEADER,
+          height: LIST.height - HEADER_HEIGHT,
         },
         [messageList("list")],
       ),

@@ -5,14 +5,14 @@ import { badge, inner } from "#kit/panels";
 import { choices } from "#kit/toggles";
 import { fill, popUp, table } from "#kit/windows";
 import { silence } from "./message_list";
-import { action, person } from "./people";
+import { action, personRow } from "./people";
 
 const SIZE = { width: 700, height: 1020 };
 const BOARD = { top: 142, bottom: 40, width: 636, height: 838 };
 const LIST = { width: 620, height: 822 };
 
 /** The possible actions depend on the list. The cell shows those that apply. */
-const cell = person("friend_item", LIST.width - 8, [
+const cell = personRow("friend_item", LIST.width - 8, [
   action("chat", "chat", "green"),
   action("add", "add_friend", "green"),
   action("accept", "check", "green"),
@@ -30,14 +30,14 @@ export default () =>
       }),
       badge("redpoint", { x: -6, y: 26, width: 34, height: 34, active: false }),
     ]),
-    inner("board", { ...BOARD, stays: true }, [
-      node("area", { ...LIST, top: 8, bottom: 8, stays: true }, [
+    inner("board", { ...BOARD, pinned: true }, [
+      node("area", { ...LIST, top: 8, bottom: 8, pinned: true }, [
         table("list", cell, { ...LIST, components: [fill()] }),
       ]),
     ]),
     silence("i18n_31500003"),
     node("search", { bottom: 46, width: 628, height: 84 }, [
-      field("edit", "i18n_31500006", { left: 0, width: 420, height: 72, longest: 24 }),
+      field("edit", "i18n_31500006", { left: 0, width: 420, height: 72, maxLength: 24 }),
       button("find", "green", "i18n_31500009", { right: 0, width: 192, height: 78, size: 30 }),
     ]),
   ]);

@@ -1,7 +1,7 @@
 import type { ComponentName } from "#engine/component";
 import { type NodeData, Prefab, ref } from "#engine/prefab";
-import { label, node, part, sliced, sprite } from "#kit/build";
-import { button, inLine, pressable } from "#kit/buttons";
+import { label, nineSlice, node, part, sprite } from "#kit/build";
+import { button, pressable, rowLayout } from "#kit/buttons";
 import { card } from "#kit/panels";
 import { fill } from "#kit/windows";
 import { cells, WIDTH } from "./cells";
@@ -50,12 +50,12 @@ export const messageList = (name: string): NodeData =>
       node("view", { ...LIST, components: [part("Mask"), fill()] }, [
         node("content", { anchorY: 1, y: LIST.height / 2, width: LIST.width, height: LIST.height }),
       ]),
-      sliced(
+      nineSlice(
         "new_msg",
         "images/kit/pill",
-        { bottom: 10, stays: true, width: 250, height: 52, active: false, components: [pressable()] },
+        { bottom: 10, pinned: true, width: 250, height: 52, active: false, components: [pressable()] },
         [
-          node("line", { width: 240, height: 40, components: [inLine(6)] }, [
+          node("line", { width: 240, height: 40, components: [rowLayout(6)] }, [
             sprite("arrow", "images/icon/arrow_down", { width: 32, height: 32 }),
             label("text:lab", "i18n_148", "brightSmall"),
           ]),

@@ -10,7 +10,7 @@ const ROW = { width: LIST.width - 8, height: 118 };
 const lines = part("Layout", { type: "column", alignX: "left", spacing: 1 });
 
 /** A player in a list, with the possible actions at the right edge. */
-export const person = (name: string, width: number, actions: NodeData[]): NodeData =>
+export const personRow = (name: string, width: number, actions: NodeData[]): NodeData =>
   node(name, { width, height: ROW.height }, [
     node("friends_item_view", { width, height: ROW.height, components: [part("friends_item_view")] }, [
       row("bg", { width, height: ROW.height - 8 }),

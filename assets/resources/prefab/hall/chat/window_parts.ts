@@ -1,10 +1,10 @@
 import type { ComponentName } from "#engine/component";
 import { ref } from "#engine/prefab";
 import { field } from "#kit/bars";
-import { label, node, part, SCREEN, sliced, sprite } from "#kit/build";
+import { DESIGN_SIZE, label, nineSlice, node, part, sprite } from "#kit/build";
 import { button, pressable, roundButton } from "#kit/buttons";
 import { badge, inner, panel, ribbon } from "#kit/panels";
-import { fillScreen, TAB_RIM } from "#kit/windows";
+import { fillScreen, TAB_PADDING } from "#kit/windows";
 
 const PANEL = { width: 708, height: 1208 };
 const TABS = { width: 676, height: 78 };
@@ -19,8 +19,8 @@ export interface ChatTab {
 
 const tab = ({ name, title }: ChatTab, width: number) =>
   node(name, { width, height: TABS.height, components: [part("Button")] }, [
-    sliced("spr_tab", "images/kit/tab_off", { width, height: TABS.height }),
-    label("lbl_title", title, "smallButton", { y: -5, width: width - TAB_RIM, height: 50 }),
+    nineSlice("spr_tab", "images/kit/tab_off", { width, height: TABS.height }),
+    label("lbl_title", title, "smallButton", { y: -5, width: width - TAB_PADDING, height: 50 }),
     sprite("lock", "images/icon/lock", {
       right: 4,
       top: 2,
@@ -38,13 +38,13 @@ const tab = ({ name, title }: ChatTab, width: number) =>
  */
 export function chatWindow(name: string, title: string, tabs: readonly ChatTab[], top = 132) {
   const width = TABS.width / tabs.length - 2;
-  return node(name, { ...SCREEN, components: [fillScreen()] }, [
-    panel("window", { ...PANEL, top: 64, bottom: 8, stays: true }, [
-      inner("bg", { ...BOARD, top, bottom: 108, stays: true }),
+  return node(name, { ...DESIGN_SIZE, components: [fillScreen()] }, [
+    panel("window", { ...PANEL, top: 64, bottom: 8, pinned: true }, [
+      inner("bg", { ...BOARD, top, bottom: 108, pinned: true }),
       node("content", {
         top: top + 10,
         bottom: 136,
-        stays: true,
+        pinned: true,
         width: BOARD.width - 24,
         height: BOARD.height - 38,
       }),
@@ -53,7 +53,7 @@ export function chatWindow(name: string, title: string, tabs: readonly ChatTab[]
         {
           ...TABS,
           top: 56,
-          stays: true,
+          pinned: true,
           components: [
             part("Layout", { type: "row", spacing: 2 }),
             part("tab_container", {
@@ -66,11 +66,11 @@ export function chatWindow(name: string, title: string, tabs: readonly ChatTab[]
         },
         tabs.map((one) => tab(one, width)),
       ),
-      node("input", { ...INPUT, bottom: 24, stays: true }, [
-        field("edit", "i18n_139", { left: 0, width: 480, height: 72, longest: 80 }),
+      node("input", { ...INPUT, bottom: 24, pinned: true }, [
+        field("edit", "i18n_139", { left: 0, width: 480, height: 72, maxLength: 80 }),
         button("send", "green", "i18n_138", { right: 0, width: 168, height: INPUT.height, size: 30 }),
       ]),
-      node("top", { top: -38, stays: true, width: PANEL.width, height: 80 }, [
+      node("top", { top: -38, pinned: true, width: PANEL.width, height: 80 }, [
         ribbon("ribbon", title, { width: 420, color: "blue" }),
         roundButton("friends", "blue", { left: 4, icon: "images/icon/friends", iconSize: 50 }),
         roundButton("back", "back", { left: 4, active: false }),

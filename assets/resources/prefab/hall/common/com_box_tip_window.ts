@@ -4,22 +4,22 @@ import { blocker, inner } from "#kit/panels";
 import { popUp, table } from "#kit/windows";
 
 const WIDTH = 560;
-const TILE = 112;
+const TILE_SIZE = 112;
 const GAP = 18;
-const LIST = { width: WIDTH - 72, height: TILE + 2 * GAP };
+const LIST = { width: WIDTH - 72, height: TILE_SIZE + 2 * GAP };
 
 const tile = (place: number) =>
   sprite(
     `item${place}:but`,
     "images/item/quality_1",
-    { x: (place - 2) * 150, width: TILE, height: TILE, components: [pressable()] },
+    { x: (place - 2) * 150, width: TILE_SIZE, height: TILE_SIZE, components: [pressable()] },
     [
       sprite("icon:spr", "", { width: 76, height: 76, y: 4 }),
       label("count:lab", "", "brightSmall", { y: -37, width: 96, height: 28, align: "right" }),
     ],
   );
 
-const row = node("com_box_tip_cell", { width: LIST.width, height: TILE }, [1, 2, 3].map(tile));
+const row = node("com_box_tip_cell", { width: LIST.width, height: TILE_SIZE }, [1, 2, 3].map(tile));
 
 /** High enough for one row. The window adds space for more. */
 export default () =>

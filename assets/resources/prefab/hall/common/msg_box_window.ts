@@ -7,7 +7,7 @@ const WIDTH = 620;
 const HEIGHT = 372;
 
 export default () =>
-  popUp("msg_box_window", "i18n_3", { width: WIDTH, height: HEIGHT, closeless: true }, [
+  popUp("msg_box_window", "i18n_3", { width: WIDTH, height: HEIGHT, hideClose: true }, [
     node("content", { top: 66, width: WIDTH - 100, height: 150 }, [
       label("text:lab", "", "text", { width: WIDTH - 100, lineHeight: 38 }),
     ]),

@@ -6,7 +6,7 @@ import { popUp } from "#kit/windows";
 import { prizes } from "./parts";
 
 export default () =>
-  popUp("draw_ad_window", "i18n_134", { width: 600, height: 760, ribbon: "blue", closeless: true }, [
+  popUp("draw_ad_window", "i18n_134", { width: 600, height: 760, ribbon: "blue", hideClose: true }, [
     label("text", "i18n_546", "text", { top: 64, width: 520, height: 76 }),
     inner("board", { y: 40, width: 520, height: 330, tone: "sky" }, []),
     prizes("altar", 200, { x: -110, y: 62 }),

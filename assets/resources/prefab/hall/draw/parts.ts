@@ -31,13 +31,13 @@ export function prizes(name: string, size: number, options: NodeOptions = {}): N
   );
 }
 
-const DRAW = { width: 214, height: 104 };
+const DRAW_BUTTON = { width: 214, height: 104 };
 const cost = { icon: "images/item/item_11011001", text: "500" };
 
 /** A draw with a price, for "draw_button" to fill. */
 export function drawButton(name: string, kind: ComponentName, options: NodeOptions = {}): NodeData {
   return button(name, "orange", "i18n_535", {
-    ...DRAW,
+    ...DRAW_BUTTON,
     size: 30,
     cost,
     ...options,
@@ -48,16 +48,16 @@ export function drawButton(name: string, kind: ComponentName, options: NodeOptio
 /** A draw for watching an ad, with the time until the next one. */
 export function adButton(name: string, options: ButtonOptions = {}): NodeData {
   return button(name, "blue", "", {
-    ...DRAW,
+    ...DRAW_BUTTON,
     pays: true,
     ...options,
     extra: [
-      node("normal", DRAW, [
+      node("normal", DRAW_BUTTON, [
         sprite("video", "images/icon/ads", { x: -76, y: 0, width: 50, height: 50 }),
         label("count", "i18n_535", "smallButton", { x: 18, y: 16, width: 132, height: 36 }),
         label("left", "3/3", "brightSmall", { x: 18, y: -20, width: 132, height: 28 }),
       ]),
-      node("cooling", { ...DRAW, active: false }, [
+      node("cooling", { ...DRAW_BUTTON, active: false }, [
         sprite("clock", "images/icon/clock", { x: -60, width: 46, height: 46 }),
         label("time", "", "smallButton", { x: 22, width: 120, height: 38 }),
       ]),
@@ -67,27 +67,37 @@ export function adButton(name: string, options: ButtonOptions = {}): NodeData {
 
 export function freeButton(name: string, options: NodeOptions = {}): NodeData {
   return button(name, "green", "i18n_535", {
-    ...DRAW,
+    ...DRAW_BUTTON,
     size: 30,
     ...options,
     extra: [label("left", "1/1", "brightSmall", { y: -30, width: 160, height: 26 })],
   });
 }
 
-const corner = { x: DRAW.width / 2 - 12, y: DRAW.height / 2 - 10, width: 34, height: 34, active: false };
+const corner = {
+  x: DRAW_BUTTON.width / 2 - 12,
+  y: DRAW_BUTTON.height / 2 - 10,
+  width: 34,
+  height: 34,
+  active: false,
+};
 
 /** The ways to draw from a pool, and the lock over them. */
 export function drawButtons(kind: ComponentName, width: number): NodeData[] {
-  const step = DRAW.width + 12;
+  const step = DRAW_BUTTON.width + 12;
   return [
     adButton("ad", { x: -step, fixed: [badge("red", { ...corner, components: [part("red_dot_comp")] })] }),
     freeButton("free", { x: -step, active: false }),
     drawButton("min", kind, {}),
     drawButton("max", kind, { x: step }),
-    plate("lock", { width, height: DRAW.height + 20, active: false, components: [{ type: "Button" }] }, [
-      sprite("icon", "images/icon/lock", { x: -width / 2 + 60, width: 56, height: 56 }),
-      label("text:lab", "", "bright", { x: 34, width: width - 150, height: 60 }),
-    ]),
+    plate(
+      "lock",
+      { width, height: DRAW_BUTTON.height + 20, active: false, components: [{ type: "Button" }] },
+      [
+        sprite("icon", "images/icon/lock", { x: -width / 2 + 60, width: 56, height: 56 }),
+        label("text:lab", "", "bright", { x: 34, width: width - 150, height: 60 }),
+      ],
+    ),
   ];
 }
 

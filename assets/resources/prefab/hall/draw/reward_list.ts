@@ -1,6 +1,6 @@
 import type { ComponentName } from "#engine/component";
 import { type NodeData, Prefab } from "#engine/prefab";
-import { node, part, SCREEN, sprite } from "#kit/build";
+import { DESIGN_SIZE, node, part, sprite } from "#kit/build";
 import { roundButton } from "#kit/buttons";
 import { itemCell } from "#kit/items";
 import { blocker, inner, newTag, panel, ribbon } from "#kit/panels";
@@ -36,7 +36,7 @@ export function rewardWindow(name: ComponentName, kind: ComponentName, behind: N
   return node(
     name,
     {
-      ...SCREEN,
+      ...DESIGN_SIZE,
       components: [part(name, { rewardPrefab: new Prefab(drawnItem) })],
     },
     [

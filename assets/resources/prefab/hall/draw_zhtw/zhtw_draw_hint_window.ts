@@ -11,7 +11,7 @@ const item = (name: string, x: number, icon: string) =>
   ]);
 
 export default () =>
-  popUp("zhtw_draw_hint_window", "i18n_3", { width: 600, height: 520, closeless: true }, [
+  popUp("zhtw_draw_hint_window", "i18n_3", { width: 600, height: 520, hideClose: true }, [
     label("text", "i18n_13346", "text", { top: 66, width: 520, height: 76 }),
     item("ticket", 130, "images/item/item_11024102"),
     item("price", -130, "images/item/item_11011001"),

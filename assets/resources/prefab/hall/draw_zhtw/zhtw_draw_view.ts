@@ -11,14 +11,14 @@ const CARD = { width: 696, height: 156 };
 const TICKETS = [11024102, 11024103, 11024101];
 
 const pool = (name: string, index: number): NodeData =>
-  node(`pool${index + 1}`, { x: 720 * index, ...SIZE, top: 0, bottom: 0, stays: true }, [
+  node(`pool${index + 1}`, { x: 720 * index, ...SIZE, top: 0, bottom: 0, pinned: true }, [
     altar("altar", name, { y: 90, components: [part("Align", { centerY: "10%" })] }),
-    poolLevel("progress", { bottom: 190, stays: true }),
-    card("card", { ...CARD, bottom: 14, stays: true }, drawButtons("zhtw_draw_button", CARD.width - 16)),
+    poolLevel("progress", { bottom: 190, pinned: true }),
+    card("card", { ...CARD, bottom: 14, pinned: true }, drawButtons("zhtw_draw_button", CARD.width - 16)),
   ]);
 
 const ticket = (itemId: number, index: number): NodeData =>
-  counter(`ticket${index + 1}`, { itemId, x: 250, top: 64, stays: true, width: 170 });
+  counter(`ticket${index + 1}`, { itemId, x: 250, top: 64, pinned: true, width: 170 });
 
 const corner = { x: 74, y: 26, width: 32, height: 32, active: false };
 const signs = () => [
@@ -31,8 +31,8 @@ const titles = ["i18n_63", "i18n_29", "i18n_351"];
 /** The page between the shop's tabs and the hall's bar. */
 export default () =>
   node("zhtw_draw_view", { ...SIZE, components: [fill()] }, [
-    node("content", { ...SIZE, top: 0, bottom: 0, stays: true }, POOLS.map(pool)),
-    tabs("pools", titles, { top: -23, stays: true, tabWidth: 190, signs }),
+    node("content", { ...SIZE, top: 0, bottom: 0, pinned: true }, POOLS.map(pool)),
+    tabs("pools", titles, { top: -23, pinned: true, tabWidth: 190, signs }),
     node("tickets", { ...SIZE, components: [fill()] }, TICKETS.map(ticket)),
     { ...recorder(), name: "record", x: -300, y: 352 },
   ]);

@@ -1,19 +1,19 @@
 import type { ComponentName } from "#engine/component";
 import type { NodeData } from "#engine/prefab";
-import { label, node, part, SCREEN, sliced, sprite } from "#kit/build";
-import { button, inLine, pressable, roundButton } from "#kit/buttons";
+import { DESIGN_SIZE, label, nineSlice, node, part, sprite } from "#kit/build";
+import { button, pressable, roundButton, rowLayout } from "#kit/buttons";
 import { inner, panel, ribbon } from "#kit/panels";
 import { outlined, texts } from "#kit/text";
 
 const WIDTH = 620;
 const HEIGHT = 800;
-export const WHOLE = { width: WIDTH, height: HEIGHT };
+export const WINDOW_SIZE = { width: WIDTH, height: HEIGHT };
 
 const arrow = (name: string, picture: string, x: number) =>
   sprite(name, `images/kit/${picture}`, { x, width: 76, height: 76, components: [pressable(0.9)] });
 
 /** Name and images of the dungeon. */
-const title = node("t_content", WHOLE, [
+const title = node("t_content", WINDOW_SIZE, [
   ribbon("ribbon", "", { y: HEIGHT / 2 + 2, width: 460, labelName: "shade" }),
   label("name:lab", "", "title", { y: HEIGHT / 2 + 6, width: 330, height: 60 }),
   sprite("cornerIcon1:spr", "", { x: -218, top: 48, width: 124, height: 142 }),
@@ -22,14 +22,14 @@ const title = node("t_content", WHOLE, [
 ]);
 
 export const level = node("lv_node", { y: 76, width: 460, height: 96 }, [
-  sliced("state_bg:spr", "images/hall/dungeon/bg1", { width: 284, height: 84 }),
+  nineSlice("state_bg:spr", "images/hall/dungeon/bg1", { width: 284, height: 84 }),
   label("des", "i18n_12", outlined(28), { x: -50, width: 130, height: 40 }),
   label("lv:lab", "1", outlined(40), { x: 62, width: 100, height: 56 }),
   arrow("btn_left:spr", "back", -192),
   arrow("btn_right:spr", "next", 192),
 ]);
 
-export const tickets = sliced("progress", "images/kit/pill", { y: -190, width: 170, height: 50 }, [
+export const tickets = nineSlice("progress", "images/kit/pill", { y: -190, width: 170, height: 50 }, [
   sprite("cost_icon:spr", "", { left: -4, width: 56, height: 56 }),
   label("count:lab", "0/2", "bright", { x: 20, width: 100, height: 38 }),
 ]);
@@ -41,13 +41,13 @@ const lamp = node("lamp", { y: 76, width: 520, height: 96 }, [
 ]);
 
 /** The levels, their rewards, and the tickets. */
-const content = node("c_content", WHOLE, [
+const content = node("c_content", WINDOW_SIZE, [
   inner("lampBg", { y: 76, width: 520, height: 108, tone: "violet" }),
   level,
   lamp,
   inner("reward_bg", { y: -74, width: 520, height: 150 }),
   label("reward", "i18n_336", texts.quiet, { y: -24, width: 480, height: 32 }),
-  node("type_layout", { y: -88, width: 480, height: 84, components: [inLine(14)] }, [
+  node("type_layout", { y: -88, width: 480, height: 84, components: [rowLayout(14)] }, [
     sprite("icon:spr", "", { width: 80, height: 80 }),
     label("reward_count:lab", "", "heading", { align: "left", lineHeight: 36 }),
   ]),
@@ -57,8 +57,8 @@ const content = node("c_content", WHOLE, [
 const BUTTON = { width: 250, height: 100, size: 36 };
 const MARK = { x: 92, width: 38, height: 38 };
 
-const buttons = node("b_content", WHOLE, [
-  node("Layout", { bottom: 42, width: 560, height: 110, components: [inLine(24)] }, [
+const buttons = node("b_content", WINDOW_SIZE, [
+  node("Layout", { bottom: 42, width: 560, height: 110, components: [rowLayout(24)] }, [
     button("btn_sweep", "blue", "i18n_338", {
       ...BUTTON,
       extra: [
@@ -77,6 +77,8 @@ const buttons = node("b_content", WHOLE, [
 
 /** The window in which a dungeon is entered. `middle` is between its image and the buttons. */
 export const dungeonEntrance = (name: ComponentName, middle: NodeData) =>
-  node(name, { ...SCREEN, components: [part(name)] }, [panel("windowNode", WHOLE, [title, middle, buttons])]);
+  node(name, { ...DESIGN_SIZE, components: [part(name)] }, [
+    panel("windowNode", WINDOW_SIZE, [title, middle, buttons]),
+  ]);
 
 export default () => dungeonEntrance("dungeon_detail_window", content);

@@ -1,29 +1,29 @@
-import { label, node, part, SCREEN, skeleton, sprite } from "#kit/build";
-import { button, inLine, pressable } from "#kit/buttons";
-import { badge, inner, ribbon, row, sheet } from "#kit/panels";
+import { DESIGN_SIZE, label, node, part, skeleton, sprite } from "#kit/build";
+import { button, pressable, rowLayout } from "#kit/buttons";
+import { badge, bottomSheet, inner, ribbon, row } from "#kit/panels";
 import { outlined, texts } from "#kit/text";
 import { fillScreen, table } from "#kit/windows";
 
 /** Height of the battle above the page, with the shelf of its skills. */
-const FIGHT = 574;
+const FIGHT_HEIGHT = 574;
 /** Height of the hall's bar. */
-const BAR = 120;
-const HEIGHT = SCREEN.height - FIGHT;
-const TOP = 62;
-const LIST = { width: 688, height: HEIGHT - TOP - BAR };
+const TAB_BAR_HEIGHT = 120;
+const HEIGHT = DESIGN_SIZE.height - FIGHT_HEIGHT;
+const LIST_TOP = 62;
+const LIST = { width: 688, height: HEIGHT - LIST_TOP - TAB_BAR_HEIGHT };
 const ROW = { width: 672, height: 132 };
-const GO = { right: 16, y: -22, width: 168, height: 68 };
+const GO_BUTTON = { right: 16, y: -22, width: 168, height: 68 };
 
 const item = row("dungeon_item", ROW, [
   sprite("icon:spr", "", { left: 12, width: 108, height: 108 }),
   label("name:lab", "", "heading", { left: 130, y: 26, width: 300, height: 42 }),
   label("record:lab", "i18n_337", "quiet", { left: 130, y: -18, width: 300, height: 34 }),
-  node("ticket", { right: 16, y: 38, width: 168, height: 40, components: [inLine(4)] }, [
+  node("ticket", { right: 16, y: 38, width: 168, height: 40, components: [rowLayout(4)] }, [
     sprite("icon:spr", "images/item/item_11021001", { width: 44, height: 44 }),
     label("count:lab", "0/2", "strong"),
   ]),
-  button("btn_go", "green", "i18n_339", GO),
-  button("btn_vedio", "orange", "i18n_339", { ...GO, icon: "images/kit/badge_video" }),
+  button("btn_go", "green", "i18n_339", GO_BUTTON),
+  button("btn_vedio", "orange", "i18n_339", { ...GO_BUTTON, icon: "images/kit/badge_video" }),
   node("lock", { ...ROW, components: [pressable(1)] }, [
     sprite("picture", "images/icon/lock", { right: 66, width: 64, height: 64 }),
     label("text:lab", "i18n_340", "quiet", { left: 130, y: -26, width: 392, height: 58 }),
@@ -33,8 +33,8 @@ const item = row("dungeon_item", ROW, [
 ]);
 
 const ARENA = "images/fighting_bg/arena/";
-const WORDS = { left: 176, width: 510 };
-const STANDS = { top: 26, bottom: 302, width: 688 };
+const TEXT_BOX = { left: 176, width: 510 };
+const STAND_AREA = { top: 26, bottom: 302, width: 688 };
 
 /** `bottom` is a share of the height of the stands. */
 const gloop = (place: number, x: number, bottom: string) =>
@@ -51,11 +51,11 @@ const scenery = (layer: string) =>
 const stands = node(
   "stands",
   {
-    top: STANDS.top,
-    bottom: STANDS.bottom,
-    stays: true,
-    width: STANDS.width,
-    height: HEIGHT - STANDS.top - STANDS.bottom,
+    top: STAND_AREA.top,
+    bottom: STAND_AREA.bottom,
+    pinned: true,
+    width: STAND_AREA.width,
+    height: HEIGHT - STAND_AREA.top - STAND_AREA.bottom,
     components: [part("Mask", { shape: "rounded", radius: 28 })],
   },
   [
@@ -71,7 +71,7 @@ const stands = node(
     gloop(4, 164, "27%"),
     gloop(1, -266, "9%"),
     gloop(2, 266, "9%"),
-    ribbon("ribbon", "i18n_11849", { top: 12, stays: true, width: 450, height: 64, size: 28 }),
+    ribbon("ribbon", "i18n_11849", { top: 12, pinned: true, width: 450, height: 64, size: 28 }),
     sprite("prize:spr", "", { y: 4, width: 150, height: 150 }),
     label("count:lab", "", outlined(36), { y: -106, width: 200, height: 64, lineHeight: 38 }),
   ],
@@ -83,7 +83,7 @@ const fight = node(
   {
     top: 0,
     bottom: 0,
-    stays: true,
+    pinned: true,
     width: 720,
     height: HEIGHT,
     active: false,
@@ -91,32 +91,32 @@ const fight = node(
   },
   [
     stands,
-    inner("card", { bottom: 134, stays: true, width: 688, height: 152, tone: "sand" }),
-    sprite("picture:spr", "", { bottom: 145, stays: true, left: 30, width: 130, height: 130 }),
-    label("state:lab", "i18n_234", "quiet", { ...WORDS, bottom: 244, stays: true, height: 30 }),
-    label("name:lab", "", "heading", { ...WORDS, bottom: 208, stays: true, height: 38 }),
+    inner("card", { bottom: 134, pinned: true, width: 688, height: 152, tone: "sand" }),
+    sprite("picture:spr", "", { bottom: 145, pinned: true, left: 30, width: 130, height: 130 }),
+    label("state:lab", "i18n_234", "quiet", { ...TEXT_BOX, bottom: 244, pinned: true, height: 30 }),
+    label("name:lab", "", "heading", { ...TEXT_BOX, bottom: 208, pinned: true, height: 38 }),
     label("fightDes:lab", "i18n_326\ni18n_327", "text", {
-      ...WORDS,
+      ...TEXT_BOX,
       bottom: 144,
-      stays: true,
+      pinned: true,
       height: 62,
       lineHeight: 30,
     }),
-    button("btn_runAway", "red", "i18n_235", { bottom: 30, stays: true, width: 300, height: 92 }),
+    button("btn_runAway", "red", "i18n_235", { bottom: 30, pinned: true, width: 300, height: 92 }),
   ],
 );
 
 /** A page of the hall, below the battle. */
 export default () =>
-  node("dungeon_view", { ...SCREEN, components: [fillScreen()] }, [
-    sheet("bottom", { left: 0, right: 0, top: FIGHT, components: [part("InputBlocker")] }, [
-      node("top", { top: 14, stays: true, width: 688, height: 50 }, [
+  node("dungeon_view", { ...DESIGN_SIZE, components: [fillScreen()] }, [
+    bottomSheet("bottom", { left: 0, right: 0, top: FIGHT_HEIGHT, components: [part("InputBlocker")] }, [
+      node("top", { top: 14, pinned: true, width: 688, height: 50 }, [
         sprite("clock", "images/icon/clock", { left: 6, width: 40, height: 40 }),
         label("leftTime:lab", "i18n_328", "strong", { left: 52, width: 270, height: 36 }),
         label("tip:lab", "i18n_329", texts.label, { right: 10, width: 336, height: 30, align: "right" }),
       ]),
-      node("dungeon_list", { ...LIST, top: TOP, bottom: BAR, stays: true }, [
-        table("common_table_view", item, { ...LIST, top: 0, bottom: 0, stays: true }),
+      node("dungeon_list", { ...LIST, top: LIST_TOP, bottom: TAB_BAR_HEIGHT, pinned: true }, [
+        table("common_table_view", item, { ...LIST, top: 0, bottom: 0, pinned: true }),
       ]),
       fight,
     ]),

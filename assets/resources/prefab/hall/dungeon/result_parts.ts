@@ -1,5 +1,5 @@
 import type { NodeData } from "#engine/prefab";
-import { label, node, part, sliced, sprite } from "#kit/build";
+import { label, nineSlice, node, part, sprite } from "#kit/build";
 import { button } from "#kit/buttons";
 import { inner } from "#kit/panels";
 import { outlined } from "#kit/text";
@@ -9,11 +9,11 @@ const WIDTH = 600;
 
 /** The rewards of a dungeon, with its image above the panel. `middle` is between the two. */
 export function resultWindow(name: string, title: string, height: number, middle: NodeData[]) {
-  return popUp(name, title, { width: WIDTH, height, y: -40, closeless: true, ribbon: "orange" }, [
+  return popUp(name, title, { width: WIDTH, height, y: -40, hideClose: true, ribbon: "orange" }, [
     sprite("picture:spr", "", { y: height / 2 + 150, width: 210, height: 210 }),
     label("name:lab", "", "heading", { top: 62, width: 500, height: 44 }),
     label("level:lab", "", "quiet", { top: 108, width: 140, height: 34 }),
-    sliced("sweeps", "images/kit/level_tag", { x: 168, top: 104, width: 186, height: 42, active: false }, [
+    nineSlice("sweeps", "images/kit/level_tag", { x: 168, top: 104, width: 186, height: 42, active: false }, [
       label("text:lab", "", outlined(21), { width: 168, height: 32 }),
     ]),
     ...middle,

@@ -1,30 +1,30 @@
-import { label, node, part, sliced, sprite } from "#kit/build";
-import { button, inLine, pressable } from "#kit/buttons";
+import { label, nineSlice, node, part, sprite } from "#kit/build";
+import { button, pressable, rowLayout } from "#kit/buttons";
 import { badge, inner, row } from "#kit/panels";
 import { outlined } from "#kit/text";
 import { popUp } from "#kit/windows";
 
 const WIDTH = 676;
-const INSIDE = WIDTH - 56;
-const TAB = { width: INSIDE / 3 - 6, height: 64 };
-const SHOW = { width: INSIDE, height: 250 };
-const DAY = { width: INSIDE, height: 134 };
+const INNER_WIDTH = WIDTH - 56;
+const TAB = { width: INNER_WIDTH / 3 - 6, height: 64 };
+const SHOW_BOX = { width: INNER_WIDTH, height: 250 };
+const DAY = { width: INNER_WIDTH, height: 134 };
 const GAP = 8;
-const BUY = { width: 340, height: 112 };
+const BUY_BUTTON = { width: 340, height: 112 };
 
 /** Images of the tiers, the cheapest first. */
 const pictures = ["gift_4", "gift_5", "gift_7", "gift_12"];
 
 const tab = (title: string, place: number) =>
   row(`tog${place + 1}`, { ...TAB, active: false, components: [pressable(0.96)] }, [
-    sliced("mark", "images/kit/chosen", TAB),
+    nineSlice("mark", "images/kit/chosen", TAB),
     label("text:lab", title, "strong", { width: TAB.width - 28, height: 40 }),
     badge("redpoint", { right: -6, top: -10, width: 34, height: 34 }),
   ]);
 
 const day = (title: string, place: number) =>
   row(`bg_item${place}`, { ...DAY, top: place * (DAY.height + GAP) }, [
-    sliced("mask", "images/kit/row_done", { ...DAY, active: false }),
+    nineSlice("mask", "images/kit/row_done", { ...DAY, active: false }),
     label("title:lab", title, "strong", { left: 20, width: 128, height: 40 }),
     node("rewards", {
       left: 156,
@@ -43,29 +43,34 @@ export default () =>
     "i18n_31010006",
     { width: WIDTH, height: 984, panelName: "windowNode" },
     [
-      node("multi_tog", { top: 58, width: INSIDE, height: TAB.height, components: [inLine(9)] }, [
+      node("multi_tog", { top: 58, width: INNER_WIDTH, height: TAB.height, components: [rowLayout(9)] }, [
         ...["i18n_25000070", "i18n_25000071", "i18n_25000072"].map(tab),
       ]),
-      inner("show", { top: 132, ...SHOW, tone: "sky" }, [
+      inner("show", { top: 132, ...SHOW_BOX, tone: "sky" }, [
         ...pictures.map((picture, tier) =>
           node(`ui_shouchong${tier}`, { width: 142, height: 142, active: false }, [
             sprite("picture", `images/hall/shop/gift/${picture}`, { width: 210, height: 210 }),
           ]),
         ),
       ]),
-      sliced("rebate", "images/kit/ribbon_red", { left: 18, top: 140, width: 216, height: 54 }, [
+      nineSlice("rebate", "images/kit/ribbon_red", { left: 18, top: 140, width: 216, height: 54 }, [
         label("text:lab", "i18n_457", "brightSmall", { y: 4, width: 144, height: 30 }),
       ]),
       node(
         "first_multi_recharge_item",
-        { top: 392, width: INSIDE, height: 3 * (DAY.height + GAP) - GAP },
+        { top: 392, width: INNER_WIDTH, height: 3 * (DAY.height + GAP) - GAP },
         ["i18n_462", "i18n_463", "i18n_464"].map(day),
       ),
       label("limit:lab", "", "quiet", { right: 32, bottom: 76, width: 130, height: 30 }),
       button("buy:but", "orange", "", {
-        ...BUY,
+        ...BUY_BUTTON,
         bottom: 32,
-        extra: [label("label:lab", "", outlined(32), { width: BUY.width - 40, height: BUY.height - 22 })],
+        extra: [
+          label("label:lab", "", outlined(32), {
+            width: BUY_BUTTON.width - 40,
+            height: BUY_BUTTON.height - 22,
+          }),
+        ],
       }),
     ],
   );

@@ -1,9 +1,9 @@
 import type { NodeData } from "#engine/prefab";
 import { field } from "#kit/bars";
 import { label, node, sprite } from "#kit/build";
-import { button, inLine } from "#kit/buttons";
+import { button, rowLayout } from "#kit/buttons";
 import { outlined } from "#kit/text";
-import { board } from "./parts";
+import { guildWindow } from "./parts";
 
 const BUTTON = { y: -96, width: 340, height: 112 };
 
@@ -17,7 +17,7 @@ const changeButton = (line: NodeData) =>
 const LINE = { y: -20, width: 300, height: 38 };
 
 export default () =>
-  board(
+  guildWindow(
     "guild_change_tip_window",
     "i18n_634",
     { width: 620, height: 420, color: "blue", close: "btn_close" },
@@ -26,7 +26,7 @@ export default () =>
         label("caption", "i18n_31710025", "quiet", { y: 108, width: 520, height: 32 }),
         field("nameEdx:edi", "", { y: 46, width: 500, height: 76 }),
         changeButton(
-          node("layout", { ...LINE, components: [inLine(6)] }, [
+          node("layout", { ...LINE, components: [rowLayout(6)] }, [
             sprite("diamond", "images/item/item_11011001", { width: 38, height: 38 }),
             label("cost:lab", "", outlined(24)),
           ]),

@@ -1,19 +1,19 @@
 import { node, part } from "#kit/build";
-import { button, inLine } from "#kit/buttons";
+import { button, rowLayout } from "#kit/buttons";
 import { entrance } from "#kit/entrances";
 import { inner } from "#kit/panels";
 import { popUp, table } from "#kit/windows";
-import { BOARD, guildHead, member } from "./guild_head";
+import { BOARD_SIZE, guildHead, member } from "./guild_head";
 
 const PANEL = { width: 700, height: 1150, y: -10 };
-const { width: INSIDE } = BOARD;
-const LIST = { top: 432, width: INSIDE - 12, height: 590 };
+const { width: INNER_WIDTH } = BOARD_SIZE;
+const LIST = { top: 432, width: INNER_WIDTH - 12, height: 590 };
 
-const doors = node(
+const entrances = node(
   "doors",
   {
     top: 306,
-    width: INSIDE,
+    width: INNER_WIDTH,
     height: 110,
     components: [part("Layout", { type: "row", spacing: 62, countsScale: true })],
   },
@@ -31,10 +31,10 @@ const doors = node(
 export default () =>
   popUp("guild_details_window", "i18n_141", { ...PANEL, ribbon: "blue" }, [
     ...guildHead,
-    doors,
-    inner("back", { top: 426, width: INSIDE, height: LIST.height + 12 }),
+    entrances,
+    inner("back", { top: 426, width: INNER_WIDTH, height: LIST.height + 12 }),
     table("list", member, LIST),
-    node("ends", { bottom: 28, width: INSIDE, height: 86, components: [inLine(30)] }, [
+    node("ends", { bottom: 28, width: INNER_WIDTH, height: 86, components: [rowLayout(30)] }, [
       button("leave", "red", "i18n_31710013", { width: 260, height: 78 }),
       button("disband", "red", "i18n_31710014", { width: 260, height: 78, active: false }),
       button("impeach", "orange", "i18n_31710021", { width: 290, height: 78, active: false }),

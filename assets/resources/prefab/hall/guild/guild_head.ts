@@ -6,9 +6,9 @@ import { texts } from "#kit/text";
 import { guildIcon, levelTag } from "./parts";
 
 /** Width of everything on a guild's panel. */
-export const BOARD = { width: 648 };
-const INSIDE = BOARD.width;
-const ROW = { width: INSIDE - 20, height: 108 };
+export const BOARD_SIZE = { width: 648 };
+const INNER_WIDTH = BOARD_SIZE.width;
+const ROW = { width: INNER_WIDTH - 20, height: 108 };
 const LEFT = -ROW.width / 2;
 
 const tag = (name: string, tone: "peach" | "violet" | "sky") =>
@@ -31,7 +31,7 @@ export const member = row("guild_details_item", ROW, [
   roundButton("manage", "blue", { x: LEFT + 592, width: 56, icon: "images/icon/settings" }),
 ]);
 
-const head = row("head", { top: 56, width: INSIDE, height: 150 }, [
+const head = row("head", { top: 56, width: INNER_WIDTH, height: 150 }, [
   guildIcon("icon:spr", { x: -248, y: 8, width: 108 }),
   levelTag({ x: -248, y: -50 }),
   label("name:lab", "", "heading", { left: 152, y: 40, width: 330, height: 42 }),
@@ -44,7 +44,7 @@ const head = row("head", { top: 56, width: INSIDE, height: 150 }, [
 /** The guild's data, and its notice. */
 export const guildHead = [
   head,
-  inner("notice", { top: 214, width: INSIDE, height: 82, tone: "peach" }, [
+  inner("notice", { top: 214, width: INNER_WIDTH, height: 82, tone: "peach" }, [
     sprite("picture", "images/icon/announcement", { x: -286, width: 54, height: 54 }),
     label("text:lab", "", "text", { left: 74, width: 552, height: 66, lineHeight: 30 }),
   ]),

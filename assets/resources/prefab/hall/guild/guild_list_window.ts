@@ -3,7 +3,7 @@ import { label, node, sprite } from "#kit/build";
 import { button } from "#kit/buttons";
 import { inner, row } from "#kit/panels";
 import { table } from "#kit/windows";
-import { board, guildIcon, levelTag } from "./parts";
+import { guildIcon, guildWindow, levelTag } from "./parts";
 
 const PANEL = { width: 690, height: 1060 };
 const LIST = { y: -6, width: 640, height: 730 };
@@ -21,8 +21,8 @@ const item = row("guild_list_item", { width: LIST.width - 8, height: 126 }, [
 ]);
 
 export default () =>
-  board("guild_list_window", "i18n_141", { ...PANEL, color: "blue" }, [
-    field("edit_box:edi", "i18n_618", { x: -104, y: 428, width: 420, height: 70, longest: 10 }),
+  guildWindow("guild_list_window", "i18n_141", { ...PANEL, color: "blue" }, [
+    field("edit_box:edi", "i18n_618", { x: -104, y: 428, width: 420, height: 70, maxLength: 10 }),
     button("search", "blue", "", {
       x: 158,
       y: 428,

@@ -5,15 +5,15 @@ import { popUp, scrollArea } from "#kit/windows";
 
 const PANEL = { width: 660, height: 900 };
 const LIST = { top: 66, width: 600, height: 790 };
-const DAY = LIST.width - 12;
+const DAY_WIDTH = LIST.width - 12;
 
 const column = (values: object) => part("Layout", { type: "column", fits: true, ...values });
 
-const day = node("guild_log_item", { width: DAY, height: 120, components: [column({ spacing: 8 })] }, [
-  label("time:lab", "", "strong", { width: DAY, height: 36 }),
-  inner("con", { width: DAY, height: 70, components: [column({ padding: [20, 16, 20, 16] })] }, [
+const day = node("guild_log_item", { width: DAY_WIDTH, height: 120, components: [column({ spacing: 8 })] }, [
+  label("time:lab", "", "strong", { width: DAY_WIDTH, height: 36 }),
+  inner("con", { width: DAY_WIDTH, height: 70, components: [column({ padding: [20, 16, 20, 16] })] }, [
     label("log:lab", "", "text", {
-      width: DAY - 40,
+      width: DAY_WIDTH - 40,
       height: 34,
       align: "left",
       overflow: "grow",

@@ -1,25 +1,25 @@
 import { type NodeData, Prefab, ref } from "#engine/prefab";
 import { pill } from "#kit/bars";
-import { label, type NodeOptions, node, part, SCREEN, skeleton, sliced, sprite } from "#kit/build";
+import { DESIGN_SIZE, label, type NodeOptions, nineSlice, node, part, skeleton, sprite } from "#kit/build";
 import { pressable, roundButton } from "#kit/buttons";
 import { palette } from "#kit/palette";
 import { badge, plate } from "#kit/panels";
 import { outlined, texts } from "#kit/text";
 import { fill, fillScreen, wallpaper } from "#kit/windows";
-import { door } from "../territory/territory_parts";
+import { landButton } from "../territory/territory_parts";
 import { bossCard, CARD, homeCards } from "./home_cards";
 import { guildIcon } from "./parts";
 
-const HALL = "images/background/guild";
+const HALL_IMAGE = "images/background/guild";
 
 /** Distances from the lower edge. From bottom to top: the hall's bar, the chat line, the cards, the floor. */
-const CHAT = 124;
-const CARDS = 174;
-const FLOOR = CARDS + CARD.height + 58;
+const CHAT_BOTTOM = 124;
+const CARDS_BOTTOM = 174;
+const FLOOR_BOTTOM = CARDS_BOTTOM + CARD.height + 58;
 
-const head = plate("top", { top: 104, stays: true, width: 704, height: 92 }, [
+const head = plate("top", { top: 104, pinned: true, width: 704, height: 92 }, [
   guildIcon("icon:spr", { left: 8, width: 84 }),
-  sliced("tag", "images/kit/level_tag", { left: 66, bottom: 2, width: 46, height: 30 }),
+  nineSlice("tag", "images/kit/level_tag", { left: 66, bottom: 2, width: 46, height: 30 }),
   label("g_level:lab", "", texts.brightTiny, { left: 69, bottom: 4, width: 40, height: 26, align: "center" }),
   label("g_name:lab", "", outlined(28), { left: 118, y: 18, width: 250, height: 38 }),
   label("g_id:lab", "", texts.brightSmall, { left: 118, y: -22, width: 200, height: 30 }),
@@ -46,7 +46,7 @@ const bubble = (options: NodeOptions) =>
 
 /** A member's gloop, with its feet at the node's position. All speech bubbles have the same size. */
 const stand = (place: number, x: number, height: number, scale: number): NodeData =>
-  node(`spineAn${place}`, { x, bottom: FLOOR + height, stays: true, scale, active: false }, [
+  node(`spineAn${place}`, { x, bottom: FLOOR_BOTTOM + height, pinned: true, scale, active: false }, [
     sprite("shadow", "images/kit/dark", { mode: "sliced", width: 130, height: 26, opacity: 70 }),
     skeleton("wing", "", { y: 62 }),
     skeleton("spine", ""),
@@ -57,9 +57,9 @@ const stand = (place: number, x: number, height: number, scale: number): NodeDat
 const cards = node(
   "list",
   {
-    bottom: CARDS,
-    stays: true,
-    width: SCREEN.width,
+    bottom: CARDS_BOTTOM,
+    pinned: true,
+    width: DESIGN_SIZE.width,
     height: CARD.height + 24,
     components: [
       part("Mask"),
@@ -70,9 +70,9 @@ const cards = node(
     node(
       "content",
       {
-        x: -SCREEN.width / 2,
+        x: -DESIGN_SIZE.width / 2,
         anchorX: 0,
-        width: SCREEN.width,
+        width: DESIGN_SIZE.width,
         height: CARD.height + 24,
         components: [part("Layout", { type: "row", spacing: 12, padding: 14, fits: true })],
       },
@@ -87,14 +87,14 @@ const roomDoor = (
   name: string,
   icon: string,
   text: string,
-  options: Parameters<typeof door>[3],
+  options: Parameters<typeof landButton>[3],
 ): NodeData => {
-  const data = door(name, icon, text, options);
+  const data = landButton(name, icon, text, options);
   const sign = label("name:lab", text, outlined(22), SIGN);
   return { ...data, children: data.children?.map((child) => (child.name === sign.name ? sign : child)) };
 };
 
-const page = node("win_Node", { ...SCREEN, components: [fill()] }, [
+const page = node("win_Node", { ...DESIGN_SIZE, components: [fill()] }, [
   // The cup on the mantelpiece shines.
   node("bg_ske", { y: 268 }, [
     sprite("shine", "images/kit/rays", {
@@ -113,25 +113,25 @@ const page = node("win_Node", { ...SCREEN, components: [fill()] }, [
   stand(4, 264, 34, 1),
   stand(2, 90, 20, 1.04),
   stand(1, -88, 0, 1.2),
-  node("signs", { bottom: FLOOR, stays: true }),
+  node("signs", { bottom: FLOOR_BOTTOM, pinned: true }),
   head,
-  roundButton("btn_close", "close", { x: 312, top: 118, stays: true, width: 64 }),
+  roundButton("btn_close", "close", { x: 312, top: 118, pinned: true, width: 64 }),
   cards,
-  node("chat_entrance_view", { bottom: CHAT, stays: true, width: 720, height: 46 }),
+  node("chat_entrance_view", { bottom: CHAT_BOTTOM, pinned: true, width: 720, height: 46 }),
 ]);
 
 /** On a wide screen, the neighboring halls are visible too, in dimmer light. */
 const nextDoor = (place: number) =>
-  sprite(`hall${place}`, HALL, {
-    ...SCREEN,
-    x: place * SCREEN.width,
+  sprite(`hall${place}`, HALL_IMAGE, {
+    ...DESIGN_SIZE,
+    x: place * DESIGN_SIZE.width,
     scaleX: place % 2 === 0 ? 1 : -1,
-    color: palette.grey,
+    color: palette.gray,
   });
 
-const hall = node("hall", { ...SCREEN, top: 0, bottom: 0, stays: true }, [
+const hall = node("hall", { ...DESIGN_SIZE, top: 0, bottom: 0, pinned: true }, [
   ...[-2, -1, 1, 2].map(nextDoor),
-  wallpaper("picture", HALL),
+  wallpaper("picture", HALL_IMAGE),
 ]);
 
 /** The guild's hall, with its fire and its members. */
@@ -139,7 +139,7 @@ export default () =>
   node(
     "guild_main_view",
     {
-      ...SCREEN,
+      ...DESIGN_SIZE,
       components: [
         fillScreen(),
         part("InputBlocker"),

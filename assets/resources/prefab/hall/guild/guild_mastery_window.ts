@@ -1,29 +1,29 @@
 import { ref } from "#engine/prefab";
 import { counter } from "#kit/bars";
-import { label, type NodeOptions, node, part, richText, SCREEN, sliced, sprite } from "#kit/build";
-import { type ButtonColor, button, inLine, pressable, roundButton } from "#kit/buttons";
+import { DESIGN_SIZE, label, type NodeOptions, nineSlice, node, part, richText, sprite } from "#kit/build";
+import { type ButtonColor, button, pressable, roundButton, rowLayout } from "#kit/buttons";
 import { palette } from "#kit/palette";
 import { badge, inner, panel, ribbon, row } from "#kit/panels";
 import { outlined, texts } from "#kit/text";
-import { fillScreen, TAB_RIM, wallpaper } from "#kit/windows";
+import { fillScreen, TAB_PADDING, wallpaper } from "#kit/windows";
 import { masteryPoint, treeArea } from "../personal/mastery/parts";
 
 const PANEL = { width: 700, height: 1150, y: -20 };
-const INSIDE = PANEL.width - 52;
-const TREE = { top: 124, width: INSIDE, height: 706 };
-const DETAIL = { top: 840, width: INSIDE, height: 284 };
+const INNER_WIDTH = PANEL.width - 52;
+const TREE = { top: 124, width: INNER_WIDTH, height: 706 };
+const DETAIL = { top: 840, width: INNER_WIDTH, height: 284 };
 const TAB = { width: 184, height: 78 };
-const ICON = 30;
+const ICON_SIZE = 30;
 
 /** A single title for both states. The window changes its color. */
 const tab = (name: string, title: string, x: number, more: ReturnType<typeof node>[] = []) =>
-  sliced(
+  nineSlice(
     name,
     "images/kit/tab_off",
     { ...TAB, x, components: [part("Toggle", { mark: ref("checked"), isChecked: x < 0 })] },
     [
-      sliced("checked", "images/kit/tab_on", TAB),
-      label("lbl_title", title, outlined(26), { y: -6, width: TAB.width - TAB_RIM, height: 40 }),
+      nineSlice("checked", "images/kit/tab_on", TAB),
+      label("lbl_title", title, outlined(26), { y: -6, width: TAB.width - TAB_PADDING, height: 40 }),
       ...more,
       badge("redpoint", { x: 74, y: 24, width: 34, height: 34, active: false }),
     ],
@@ -50,8 +50,8 @@ const priced = (name: string, color: ButtonColor, text: string, place: NodeOptio
   const priceLook = outlined(24);
   const fixed = [
     label("title:lab", text, outlined(29), { y: 20, width: (place.width ?? 200) - 32, height: 38 }),
-    node("cost", { y: -18, width: (place.width ?? 200) - 32, height: 34, components: [inLine(6)] }, [
-      sprite("icon", icon, { width: ICON + 4, height: ICON + 4 }),
+    node("cost", { y: -18, width: (place.width ?? 200) - 32, height: 34, components: [rowLayout(6)] }, [
+      sprite("icon", icon, { width: ICON_SIZE + 4, height: ICON_SIZE + 4 }),
       label("num", "", priceLook),
       label("num_red", "", { ...priceLook, color: palette.brightRed }, { active: false }),
     ]),
@@ -73,14 +73,14 @@ const detail = row("detail", DETAIL, [
     sprite("arrow", "images/icon/arrow_right", { width: 32, height: 32 }),
     next("attr2", 122),
   ]),
-  node("btns", { y: -78, width: INSIDE, height: 96 }, [
+  node("btns", { y: -78, width: INNER_WIDTH, height: 96 }, [
     priced("reset", "blue", "i18n_102", { x: -206, width: 180, height: 92 }, "images/item/item_11011001"),
     priced("strengthen", "green", "i18n_21", { x: 74, width: 300, height: 92 }, "images/item/item_11022004"),
   ]),
 ]);
 
 export default () =>
-  node("guild_mastery_window", { ...SCREEN, components: [fillScreen()] }, [
+  node("guild_mastery_window", { ...DESIGN_SIZE, components: [fillScreen()] }, [
     wallpaper("background", "images/background/guild"),
     panel("win_node", PANEL, [
       node(

@@ -1,13 +1,13 @@
 import { inner } from "#kit/panels";
 import { popUp, table } from "#kit/windows";
-import { BOARD, guildHead, member } from "./guild_head";
+import { BOARD_SIZE, guildHead, member } from "./guild_head";
 
 const PANEL = { width: 700, height: 1060 };
-const LIST = { top: 318, width: BOARD.width - 12, height: 700 };
+const LIST = { top: 318, width: BOARD_SIZE.width - 12, height: 700 };
 
 export default () =>
   popUp("guild_rank_details_window", "i18n_141", { ...PANEL, ribbon: "purple" }, [
     ...guildHead,
-    inner("back", { top: 312, width: BOARD.width, height: LIST.height + 12 }),
+    inner("back", { top: 312, width: BOARD_SIZE.width, height: LIST.height + 12 }),
     table("list", member, LIST),
   ]);

@@ -1,8 +1,8 @@
 import { type NodeData, ref } from "#engine/prefab";
 import { countdown, pill } from "#kit/bars";
-import { label, node, part, skeleton, sliced, sprite } from "#kit/build";
-import { inLine, pressable } from "#kit/buttons";
-import { TILE } from "#kit/items";
+import { label, nineSlice, node, part, skeleton, sprite } from "#kit/build";
+import { pressable, rowLayout } from "#kit/buttons";
+import { TILE_SIZE } from "#kit/items";
 import { inner, plate } from "#kit/panels";
 import { outlined, texts } from "#kit/text";
 import { popUp, table } from "#kit/windows";
@@ -16,7 +16,7 @@ const KIT = "images/kit/button_orange";
 
 /** The price is on the button, and moves with it. */
 const buy = (name: string) =>
-  sliced("btn_buy", KIT, {
+  nineSlice("btn_buy", KIT, {
     bottom: 8,
     ...BUTTON,
     components: [
@@ -32,20 +32,20 @@ const goods = (name: string, x: number): NodeData =>
   inner(name, { x, y: 16, ...GOODS, tone: "peach" }, [
     sprite("quality", "images/item/quality_1", {
       top: 14,
-      width: TILE,
-      height: TILE,
+      width: TILE_SIZE,
+      height: TILE_SIZE,
       components: [pressable()],
     }),
     sprite("icon:spr", "", { top: 30, width: 74, height: 74 }),
     label("num:lab", "", outlined(24), { top: 92, width: 150, height: 32 }),
     node("quota_bg", { top: 132, width: 190, height: 30 }, [
-      node("layout", { width: 190, height: 30, components: [inLine(6)] }, [
+      node("layout", { width: 190, height: 30, components: [rowLayout(6)] }, [
         label("limit", "i18n_644", texts.label),
         label("quota_num:lab", "", texts.label),
       ]),
     ]),
     buy(name),
-    node("price_bg", { bottom: 16, width: BUTTON.width - 16, height: 58, components: [inLine(4)] }, [
+    node("price_bg", { bottom: 16, width: BUTTON.width - 16, height: 58, components: [rowLayout(4)] }, [
       sprite("cost:spr", "", { width: 46, height: 46 }),
       label("price:lab", "", outlined(28)),
     ]),
@@ -56,14 +56,14 @@ const goods = (name: string, x: number): NodeData =>
       active: false,
     }),
     node("disc", { x: -66, top: -8, width: 90, height: 44, active: false }, [
-      sliced("back", "images/kit/level_tag", { width: 90, height: 40 }),
+      nineSlice("back", "images/kit/level_tag", { width: 90, height: 40 }),
       label("dis:lab", "", outlined(24), { width: 80, height: 34 }),
     ]),
   ]);
 
 /** Three items on a wooden shelf. */
 const shelf = node("guild_shop_cell", ROW, [
-  sliced("board", "images/kit/shelf", { bottom: 6, width: ROW.width, height: 38 }),
+  nineSlice("board", "images/kit/shelf", { bottom: 6, width: ROW.width, height: 38 }),
   ...[-1, 0, 1].map((place, index) => goods(`item${index + 1}`, place * (GOODS.width + 10))),
 ]);
 

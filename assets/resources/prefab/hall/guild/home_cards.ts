@@ -1,23 +1,23 @@
 import type { NodeData } from "#engine/prefab";
 import { bar } from "#kit/bars";
-import { label, node, skeleton, sliced, sprite } from "#kit/build";
+import { label, nineSlice, node, skeleton, sprite } from "#kit/build";
 import { type ButtonOptions, button, pressable, roundButton } from "#kit/buttons";
 import { badge, type InnerTone, inner, plate } from "#kit/panels";
 import { outlined } from "#kit/text";
 
 /** The guild's common activities are on cards below its hall. */
 export const CARD = { width: 322, height: 250 };
-const INSIDE = CARD.width - 28;
+const INNER_WIDTH = CARD.width - 28;
 /** The title is on top, the topic in the middle, and below it one line and the button. */
-const LINE = { y: -38, width: INSIDE, height: 36 };
+const LINE = { y: -38, width: INNER_WIDTH, height: 36 };
 const BUTTON = { y: -86, width: 200, height: 62 };
 const ICONS = "images/icon/";
 
 const card = (name: string, title: string, tone: InnerTone, children: NodeData[], isButton = false) =>
-  sliced(name, "images/kit/card", { ...CARD, components: isButton ? [pressable(0.98)] : [] }, [
-    inner("ground", { y: 30, width: INSIDE, height: 162, tone }),
+  nineSlice(name, "images/kit/card", { ...CARD, components: isButton ? [pressable(0.98)] : [] }, [
+    inner("ground", { y: 30, width: INNER_WIDTH, height: 162, tone }),
     ...children,
-    label("title:lab", title, outlined(24), { y: 96, width: INSIDE - 92, height: 32 }),
+    label("title:lab", title, outlined(24), { y: 96, width: INNER_WIDTH - 92, height: 32 }),
   ]);
 
 const picture = (path: string) => sprite("picture", path, { y: 26, width: 104, height: 104 });
@@ -49,17 +49,19 @@ export const bossCard = card(
 const warCard = card("item_gvg_entrance", "i18n_29500012", "violet", [
   picture(`${ICONS}guild_war`),
   plate("timer", { ...LINE, height: 38 }, [
-    node("Layout", { ...LINE, y: 0 }, [label("time", "", outlined(20), { width: INSIDE - 20, height: 28 })]),
+    node("Layout", { ...LINE, y: 0 }, [
+      label("time", "", outlined(20), { width: INNER_WIDTH - 20, height: 28 }),
+    ]),
   ]),
   enter("btn_signup", "i18n_11268", { ...calling, labelName: "txt" }),
   enter("btn_enter", "i18n_339", calling),
-  roundButton("btn_tip", "info", { x: INSIDE / 2 - 18, y: 92, width: 42 }),
+  roundButton("btn_tip", "info", { x: INNER_WIDTH / 2 - 18, y: 92, width: 42 }),
 ]);
 
 const comingCard = (name: string, title: string, icon: string, text: string, active = true): NodeData => ({
   ...card(name, title, "leaf", [
     picture(ICONS + icon),
-    label("name:lab", text, "strong", { y: -86, width: INSIDE, height: 66, lineHeight: 32 }),
+    label("name:lab", text, "strong", { y: -86, width: INNER_WIDTH, height: 66, lineHeight: 32 }),
   ]),
   active,
 });

@@ -1,11 +1,11 @@
 import type { NodeData } from "#engine/prefab";
-import { label, type NodeOptions, node, part, SCREEN, sliced, sprite } from "#kit/build";
+import { DESIGN_SIZE, label, type NodeOptions, nineSlice, node, part, sprite } from "#kit/build";
 import { pressable, roundButton } from "#kit/buttons";
 import { inner, panel, type RibbonColor, ribbon } from "#kit/panels";
 import { texts } from "#kit/text";
 
 /** A window whose nodes are siblings of its panel, not children. */
-export const board = (
+export const guildWindow = (
   name: string,
   title: string,
   {
@@ -16,7 +16,7 @@ export const board = (
   }: { width: number; height: number; color?: RibbonColor; close?: string },
   children: NodeData[],
 ) =>
-  node(name, SCREEN, [
+  node(name, DESIGN_SIZE, [
     panel("panel", { width, height }),
     ribbon("ribbon", title, { width: Math.min(460, width - 120), y: height / 2 + 2, color }),
     ...children,
@@ -29,7 +29,7 @@ export const guildIcon = (name: string, options: NodeOptions & { width: number }
 
 /** A guild's level, as a tag below its emblem. */
 export const levelTag = (options: NodeOptions) =>
-  sliced("level", "images/kit/level_tag", { width: 60, height: 32, ...options }, [
+  nineSlice("level", "images/kit/level_tag", { width: 60, height: 32, ...options }, [
     label("text:lab", "", texts.brightTiny, { width: 50, height: 26 }),
   ]);
 
@@ -53,7 +53,7 @@ export const joiningChoice = (name: string, options: NodeOptions & { width: numb
 export const iconCell = (name = "item", options: NodeOptions = {}) =>
   node(name, { width: 150, height: 150, components: [pressable()], ...options }, [
     inner("back", { width: 142, height: 142 }),
-    sliced("chosen", "images/kit/chosen", { width: 150, height: 150, active: false }),
+    nineSlice("chosen", "images/kit/chosen", { width: 150, height: 150, active: false }),
     guildIcon("icon:spr", { width: 112 }),
   ]);
 

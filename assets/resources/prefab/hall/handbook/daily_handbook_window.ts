@@ -1,13 +1,13 @@
 import { ref } from "#engine/prefab";
-import { node, part, SCREEN, sprite } from "#kit/build";
+import { DESIGN_SIZE, node, part, sprite } from "#kit/build";
 import { roundButton } from "#kit/buttons";
 import { badge, panel } from "#kit/panels";
 import { tabs } from "#kit/windows";
 
 const WIDTH = 692;
 const HEIGHT = 980;
-const TAB = 194;
-const CORNER = { x: TAB / 2 - 18, y: 28, width: 36, height: 36 };
+const TAB_WIDTH = 194;
+const CORNER = { x: TAB_WIDTH / 2 - 18, y: 28, width: 36, height: 36 };
 
 const pages = [
   { node: "toggle_daily", title: "i18n_189", page: "daily_task_view" },
@@ -22,7 +22,7 @@ const dailySigns = [
 
 const otherSigns = [
   node("open", {}, [badge("redpoint", { ...CORNER, active: false })]),
-  sprite("lock", "images/icon/lock", { x: TAB / 2 - 8, y: 34, width: 40, height: 40, active: false }),
+  sprite("lock", "images/icon/lock", { x: TAB_WIDTH / 2 - 8, y: 34, width: 40, height: 40, active: false }),
 ];
 
 const row = tabs(
@@ -31,7 +31,7 @@ const row = tabs(
   {
     x: -26,
     y: HEIGHT / 2 + 25,
-    tabWidth: TAB,
+    tabWidth: TAB_WIDTH,
     titleHeight: 58,
     names: pages.map(({ node }) => node),
     signs: (tab) => (tab === 0 ? dailySigns : otherSigns),
@@ -47,7 +47,7 @@ const row = tabs(
 
 /** Pages under three tabs. Each fills "content". */
 export default () =>
-  node("daily_handbook_window", SCREEN, [
+  node("daily_handbook_window", DESIGN_SIZE, [
     panel("window", { width: WIDTH, height: HEIGHT, y: -10 }, [
       node("content", { bottom: 40, width: 640, height: 890 }),
       row,

@@ -1,6 +1,6 @@
 import type { NodeData } from "#engine/prefab";
 import { countdown } from "#kit/bars";
-import { label, node, part, SCREEN, sprite } from "#kit/build";
+import { DESIGN_SIZE, label, node, part, sprite } from "#kit/build";
 import { type ButtonColor, pressable } from "#kit/buttons";
 import { badge, plate } from "#kit/panels";
 import { fill, fillScreen, scrollArea } from "#kit/windows";
@@ -78,6 +78,6 @@ const land = node("item", { y: -HEIGHT / 2, width: 720, height: HEIGHT }, [
 ]);
 
 export default () =>
-  node("homeland_view", { ...SCREEN, components: [fillScreen()] }, [
-    scrollArea("scroll_view", { ...SCREEN, length: HEIGHT, components: [fill()] }, [land]),
+  node("homeland_view", { ...DESIGN_SIZE, components: [fillScreen()] }, [
+    scrollArea("scroll_view", { ...DESIGN_SIZE, length: HEIGHT, components: [fill()] }, [land]),
   ]);

@@ -1,33 +1,33 @@
-import { label, type NodeOptions, node, part, sliced, sprite } from "#kit/build";
-import { TILE } from "#kit/items";
+import { label, type NodeOptions, nineSlice, node, part, sprite } from "#kit/build";
+import { TILE_SIZE } from "#kit/items";
 import { inner } from "#kit/panels";
 import { texts } from "#kit/text";
 import { table } from "#kit/windows";
 
 const GAP = 18;
 
-export const HAUL_WIDTH = 4 * TILE + 5 * GAP;
+export const HAUL_WIDTH = 4 * TILE_SIZE + 5 * GAP;
 
-const row = node("idle_reward_cell", { width: HAUL_WIDTH, height: TILE + GAP }, [
+const row = node("idle_reward_cell", { width: HAUL_WIDTH, height: TILE_SIZE + GAP }, [
   node("content", {
     x: (GAP - HAUL_WIDTH) / 2,
     anchorX: 0,
     width: HAUL_WIDTH - GAP,
-    height: TILE,
+    height: TILE_SIZE,
     components: [part("Layout", { type: "row", spacing: GAP, alignX: "left" })],
   }),
 ]);
 
 /** The number of coins, next to a large one. */
 export const coins = (place: NodeOptions) =>
-  sliced("coin_content", "images/kit/pill", { width: 250, height: 58, ...place }, [
+  nineSlice("coin_content", "images/kit/pill", { width: 250, height: 58, ...place }, [
     sprite("coin", "images/item/item_11011002", { left: -14, width: 78, height: 78 }),
     label("count", "", texts.title, { x: 24, width: 160, height: 50 }),
   ]);
 
 /** The items, four in a row. */
 export const items = (top: number, rows: number) => {
-  const height = rows * (TILE + GAP) + GAP;
+  const height = rows * (TILE_SIZE + GAP) + GAP;
   return [
     inner("board", { top, width: HAUL_WIDTH + 16, height }),
     table("common_table_view", row, {

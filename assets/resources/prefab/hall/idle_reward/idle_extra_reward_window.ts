@@ -1,5 +1,5 @@
 import { label, node, sprite } from "#kit/build";
-import { button, inLine } from "#kit/buttons";
+import { button, rowLayout } from "#kit/buttons";
 import { popUp } from "#kit/windows";
 import { coins, items } from "./haul";
 
@@ -20,7 +20,7 @@ export default () =>
         width: 300,
         height: 108,
         extra: [
-          node("line", { width: 270, height: 60, components: [inLine(12)] }, [
+          node("line", { width: 270, height: 60, components: [rowLayout(12)] }, [
             sprite("video", "images/kit/badge_video", { width: 54, height: 54 }),
             label("title", "i18n_325", "bigButton"),
           ]),

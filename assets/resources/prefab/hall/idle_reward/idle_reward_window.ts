@@ -8,7 +8,7 @@ const WIDTH = 640;
 const HEIGHT = 700;
 const BUTTON = { width: 274, height: 108 };
 
-const traveller = skeleton("traveller", "animation/gloop/dollop", {
+const traveler = skeleton("traveller", "animation/gloop/dollop", {
   x: -196,
   y: HEIGHT / 2 - 18,
   scale: 1.15,
@@ -19,7 +19,7 @@ export default () =>
   popUp(
     "idle_reward_window",
     "i18n_218",
-    { width: WIDTH, height: HEIGHT, ribbon: "orange", closeless: true, behind: [traveller] },
+    { width: WIDTH, height: HEIGHT, ribbon: "orange", hideClose: true, behind: [traveler] },
     [
       richText("time", "strong", { y: HEIGHT / 2 - 92, maxWidth: WIDTH - 80, align: "center" }),
       inner("winnings", { top: 126, width: HAUL_WIDTH + 16, height: 118, tone: "sand" }, [

@@ -1,4 +1,4 @@
-import { label, node, skeleton, sliced, sprite } from "#kit/build";
+import { label, nineSlice, node, skeleton, sprite } from "#kit/build";
 import { pressable } from "#kit/buttons";
 import { card } from "#kit/panels";
 import { outlined } from "#kit/text";
@@ -13,7 +13,7 @@ export function place(name: string, plate: string, text: string, size = 22) {
     sprite("plus", `${KIT}plus`, { y: 14, width: 56, height: 56 }),
     skeleton("wing:ske", "", { y: -46, scale: 0.78 }),
     skeleton("role:ske", "", { y: -46, scale: 0.78 }),
-    sliced("plate", plate, { bottom: 2, width: 128, height: 40 }, [
+    nineSlice("plate", plate, { bottom: 2, width: 128, height: 40 }, [
       label("text:lab", text, outlined(size), { y: 1, width: 108, height: 38 }),
     ]),
     sprite("lock", "images/icon/lock", { y: 14, width: 72, height: 72, active: false }),

@@ -1,7 +1,7 @@
 import type { NodeData } from "#engine/prefab";
 import { node, sprite } from "#kit/build";
 import { button } from "#kit/buttons";
-import { sheet } from "#kit/panels";
+import { bottomSheet } from "#kit/panels";
 import { page } from "#kit/windows";
 import { gloopList } from "../personal/role/personal_role_cell";
 import selectHeroesCell from "./select_heroes_cell";
@@ -9,14 +9,14 @@ import selectHeroesTopAid from "./select_heroes_top_aid";
 import selectHeroesTopCell, { PLACE } from "./select_heroes_top_cell";
 
 /** Upper edge of the gloops to choose from. */
-const SHEET = 520;
-const BUTTON = { bottom: 20, stays: true, width: 328, height: 92 };
+const SHEET_TOP = 520;
+const BUTTON = { bottom: 20, pinned: true, width: 328, height: 92 };
 
 /** Three slots side by side. */
 const row = (name: string, top: number, cell: () => NodeData) =>
   node(
     name,
-    { top, stays: true, width: 688, height: PLACE.height },
+    { top, pinned: true, width: 688, height: PLACE.height },
     [0, 1, 2].map((turn) => ({ ...cell(), name: `place${turn + 1}`, x: (turn - 1) * 226 })),
   );
 
@@ -25,13 +25,13 @@ export const lineupPage = (name: string, title: string, buttons: NodeData[]) =>
   page(name, title, {}, [
     sprite("topbg:spr", "images/hall/lineup/mount_lineup_bg", {
       top: 0,
-      stays: true,
+      pinned: true,
       width: 720,
       height: 560,
     }),
     row("main", 114, selectHeroesTopCell),
     row("aid", 306, selectHeroesTopAid),
-    sheet("sheet", { top: SHEET }, [
+    bottomSheet("sheet", { top: SHEET_TOP }, [
       gloopList("list", selectHeroesCell(), { top: 26, bottom: 126 }),
       ...buttons,
     ]),

@@ -1,5 +1,5 @@
 import { Prefab } from "#engine/prefab";
-import { label, node, part, richText, sliced, sprite } from "#kit/build";
+import { label, nineSlice, node, part, richText, sprite } from "#kit/build";
 import { itemCell } from "#kit/items";
 import { badge, card, inner } from "#kit/panels";
 import { outlined } from "#kit/text";
@@ -9,18 +9,18 @@ const WIDTH = 680;
 const HEIGHT = 1020;
 const LIST = { width: WIDTH - 48, height: HEIGHT - 86 };
 const CELL = { width: LIST.width - 6, height: 300 };
-const GLOOP = 92;
+const GLOOP_SIZE = 92;
 
 const tag = (name: string, text: string, color: string) =>
-  sliced(name, `images/kit/fill_${color}`, { width: 84, height: 26 }, [
+  nineSlice(name, `images/kit/fill_${color}`, { width: 84, height: 26 }, [
     label("text:lab", text, outlined(19), { width: 78, height: 24 }),
   ]);
 
-const gloop = node("lineup_recommend_item", { width: GLOOP, height: GLOOP + 20 }, [
-  inner("tile", { tone: "sky", y: 8, width: GLOOP - 6, height: GLOOP - 6 }),
+const gloop = node("lineup_recommend_item", { width: GLOOP_SIZE, height: GLOOP_SIZE + 20 }, [
+  inner("tile", { tone: "sky", y: 8, width: GLOOP_SIZE - 6, height: GLOOP_SIZE - 6 }),
   sprite("icon", "", { y: 10, width: 72, height: 72 }),
   sprite("quality", "", { x: -20, y: 42, width: 54, height: 32 }),
-  sliced("mask", "images/kit/dark", { y: 8, width: GLOOP - 6, height: GLOOP - 6 }, [
+  nineSlice("mask", "images/kit/dark", { y: 8, width: GLOOP_SIZE - 6, height: GLOOP_SIZE - 6 }, [
     label("text:lab", "i18n_8001846", outlined(18), { width: 80, height: 46 }),
   ]),
   node("title", { y: -40, width: 84, height: 26 }, [

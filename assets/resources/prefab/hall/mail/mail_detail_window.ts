@@ -1,5 +1,5 @@
 import { Prefab, ref } from "#engine/prefab";
-import { label, node, part, richText, SCREEN, sliced, sprite } from "#kit/build";
+import { DESIGN_SIZE, label, nineSlice, node, part, richText, sprite } from "#kit/build";
 import { button, roundButton } from "#kit/buttons";
 import { inner, panel, ribbon } from "#kit/panels";
 
@@ -50,7 +50,7 @@ const text = node(
   },
   [
     // Dark, because the text is white.
-    sliced("ground", "images/kit/pill", { left: -16, right: -16, top: -12, bottom: -12, stays: true }),
+    nineSlice("ground", "images/kit/pill", { left: -16, right: -16, top: -12, bottom: -12, pinned: true }),
     node("view", { anchorY: 1, ...TEXT, components: [part("Mask")] }, [
       node("content", { anchorY: 1, ...TEXT, components: [part("Layout", { type: "column", fits: true })] }, [
         richText("des:ric", "bright", {
@@ -67,7 +67,7 @@ const text = node(
 export default () =>
   node(
     "mail_detail_window",
-    { ...SCREEN, components: [part("mail_detail_window", { itemPre: new Prefab(item) })] },
+    { ...DESIGN_SIZE, components: [part("mail_detail_window", { itemPre: new Prefab(item) })] },
     [
       panel("window", { width: WIDTH, height: HEIGHT }, [
         text,

@@ -1,5 +1,5 @@
 import type { NodeData } from "#engine/prefab";
-import { label, node, part, SCREEN, sprite } from "#kit/build";
+import { DESIGN_SIZE, label, node, part, sprite } from "#kit/build";
 import { type ButtonColor, pressable, roundButton } from "#kit/buttons";
 import { badge, panel, ribbon } from "#kit/panels";
 
@@ -18,7 +18,7 @@ function entry(name: string, icon: string, text: string, color: ButtonColor): No
 }
 
 export default () =>
-  node("hall_menu_window", SCREEN, [
+  node("hall_menu_window", DESIGN_SIZE, [
     panel("windowNode", { width: WIDTH, height: HEIGHT }, [
       node("content", { width: WIDTH, height: HEIGHT }, [
         node(

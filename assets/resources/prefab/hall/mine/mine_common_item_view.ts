@@ -1,5 +1,5 @@
 import type { NodeData } from "#engine/prefab";
-import { label, type NodeOptions, node, part, sliced, sprite } from "#kit/build";
+import { label, type NodeOptions, nineSlice, node, part, sprite } from "#kit/build";
 import { payable, pressable } from "#kit/buttons";
 import { row } from "#kit/panels";
 import { outlined } from "#kit/text";
@@ -9,13 +9,13 @@ const SIZE = 128;
 /** What an ad gives, and how many ads are left. */
 const video = (icon: string) =>
   node("video", { y: -96, width: SIZE, height: 56, active: false }, [
-    sliced("video:but", "images/kit/button_yellow", { width: SIZE, height: 56, components: [payable()] }, [
+    nineSlice("video:but", "images/kit/button_yellow", { width: SIZE, height: 56, components: [payable()] }, [
       sprite("ad", "images/kit/badge_video", { x: -40, y: 3, width: 36, height: 36 }),
       sprite("free_ad", "images/icon/gift", { x: -40, y: 3, width: 36, height: 36 }),
       label("cnt:lab", "", outlined(22), { x: 16, y: 3, width: 66, height: 30 }),
     ]),
     node("tips", { x: -34, y: 40, width: 70, height: 34 }, [
-      sliced("tag", "images/kit/level_tag", { width: 74, height: 34 }),
+      nineSlice("tag", "images/kit/level_tag", { width: 74, height: 34 }),
       node("item", { width: 70, height: 34 }, [
         sprite("icon", icon, { x: -20, width: 30, height: 30 }),
         label("num:lab", "", outlined(19), { x: 14, y: 1, width: 40, height: 26 }),
@@ -36,7 +36,7 @@ export function mineTool(name: string, itemId: number, options: NodeOptions = {}
     },
     [
       row("tile", { width: SIZE, height: SIZE }),
-      sliced("selected", "images/kit/chosen", { width: SIZE + 12, height: SIZE + 12 }),
+      nineSlice("selected", "images/kit/chosen", { width: SIZE + 12, height: SIZE + 12 }),
       video(icon),
       node("move", { width: SIZE, height: SIZE }, [
         sprite("spr_item", icon, { y: 8, width: 92, height: 92 }),

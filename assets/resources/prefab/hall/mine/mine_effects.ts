@@ -1,5 +1,5 @@
 import { label, node, part, skeleton, sprite } from "#kit/build";
-import { inLine } from "#kit/buttons";
+import { rowLayout } from "#kit/buttons";
 import { palette } from "#kit/palette";
 import { outlined, texts } from "#kit/text";
 
@@ -20,7 +20,7 @@ export const rewardTip = node(
   "mine_reward_tips",
   { width: 200, height: 60, components: [part("mine_reward_tips")] },
   [
-    node("line", { width: 200, height: 56, components: [inLine(4)] }, [
+    node("line", { width: 200, height: 56, components: [rowLayout(4)] }, [
       sprite("icon:spr", "", { width: 52, height: 52 }),
       label("count:lab", "", outlined(36)),
     ]),

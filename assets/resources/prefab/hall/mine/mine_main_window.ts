@@ -1,8 +1,8 @@
 import { type NodeData, Prefab } from "#engine/prefab";
 import { countdown, pill } from "#kit/bars";
-import { label, type NodeOptions, node, part, SCREEN, skeleton, sliced, sprite } from "#kit/build";
-import { inLine, pressable, roundButton } from "#kit/buttons";
-import { badge, blocker, panel, ribbon, sheet } from "#kit/panels";
+import { DESIGN_SIZE, label, type NodeOptions, nineSlice, node, part, skeleton, sprite } from "#kit/build";
+import { pressable, roundButton, rowLayout } from "#kit/buttons";
+import { badge, blocker, bottomSheet, panel, ribbon } from "#kit/panels";
 import { outlined } from "#kit/text";
 import { fillScreen, wallpaper } from "#kit/windows";
 import { mineTool } from "./mine_common_item_view";
@@ -13,26 +13,26 @@ import { selectFrame, soilBlock, stoneBlock } from "./mine_item";
 const MINE = { width: 544, height: 634 };
 const ZOOM = 1.15;
 const MINE_Y = -14;
-const FRAME = 30;
+const FRAME_PADDING = 30;
 
 /** The background is as wide as any screen, and begins at ground level. */
-const WIDE = 720 * 5;
-const PIECE = 488;
-const GROUND = 356;
+const BACKGROUND_WIDTH = 720 * 5;
+const PIECE_HEIGHT = 488;
+const GROUND_TOP = 356;
 
 const earth = (name: string) =>
   sprite(name, "images/hall/mine/earth", {
     mode: "tiled",
-    width: WIDE,
-    height: PIECE,
-    anchorY: 1 - GROUND / PIECE,
+    width: BACKGROUND_WIDTH,
+    height: PIECE_HEIGHT,
+    anchorY: 1 - GROUND_TOP / PIECE_HEIGHT,
   });
 
 /** Visible above the ground at the start. */
 const sky = sprite("sky", "images/background/mine", {
   mode: "tiled",
-  y: GROUND - 350,
-  width: WIDE,
+  y: GROUND_TOP - 350,
+  width: BACKGROUND_WIDTH,
   height: 1280,
 });
 
@@ -41,7 +41,7 @@ const background = node("move_bg", {}, [
   ...["1", "2", "3", "4", "5", "6", "7", "8", "9"].map(earth),
   sprite("grass", "images/hall/mine/tile_grass", {
     mode: "tiled",
-    y: GROUND - 40,
+    y: GROUND_TOP - 40,
     width: 94 * 41,
     height: 94,
   }),
@@ -94,7 +94,7 @@ const mineArea = node(
 
 const frame = panel(
   "frame",
-  { y: MINE_Y, width: MINE.width * ZOOM + FRAME, height: MINE.height * ZOOM + FRAME },
+  { y: MINE_Y, width: MINE.width * ZOOM + FRAME_PADDING, height: MINE.height * ZOOM + FRAME_PADDING },
   [
     sprite("dark", "images/hall/mine/tile_dark", {
       mode: "tiled",
@@ -112,7 +112,7 @@ const counter = (name: string, itemId: number, options: NodeOptions) =>
   pill(name, `images/item/item_${itemId}`, "0", { iconName: "spr_item", labelName: "num", ...options });
 
 /** Measured from the upper edge of the screen. */
-const COUNTERS = { top: 163, stays: true };
+const COUNTERS = { top: 163, pinned: true };
 const pickaxes = pill("item_tiegao_top", "images/item/item_11070001", "0", {
   x: -236,
   ...COUNTERS,
@@ -127,18 +127,18 @@ const gear = (name: string, x: number) => sprite(name, "images/icon/settings", {
 const depth = node("depth", { y: 384, width: 210, height: 56 }, [
   gear("left_gear", -100),
   gear("right_gear", 100),
-  sliced("board", "images/kit/button_orange", { width: 190, height: 60 }),
+  nineSlice("board", "images/kit/button_orange", { width: 190, height: 60 }),
   label("text", "", outlined(32), { y: 4, width: 160, height: 42 }),
 ]);
 
-const TOOLS = { bottom: 92, stays: true };
+const TOOLS = { bottom: 92, pinned: true };
 const nameBelow = (name: string, text: string, x: number) =>
-  label(name, text, "label", { x, bottom: 57, stays: true, width: 150, height: 30 });
+  label(name, text, "label", { x, bottom: 57, pinned: true, width: 150, height: 30 });
 
-const items = node("item_node", { ...SCREEN, components: [fillScreen()] }, [
+const items = node("item_node", { ...DESIGN_SIZE, components: [fillScreen()] }, [
   // Leaves space for a visitor on the right.
-  node("top", { x: -134, top: 103, stays: true, width: 438, height: 50 }, [
-    node("layout", { width: 438, height: 50, components: [inLine(10)] }, [
+  node("top", { x: -134, top: 103, pinned: true, width: 438, height: 50 }, [
+    node("layout", { width: 438, height: 50, components: [rowLayout(10)] }, [
       counter("node_item_coin", 11011002, { width: 146 }),
       counter("node_item_diamond", 11011001, { width: 146 }),
       counter("node_item_cookie", 11021011, { width: 126, active: false }),
@@ -158,9 +158,9 @@ const items = node("item_node", { ...SCREEN, components: [fillScreen()] }, [
 /** Has the same tile as a tool, in the color of the laboratory. */
 const research = node(
   "research_btn",
-  { x: 240, bottom: 90, stays: true, width: 140, height: 132, components: [pressable()] },
+  { x: 240, bottom: 90, pinned: true, width: 140, height: 132, components: [pressable()] },
   [
-    sliced("tile", "images/kit/button_purple", { width: 140, height: 132 }),
+    nineSlice("tile", "images/kit/button_purple", { width: 140, height: 132 }),
     sprite("flask", "images/icon/research", { y: 8, width: 92, height: 92 }),
     label("name:lab", "i18n_19", "label", { y: -84, width: 168, height: 30 }),
     badge("redpoint", { x: 62, y: 58, active: false }),
@@ -171,7 +171,7 @@ export default () =>
   node(
     "mine_main_window",
     {
-      ...SCREEN,
+      ...DESIGN_SIZE,
       components: [
         fillScreen(),
         part("mine_scenery"),
@@ -194,17 +194,17 @@ export default () =>
       frame,
       mineArea,
       depth,
-      sheet("board", { height: 236 }),
-      ribbon("ribbon", "i18n_154", { top: 14, stays: true, width: 380, height: 80, color: "orange" }),
-      roundButton("close_btn", "back", { x: -304, top: 22, stays: true }),
-      roundButton("help_btn", "info", { x: 304, top: 22, stays: true }),
+      bottomSheet("board", { height: 236 }),
+      ribbon("ribbon", "i18n_154", { top: 14, pinned: true, width: 380, height: 80, color: "orange" }),
+      roundButton("close_btn", "back", { x: -304, top: 22, pinned: true }),
+      roundButton("help_btn", "info", { x: 304, top: 22, pinned: true }),
       items,
-      countdown("countdown", "", { x: -72, top: 167, stays: true, width: 138, height: 38 }),
+      countdown("countdown", "", { x: -72, top: 167, pinned: true, width: 138, height: 38 }),
       research,
       node("left_corner", { x: -330, y: -600 }),
       node("reward_tips"),
       // Half of the normal size, because many fly at the same time.
       node("fly_anim", { scale: 0.5 }),
-      blocker("touch_block", { ...SCREEN, active: false }),
+      blocker("touch_block", { ...DESIGN_SIZE, active: false }),
     ],
   );

@@ -2,7 +2,7 @@ import { label, type NodeOptions, node, part } from "#kit/build";
 import { button } from "#kit/buttons";
 import { type InnerTone, inner } from "#kit/panels";
 import { texts } from "#kit/text";
-import { dungeonEntrance, level, tickets, WHOLE } from "../dungeon/dungeon_detail_window";
+import { dungeonEntrance, level, tickets, WINDOW_SIZE } from "../dungeon/dungeon_detail_window";
 
 const FIELD = { width: 268, height: 172 };
 
@@ -22,7 +22,7 @@ const rewards = (name: string, text: string, tone: InnerTone, place: NodeOptions
 export default () =>
   dungeonEntrance(
     "mount_detail_window",
-    node("c_content", WHOLE, [
+    node("c_content", WINDOW_SIZE, [
       level,
       rewards("type_layout", "i18n_11849", "plain", { x: -140, y: -66 }),
       rewards("type_layout-001", "i18n_11850", "peach", { x: 140, y: -66 }),

@@ -1,10 +1,10 @@
-import { label, node, sliced, sprite } from "#kit/build";
+import { label, nineSlice, node, sprite } from "#kit/build";
 import { pressable } from "#kit/buttons";
-import { TILE } from "#kit/items";
+import { TILE_SIZE } from "#kit/items";
 import { outlined } from "#kit/text";
 import { starMarks } from "./parts";
 
-const SIZE = { width: TILE, height: TILE };
+const SIZE = { width: TILE_SIZE, height: TILE_SIZE };
 
 /** A mount on its tile, or the food for mounts. */
 export default () =>
@@ -13,7 +13,7 @@ export default () =>
     sprite("icon", "", { width: 78, height: 78, y: 4 }),
     sprite("type", "", { x: 36, y: 36, width: 40, height: 40 }),
     starMarks("stars", { y: -42, size: 20 }),
-    sliced("countNd", "images/kit/level_tag", { y: -44, width: 84, height: 32 }, [
+    nineSlice("countNd", "images/kit/level_tag", { y: -44, width: 84, height: 32 }, [
       label("count:lab", "", outlined(20), { width: 74, height: 26 }),
     ]),
     sprite("lock", "images/icon/lock", { width: 56, height: 56 }),

@@ -1,6 +1,6 @@
 import { type NodeOptions, node, sprite } from "#kit/build";
 
-const MOST = 5;
+const MAX_STARS = 5;
 
 /** The stars of a mount or a senior wing. Screens hide those that it doesn't have. */
 export const starMarks = (
@@ -9,10 +9,10 @@ export const starMarks = (
 ) =>
   node(
     name,
-    { width: MOST * size, height: size, ...place },
-    Array.from({ length: MOST }, (_, index) =>
+    { width: MAX_STARS * size, height: size, ...place },
+    Array.from({ length: MAX_STARS }, (_, index) =>
       sprite(`star${index + 1}`, picture, {
-        x: (index - (MOST - 1) / 2) * size,
+        x: (index - (MAX_STARS - 1) / 2) * size,
         width: size + 2,
         height: size + 2,
       }),

@@ -1,11 +1,11 @@
 import { node, part } from "#kit/build";
-import { TILE } from "#kit/items";
+import { TILE_SIZE } from "#kit/items";
 
 export const GAP = 10;
 
 export default () =>
   node("personal_mount_equip_cell", {
-    width: 5 * TILE + 4 * GAP,
-    height: TILE + 64,
+    width: 5 * TILE_SIZE + 4 * GAP,
+    height: TILE_SIZE + 64,
     components: [part("Layout", { type: "row", spacing: GAP, alignX: "left", alignY: "top" })],
   });

@@ -1,10 +1,10 @@
 import { node, sprite } from "#kit/build";
 import { payable, pressable } from "#kit/buttons";
 import { halo } from "#kit/gear";
-import { TILE } from "#kit/items";
+import { TILE_SIZE } from "#kit/items";
 import { starMarks } from "./parts";
 
-const SIZE = { width: TILE, height: TILE };
+const SIZE = { width: TILE_SIZE, height: TILE_SIZE };
 
 /** Round button that equips or unequips the mount. Payable, so that a double tap doesn't undo it. */
 export const sign = (name: string, picture: "plus" | "minus") =>

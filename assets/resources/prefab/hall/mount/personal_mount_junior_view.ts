@@ -1,5 +1,5 @@
 import { bar } from "#kit/bars";
-import { label, type NodeOptions, node, sliced, sprite } from "#kit/build";
+import { label, type NodeOptions, nineSlice, node, sprite } from "#kit/build";
 import { badgedButton, button, roundButton } from "#kit/buttons";
 import { inner, plate } from "#kit/panels";
 import { outlined } from "#kit/text";
@@ -7,7 +7,7 @@ import { figureStage, nameBoard, PAGE } from "./stages";
 
 const STAGE = { width: PAGE.width, height: 440 };
 const LEVELS = 10;
-const STAR = 54;
+const STAR_SIZE = 54;
 const BLOCK = { width: 288, height: 158, top: 582 };
 
 /** The bonuses of a level: the current one, or the next. */
@@ -51,12 +51,12 @@ export default () =>
     button("btn_senior", "purple", "i18n_11848", { left: 20, top: 348, width: 190, height: 76, size: 25 }),
     node(
       "stars",
-      { top: 456, width: LEVELS * STAR, height: STAR },
+      { top: 456, width: LEVELS * STAR_SIZE, height: STAR_SIZE },
       Array.from({ length: LEVELS }, (_, place) =>
         sprite(`level_star_${place + 1}:spr`, "images/star/star_0", {
-          x: (place - (LEVELS - 1) / 2) * STAR,
-          width: STAR,
-          height: STAR,
+          x: (place - (LEVELS - 1) / 2) * STAR_SIZE,
+          width: STAR_SIZE,
+          height: STAR_SIZE,
         }),
       ),
     ),
@@ -64,7 +64,7 @@ export default () =>
     block("cur", "sand", { left: 8 }),
     sprite("arrow", "images/icon/arrow_right", { top: 640, width: 44, height: 44 }),
     block("next", "leaf", { right: 8 }),
-    sliced("break", "images/kit/fill_orange", { top: 590, width: 178, height: 42 }, [
+    nineSlice("break", "images/kit/fill_orange", { top: 590, width: 178, height: 42 }, [
       label("text", "i18n_54", outlined(21), { width: 160, height: 30 }),
     ]),
     badgedButton("btn_upgrade_once", "green", "i18n_10420", {

@@ -1,22 +1,22 @@
 import { counter } from "#kit/bars";
-import { node, SCREEN } from "#kit/build";
+import { DESIGN_SIZE, node } from "#kit/build";
 import { roundButton } from "#kit/buttons";
 import { badge, panel } from "#kit/panels";
 import { tabs } from "#kit/windows";
 import { PAGE } from "./stages";
 
 const PANEL = { width: 704, height: PAGE.height + 64, y: -66 };
-const TAB = 196;
+const TAB_WIDTH = 196;
 
 const row = tabs("toggleGroup", ["i18n_11847", "i18n_11848", "i18n_8001049"], {
   x: -44,
   y: PANEL.height / 2 + 25,
-  tabWidth: TAB,
-  signs: () => [badge("redpoint", { x: TAB / 2 - 20, y: 26, width: 36, height: 36, active: false })],
+  tabWidth: TAB_WIDTH,
+  signs: () => [badge("redpoint", { x: TAB_WIDTH / 2 - 20, y: 26, width: 36, height: 36, active: false })],
 });
 
 export default () =>
-  node("personal_mount_window", SCREEN, [
+  node("personal_mount_window", DESIGN_SIZE, [
     panel("windowNode", PANEL, [
       row,
       node("contentView", PAGE),

@@ -1,5 +1,5 @@
 import { type NodeData, ref } from "#engine/prefab";
-import { label, type NodeOptions, node, part, richText, sliced, sprite } from "#kit/build";
+import { label, type NodeOptions, nineSlice, node, part, richText, sprite } from "#kit/build";
 import { roundButton } from "#kit/buttons";
 import { inner } from "#kit/panels";
 import { outlined } from "#kit/text";
@@ -16,7 +16,7 @@ export const figureStage = (
   const { width, height } = options;
   const size = { width, height };
   return node(name, options, [
-    sliced("frame", "images/kit/frame_yellow", { width: width + 8, height: height + 8 }),
+    nineSlice("frame", "images/kit/frame_yellow", { width: width + 8, height: height + 8 }),
     node("view", { width: width - 18, height: height - 18, components: [part("Mask")] }, [
       sprite("curtains", "images/hall/role/stage", { y: 16, width: 724, height: 604 }),
     ]),
@@ -33,14 +33,14 @@ export const figureStage = (
 
 /** The name of the figure on the stage. */
 export const nameBoard = (name: string, labelName: string, options: NodeOptions & { width: number }) =>
-  sliced(name, "images/kit/ribbon_purple", { height: 62, ...options }, [
+  nineSlice(name, "images/kit/ribbon_purple", { height: 62, ...options }, [
     label(labelName, "", outlined(30), { y: 3, width: options.width - 110, height: 46 }),
   ]);
 
 /** The skill of something that has stars, for "star_skill" to fill. */
 export const starSkill = (name: string, options: NodeOptions & { width: number; height: number }) => {
   const words = options.width - 166;
-  return sliced(name, "images/kit/fill_blue", options, [
+  return nineSlice(name, "images/kit/fill_blue", options, [
     sprite("bg", "images/item/skill_level_1", { left: 18, width: 112, height: 112 }),
     sprite("icon", "", { left: 40, width: 68, height: 68 }),
     node("name", { left: 148, top: 12, width: words, height: 52 }, [

@@ -1,21 +1,24 @@
 import { Prefab } from "#engine/prefab";
-import { label, node, part, richText, sliced, sprite } from "#kit/build";
+import { label, nineSlice, node, part, richText, sprite } from "#kit/build";
 import { outlined } from "#kit/text";
 import { popUp, scrollArea } from "#kit/windows";
 import { starMarks } from "./parts";
 
 const WIDTH = 656;
 const ROW = { width: WIDTH - 64, height: 120 };
-/** Width of a row's stars. */
-const STARS = 130;
+const STARS_WIDTH = 130;
 
 /** The skill of a star on a blue row, which is dark until the player has it. */
 export const starSkillRow = (name: string) =>
   node(name, ROW, [
-    sliced("unlock_bg", "images/kit/fill_blue", ROW),
-    sliced("mask", "images/kit/dark", ROW),
+    nineSlice("unlock_bg", "images/kit/fill_blue", ROW),
+    nineSlice("mask", "images/kit/dark", ROW),
     starMarks("stars", { left: 16, size: 25 }),
-    richText("des:ric", outlined(22), { left: 24 + STARS, maxWidth: ROW.width - STARS - 48, lineHeight: 28 }),
+    richText("des:ric", outlined(22), {
+      left: 24 + STARS_WIDTH,
+      maxWidth: ROW.width - STARS_WIDTH - 48,
+      lineHeight: 28,
+    }),
   ]);
 
 /** The skills of something that has stars, with a row for each star. */

@@ -1,5 +1,5 @@
 import type { NodeData } from "#engine/prefab";
-import { label, node, richText, SCREEN, sliced, sprite } from "#kit/build";
+import { DESIGN_SIZE, label, nineSlice, node, richText, sprite } from "#kit/build";
 import { roundButton } from "#kit/buttons";
 import { palette } from "#kit/palette";
 import { inner, ribbon } from "#kit/panels";
@@ -10,7 +10,7 @@ const WIDTH = 600;
 
 /** Presents what has got a star, and the effect of that star. */
 export const starUpWindow = (name: string, figure: NodeData, more: NodeData[] = []) =>
-  node(name, SCREEN, [
+  node(name, DESIGN_SIZE, [
     node("windowNode", { width: 720, height: 1180 }, [
       sprite("light", "images/hall/role/light", {
         y: 190,
@@ -25,7 +25,7 @@ export const starUpWindow = (name: string, figure: NodeData, more: NodeData[] = 
         label("title:lab", "", "title", { y: 4, width: 380, height: 64 }),
       ]),
       ...starsOfFive("stars", { y: 412, size: 60 }),
-      sliced("skill", "images/kit/fill_blue", { y: -150, width: WIDTH, height: 190 }, [
+      nineSlice("skill", "images/kit/fill_blue", { y: -150, width: WIDTH, height: 190 }, [
         sprite("bg", "images/item/skill_level_1", { left: 20, width: 112, height: 112 }),
         sprite("icon", "", { left: 42, width: 68, height: 68 }),
         label("title:lab", "", outlined(28), { left: 152, top: 16, width: WIDTH - 176 }),

@@ -32,7 +32,7 @@ export default () =>
     ]),
     node("feedback", { ...PAGE, active: false }, [
       label("title:lab", "i18n_1212", "strong", { top: 16, width: PAGE.width - 100, height: 70 }),
-      field("words", "i18n_139", { y: -4, width: PAGE.width - 40, height: 130, longest: 500 }),
+      field("words", "i18n_139", { y: -4, width: PAGE.width - 40, height: 130, maxLength: 500 }),
       choice("again", "i18n_1213", -142),
       choice("send", "i18n_1214", 142),
     ]),

@@ -16,7 +16,7 @@ export default () =>
   popUp(
     "native_repair_window",
     "i18n_3",
-    { width: WIDTH, height: HEIGHT, closeless: true, behind: [smith] },
+    { width: WIDTH, height: HEIGHT, hideClose: true, behind: [smith] },
     [
       label("text:lab", "i18n_8000282", "text", { top: 66, width: WIDTH - 100, height: 150, lineHeight: 38 }),
       button("left:but", "blue", "i18n_136", { x: -138, bottom: 32, width: 252, height: 92 }),

@@ -1,6 +1,6 @@
 import { label, node, part, skeleton } from "#kit/build";
 import { button, goButton } from "#kit/buttons";
-import { reading } from "#kit/reading";
+import { scrollingText } from "#kit/scrolling_text";
 import { popUp } from "#kit/windows";
 
 const WIDTH = 640;
@@ -17,7 +17,7 @@ const herald = skeleton("herald", "animation/gloop/captain_noodle", {
 export default () =>
   popUp("new_version_reward_window", "i18n_13555", { width: WIDTH, height: HEIGHT, behind: [herald] }, [
     label("news:lab", "i18n_13559", "heading", { top: 76, width: WIDTH - 80, height: 44 }),
-    reading("board", "", { top: 132, width: WIDTH - 56, height: 144 }),
+    scrollingText("board", "", { top: 132, width: WIDTH - 56, height: 144 }),
     label("gift:lab", "i18n_13557", "heading", { bottom: 340, width: WIDTH - 80, height: 44 }),
     node("reward", {
       bottom: 190,

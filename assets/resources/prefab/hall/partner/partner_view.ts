@@ -8,7 +8,7 @@ const slots = [1, 2, 3, 4, 5].map((slot) => `battle_item${slot}`);
 const bonds = entrance("bonds", "images/icon/fetters", "i18n_65", {
   x: 286,
   top: 70,
-  stays: true,
+  pinned: true,
   color: "orange",
   components: [part("partner_type_com")],
 });

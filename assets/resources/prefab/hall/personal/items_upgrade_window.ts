@@ -1,7 +1,7 @@
 import { Prefab } from "#engine/prefab";
 import { bar } from "#kit/bars";
 import { label, node, part, sprite } from "#kit/build";
-import { button, inLine } from "#kit/buttons";
+import { button, rowLayout } from "#kit/buttons";
 import { palette } from "#kit/palette";
 import { inner, row } from "#kit/panels";
 import { flat, outlined } from "#kit/text";
@@ -10,17 +10,17 @@ import { popUp } from "#kit/windows";
 const WIDTH = 600;
 const HEIGHT = 730;
 const BOARD = { width: WIDTH - 56, height: 508 };
-const TILE = 104;
+const TILE_SIZE = 104;
 const MERGER = { width: BOARD.width - 24, height: 116 };
 
 const picture = (y = 0) => [
-  sprite("quality:spr", "images/item/quality_1", { y, width: TILE, height: TILE }),
+  sprite("quality:spr", "images/item/quality_1", { y, width: TILE_SIZE, height: TILE_SIZE }),
   sprite("icon:spr", "", { y: y + 3, width: 68, height: 68 }),
 ];
 
 const levelItem = node("items_upgrade_item", { width: 164, height: 152 }, [
   ...picture(22),
-  node("levels", { y: -54, width: 160, height: 36, components: [inLine(6)] }, [
+  node("levels", { y: -54, width: 160, height: 36, components: [rowLayout(6)] }, [
     label("level1:lab", "1", "strong"),
     sprite("arrow", "images/icon/arrow_right", { width: 30, height: 30 }),
     label("level2:lab", "2", flat(30, palette.gain, 700)),
@@ -28,11 +28,11 @@ const levelItem = node("items_upgrade_item", { width: 164, height: 152 }, [
 ]);
 
 const mergerItem = row("items_syn_item", MERGER, [
-  node("from", { left: 6, width: TILE, height: TILE }, picture()),
+  node("from", { left: 6, width: TILE_SIZE, height: TILE_SIZE }, picture()),
   label("max:lab", "i18n_20", outlined(24), { x: -24, y: 26, width: 190 }),
   bar("copies", { x: -24, y: -18, width: 200, height: 36, color: "green", text: "" }),
   sprite("arrow", "images/icon/arrow_right", { x: 116, width: 44, height: 44 }),
-  node("into", { right: 6, width: TILE, height: TILE }, [
+  node("into", { right: 6, width: TILE_SIZE, height: TILE_SIZE }, [
     ...picture(),
     label("count:lab", "", outlined(21), { x: 2, y: -36, width: 92, height: 28, align: "right" }),
   ]),
@@ -47,7 +47,7 @@ export default () =>
   popUp(
     "items_upgrade_window",
     "i18n_21",
-    { width: WIDTH, height: HEIGHT, ribbon: "green", closeless: true, components },
+    { width: WIDTH, height: HEIGHT, ribbon: "green", hideClose: true, components },
     [
       inner("board", { top: 60, ...BOARD }),
       node("levels", { top: 60, ...BOARD, components: [filled("grid")] }),

@@ -1,6 +1,6 @@
 import type { ComponentName } from "#engine/component";
 import { type NodeData, ref } from "#engine/prefab";
-import { label, node, part, SCREEN, sliced, sprite } from "#kit/build";
+import { DESIGN_SIZE, label, nineSlice, node, part, sprite } from "#kit/build";
 import { badge } from "#kit/panels";
 import { texts } from "#kit/text";
 import { fillScreen, wallpaper } from "#kit/windows";
@@ -9,11 +9,11 @@ const KIT = "images/kit/";
 
 const TAB = { width: 146, height: 78 };
 /** A little less than for other tabs, so that the longest word stays readable. */
-const RIM = 34;
+const PADDING = 34;
 /** Upper edge of the pages, below the counters, the tabs and their rail. */
-const TOP = 224;
+const PAGE_TOP = 224;
 /** Height of the hall's bar. */
-const BOTTOM = 120;
+const TAB_BAR_HEIGHT = 120;
 
 const pages: [toggle: string, title: string, page: ComponentName][] = [
   ["toggle_role", "i18n_28", "personal_role_view"],
@@ -24,24 +24,24 @@ const pages: [toggle: string, title: string, page: ComponentName][] = [
 ];
 
 const tab = (name: string, title: string): NodeData =>
-  sliced(name, `${KIT}tab_off`, { ...TAB, components: [part("Toggle", { mark: ref("checked") })] }, [
-    sliced("checked", `${KIT}tab_on`, TAB),
-    label("lbl_title", title, texts.smallButton, { y: -8, width: TAB.width - RIM, height: 38 }),
+  nineSlice(name, `${KIT}tab_off`, { ...TAB, components: [part("Toggle", { mark: ref("checked") })] }, [
+    nineSlice("checked", `${KIT}tab_on`, TAB),
+    label("lbl_title", title, texts.smallButton, { y: -8, width: TAB.width - PADDING, height: 38 }),
     sprite("lock", "images/icon/lock", { x: 48, y: 16, width: 40, height: 40, active: false }),
     badge("redpoint", { x: 52, y: 24, width: 34, height: 34, active: false }),
   ]);
 
 /** A page of the hall. Its own pages are below a rail with their tabs. */
 export default () =>
-  node("personal_view", { ...SCREEN, components: [fillScreen()] }, [
+  node("personal_view", { ...DESIGN_SIZE, components: [fillScreen()] }, [
     wallpaper("background:spr", "images/background/hall", { components: [part("InputBlocker")] }),
-    node("pages", { top: TOP, bottom: BOTTOM, stays: true, width: SCREEN.width }),
-    sliced("rail", `${KIT}shelf`, { top: 172, stays: true, width: 720, height: 50 }),
+    node("pages", { top: PAGE_TOP, bottom: TAB_BAR_HEIGHT, pinned: true, width: DESIGN_SIZE.width }),
+    nineSlice("rail", `${KIT}shelf`, { top: 172, pinned: true, width: 720, height: 50 }),
     node(
       "tabs",
       {
         top: 98,
-        stays: true,
+        pinned: true,
         width: 720,
         height: TAB.height,
         components: [

@@ -1,6 +1,6 @@
 import { type NodeData, Prefab, ref } from "#engine/prefab";
-import { label, node, part, SCREEN, sliced, sprite } from "#kit/build";
-import { button, inLine, pressable, roundButton } from "#kit/buttons";
+import { DESIGN_SIZE, label, nineSlice, node, part, sprite } from "#kit/build";
+import { button, pressable, roundButton, rowLayout } from "#kit/buttons";
 import { dressedGloop } from "#kit/figures";
 import { palette } from "#kit/palette";
 import { inner, panel, ribbon, row } from "#kit/panels";
@@ -9,35 +9,35 @@ import { table } from "#kit/windows";
 
 const WIDTH = 700;
 const HEIGHT = 1180;
-const INSIDE = WIDTH - 48;
-const ROW = { width: INSIDE - 12, height: 108 };
-const BAR = 112;
+const INNER_WIDTH = WIDTH - 48;
+const ROW = { width: INNER_WIDTH - 12, height: 108 };
+const TAB_HEIGHT = 112;
 /** Width of the panel's outline, which continues around the bar. */
-const OUTLINE = 5;
-const PODIUM = 392;
-const COLUMN = INSIDE / 3;
+const OUTLINE_WIDTH = 5;
+const PODIUM_HEIGHT = 392;
+const COLUMN_WIDTH = INNER_WIDTH / 3;
 
 /** Steps of the podium, from the left. The first rank is in the middle. */
 const steps = [
-  { place: 1, x: -COLUMN, height: 96 },
+  { place: 1, x: -COLUMN_WIDTH, height: 96 },
   { place: 0, x: 0, height: 128 },
-  { place: 2, x: COLUMN, height: 72 },
+  { place: 2, x: COLUMN_WIDTH, height: 72 },
 ];
 
 const stage = (x: number, y: number, size: number) =>
-  node("layout", { x, y, width: 190, height: 34, components: [inLine(6)] }, [
+  node("layout", { x, y, width: 190, height: 34, components: [rowLayout(6)] }, [
     label("colorProgress", "", outlined(size)),
     label("progress", "", outlined(size)),
   ]);
 
 /** From bottom to top: a step, the gloop on it, and the player's name. */
 const place = ({ place, x, height }: (typeof steps)[number]): NodeData => {
-  const ground = -PODIUM / 2 + height;
-  return node(`rank_item${place}`, { x, width: COLUMN, height: PODIUM }, [
-    row("step", { y: ground - height / 2 - 8, width: COLUMN - 10, height: height + 16 }),
+  const ground = -PODIUM_HEIGHT / 2 + height;
+  return node(`rank_item${place}`, { x, width: COLUMN_WIDTH, height: PODIUM_HEIGHT }, [
+    row("step", { y: ground - height / 2 - 8, width: COLUMN_WIDTH - 10, height: height + 16 }),
     node("rolebase", { y: ground + 8, scale: 0.64 }, [dressedGloop("role")]),
     sprite("medal", `images/icon/rank_${place + 1}`, {
-      x: -COLUMN / 2 + 22,
+      x: -COLUMN_WIDTH / 2 + 22,
       y: ground + 12,
       width: 54,
       height: 54,
@@ -46,13 +46,13 @@ const place = ({ place, x, height }: (typeof steps)[number]): NodeData => {
       sprite("empty", "images/icon/question", { width: 84, height: 84, opacity: 130 }),
     ]),
     sprite("title", "", { y: ground + 242, width: 130, height: 33 }),
-    label("name", "", outlined(20), { y: ground - 26, width: COLUMN - 30, height: 30 }),
+    label("name", "", outlined(20), { y: ground - 26, width: COLUMN_WIDTH - 30, height: 30 }),
     stage(0, ground - 54, 18),
     sprite("head", "", { y: ground + 198, width: 62, height: 62 }, [
       node("player", { width: 62, height: 62 }),
     ]),
     node("icon", { y: ground + 198, width: 62, height: 62 }, [
-      sliced("head_level", "images/kit/level_tag", { y: -32, width: 50, height: 28 }, [
+      nineSlice("head_level", "images/kit/level_tag", { y: -32, width: 50, height: 28 }, [
         label("level", "", "brightTiny", { width: 44, height: 24 }),
       ]),
       node("btn_detail", { width: 70, height: 70, components: [pressable()] }),
@@ -77,7 +77,7 @@ const guild = () =>
     ...back,
     label("rank:lab", "", texts.heading, { x: -272, width: 84, height: 44 }),
     sprite("icon:spr", "", { x: -180, width: 78, height: 78 }, [
-      sliced("head_level", "images/kit/level_tag", { y: -34, width: 56, height: 28 }, [
+      nineSlice("head_level", "images/kit/level_tag", { y: -34, width: 56, height: 28 }, [
         label("g_level:lab", "", "brightTiny", { width: 50, height: 24 }),
       ]),
     ]),
@@ -90,21 +90,21 @@ const guild = () =>
 const toggle = (name: string, text: string, x: number, isChecked: boolean) =>
   node(
     name,
-    { x, width: 150, height: BAR, components: [part("Toggle", { mark: ref("chosen"), isChecked })] },
+    { x, width: 150, height: TAB_HEIGHT, components: [part("Toggle", { mark: ref("chosen"), isChecked })] },
     [
       label("off", text, outlined(26), { width: 116, height: 40 }),
-      sliced("chosen", "images/kit/bottom_tab", { y: 8, width: 150, height: BAR + 18 }, [
+      nineSlice("chosen", "images/kit/bottom_tab", { y: 8, width: 150, height: TAB_HEIGHT + 18 }, [
         label("on", text, outlined(28), { width: 116, height: 44 }),
       ]),
     ],
   );
 
-const bar = sliced(
+const bar = nineSlice(
   "bottom_bg",
   "images/kit/bottom_bar",
-  { bottom: OUTLINE, width: WIDTH - 2 * OUTLINE, height: BAR },
+  { bottom: OUTLINE_WIDTH, width: WIDTH - 2 * OUTLINE_WIDTH, height: TAB_HEIGHT },
   [
-    node("toggleGroup", { x: -180, width: 300, height: BAR, components: [part("ToggleContainer")] }, [
+    node("toggleGroup", { x: -180, width: 300, height: TAB_HEIGHT, components: [part("ToggleContainer")] }, [
       toggle("Toggle1", "i18n_300002", -78, true),
       toggle("Toggle2", "i18n_141", 78, false),
     ]),
@@ -119,14 +119,14 @@ const bar = sliced(
   ],
 );
 
-const listTop = 62 + PODIUM + 10;
-const listHeight = HEIGHT - listTop - BAR - ROW.height - 46;
+const listTop = 62 + PODIUM_HEIGHT + 10;
+const listHeight = HEIGHT - listTop - TAB_HEIGHT - ROW.height - 46;
 
 export default () =>
   node(
     "rank_list_window",
     {
-      ...SCREEN,
+      ...DESIGN_SIZE,
       components: [
         part("rank_list_window", {
           rankItemPrefab: new Prefab(player()),
@@ -136,15 +136,20 @@ export default () =>
     },
     [
       node("window", { width: WIDTH, height: HEIGHT }, [
-        panel("board", { top: 0, width: WIDTH, height: HEIGHT - BAR + 30 }),
-        inner("content", { top: 52, width: INSIDE, height: PODIUM, tone: "sky" }, [
-          sprite("rays", "images/kit/rays", { y: 30, width: PODIUM - 12, height: PODIUM - 12, opacity: 110 }),
+        panel("board", { top: 0, width: WIDTH, height: HEIGHT - TAB_HEIGHT + 30 }),
+        inner("content", { top: 52, width: INNER_WIDTH, height: PODIUM_HEIGHT, tone: "sky" }, [
+          sprite("rays", "images/kit/rays", {
+            y: 30,
+            width: PODIUM_HEIGHT - 12,
+            height: PODIUM_HEIGHT - 12,
+            opacity: 110,
+          }),
           ...steps.map(place),
         ]),
-        inner("rows", { top: listTop, width: INSIDE, height: listHeight }),
+        inner("rows", { top: listTop, width: INNER_WIDTH, height: listHeight }),
         table("common_table_view", player(), {
           top: listTop + 6,
-          width: INSIDE,
+          width: INNER_WIDTH,
           height: listHeight - 12,
           values: { spacing: 6 },
         }),
@@ -154,9 +159,14 @@ export default () =>
           height: 130,
           opacity: 90,
         }),
-        node("self_item", { bottom: BAR + 18, ...ROW }, [player()]),
-        node("self", { bottom: BAR + 18, ...ROW }, [guild()]),
-        sprite("outline", "images/kit/white", { bottom: 0, width: WIDTH, height: BAR, color: palette.ink }),
+        node("self_item", { bottom: TAB_HEIGHT + 18, ...ROW }, [player()]),
+        node("self", { bottom: TAB_HEIGHT + 18, ...ROW }, [guild()]),
+        sprite("outline", "images/kit/white", {
+          bottom: 0,
+          width: WIDTH,
+          height: TAB_HEIGHT,
+          color: palette.ink,
+        }),
         bar,
         ribbon("ribbon", "i18n_423", { y: HEIGHT / 2 - 2, width: 400, color: "purple" }),
         roundButton("help", "info", { x: -WIDTH / 2 + 42, y: HEIGHT / 2 - 26, width: 60 }),

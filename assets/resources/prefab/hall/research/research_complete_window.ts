@@ -12,7 +12,7 @@ export default () =>
   popUp(
     "research_complete_window",
     "i18n_26",
-    { width: WIDTH, height: HEIGHT, ribbon: "purple", closeless: true },
+    { width: WIDTH, height: HEIGHT, ribbon: "purple", hideClose: true },
     [
       sprite("light", "images/kit/rays", { top: 46, width: 260, height: 260, color: palette.yellow }),
       firework("firework1", -200),

@@ -1,7 +1,7 @@
 import type { ComponentName } from "#engine/component";
 import { Prefab } from "#engine/prefab";
 import { counter } from "#kit/bars";
-import { label, node, part, richText, sliced, sprite } from "#kit/build";
+import { label, nineSlice, node, part, richText, sprite } from "#kit/build";
 import { button } from "#kit/buttons";
 import { inner, row } from "#kit/panels";
 import { outlined } from "#kit/text";
@@ -10,15 +10,15 @@ import circle, { techCircle } from "./research_tech_circle";
 
 const WIDTH = 700;
 const HEIGHT = 1160;
-const INSIDE = WIDTH - 52;
-const TREE = { top: 104, width: INSIDE, height: 590 };
-const DETAIL = { top: 706, width: INSIDE, height: 262 };
-const PROGRESS = { top: 978, width: INSIDE, height: 146 };
+const INNER_WIDTH = WIDTH - 52;
+const TREE = { top: 104, width: INNER_WIDTH, height: 590 };
+const DETAIL = { top: 706, width: INNER_WIDTH, height: 262 };
+const PROGRESS = { top: 978, width: INNER_WIDTH, height: 146 };
 const BUTTON = { x: 188, y: -70, width: 240, height: 96, size: 32 };
 
 const layer = (name: string, type?: ComponentName) =>
   node(name, {
-    width: INSIDE,
+    width: INNER_WIDTH,
     height: TREE.height,
     anchorY: 1,
     components: type ? [part(type)] : [],
@@ -29,7 +29,7 @@ const effect = (name: string, y: number) =>
 
 /** Replaces the button when there is nothing to start. */
 const notice = (name: string, color: string, text: string, width: number) =>
-  sliced(name, `images/kit/button_${color}`, { x: 80, y: BUTTON.y, width, height: BUTTON.height }, [
+  nineSlice(name, `images/kit/button_${color}`, { x: 80, y: BUTTON.y, width, height: BUTTON.height }, [
     label("label:lab", text, outlined(BUTTON.size), { y: 4, width: width - 44, height: 44 }),
   ]);
 
@@ -39,7 +39,7 @@ const detail = row("detail", DETAIL, [
   label("effect:lab", "", "text", { x: 80, y: 34, width: 450, height: 60 }),
   node("effects", { x: 80, y: 30, width: 450, height: 76 }, [
     // Dark, because the texts are white and bright green.
-    ...[20, -20].map((y) => sliced("ground", "images/kit/pill", { y, width: 450, height: 38 })),
+    ...[20, -20].map((y) => nineSlice("ground", "images/kit/pill", { y, width: 450, height: 38 })),
     effect("now", 20),
     effect("next", -20),
   ]),
@@ -85,6 +85,6 @@ export default () =>
     inner("field", { ...TREE, tone: "violet" }),
     scrollArea("tree", TREE, [layer("lines", "Graphics"), layer("nodes"), layer("icons"), layer("labels")]),
     detail,
-    inner("idle", PROGRESS, [label("text:lab", "i18n_31200001", "quiet", { width: INSIDE - 60 })]),
+    inner("idle", PROGRESS, [label("text:lab", "i18n_31200001", "quiet", { width: INNER_WIDTH - 60 })]),
     progress,
   ]);

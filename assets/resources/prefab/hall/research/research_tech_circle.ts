@@ -1,18 +1,22 @@
 import { bar } from "#kit/bars";
-import { label, type NodeOptions, node, sliced, sprite } from "#kit/build";
+import { label, type NodeOptions, nineSlice, node, sprite } from "#kit/build";
 import { pressable } from "#kit/buttons";
 import { badge } from "#kit/panels";
 import { texts } from "#kit/text";
 
-const DISC = 112;
+const DISC_SIZE = 112;
 const back = (name: string, color: string) =>
-  sprite(name, `images/kit/round_${color}`, { width: DISC, height: DISC, active: name === "unlock" });
+  sprite(name, `images/kit/round_${color}`, {
+    width: DISC_SIZE,
+    height: DISC_SIZE,
+    active: name === "unlock",
+  });
 
 /** A node of research. Its layers may be moved to shared ones, so that all nodes are drawn together. */
 export const techCircle = (name: string, options: NodeOptions = {}) =>
   node(name, { width: 124, height: 130, components: [pressable()], ...options }, [
     sprite("select", "images/kit/skill_ring", { width: 152, height: 152, active: false }),
-    node("bg", { width: DISC, height: DISC }, [
+    node("bg", { width: DISC_SIZE, height: DISC_SIZE }, [
       back("unlock", "blue"),
       back("researching", "purple"),
       back("complete", "yellow"),
@@ -20,14 +24,14 @@ export const techCircle = (name: string, options: NodeOptions = {}) =>
     bar("stage", { y: -52, width: 108, height: 32, color: "green" }),
     node("top_center", { y: 54 }),
     sprite("clock", "images/icon/clock", { x: -48, y: 46, width: 46, height: 46, active: false }),
-    node("icon_layer", { width: DISC, height: DISC }, [
+    node("icon_layer", { width: DISC_SIZE, height: DISC_SIZE }, [
       sprite("icon:spr", "", { y: 6, width: 74, height: 74 }),
       badge("redpoint", { x: 46, y: 44, width: 36, height: 36, active: false }),
     ]),
-    node("label_layer", { width: DISC, height: DISC }, [
+    node("label_layer", { width: DISC_SIZE, height: DISC_SIZE }, [
       label("stage:lab", "", texts.brightTiny, { y: -51, width: 96, height: 28 }),
     ]),
-    sliced("cd", "images/kit/pill", { y: -92, width: 150, height: 36, active: false }, [
+    nineSlice("cd", "images/kit/pill", { y: -92, width: 150, height: 36, active: false }, [
       label("time:lab", "", texts.brightTiny, { width: 134, height: 28 }),
     ]),
   ]);

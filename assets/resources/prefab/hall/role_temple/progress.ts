@@ -1,5 +1,5 @@
 import { type NodeData, ref } from "#engine/prefab";
-import { label, type NodeOptions, node, part, sliced } from "#kit/build";
+import { label, type NodeOptions, nineSlice, node, part } from "#kit/build";
 import type { ButtonColor } from "#kit/buttons";
 import { outlined } from "#kit/text";
 
@@ -19,7 +19,7 @@ export function progress({ width = 500, ...place }: NodeOptions): NodeData {
         ],
       },
       [
-        sliced("filling", `images/kit/fill_${color}`, {
+        nineSlice("filling", `images/kit/fill_${color}`, {
           x: -length / 2,
           anchorX: 0,
           width: 0,
@@ -27,7 +27,7 @@ export function progress({ width = 500, ...place }: NodeOptions): NodeData {
         }),
       ],
     );
-  return sliced(
+  return nineSlice(
     "progress",
     "images/kit/bar",
     { ...place, ...size, components: [part("role_temple_progress")] },

@@ -1,9 +1,9 @@
 import { node, part } from "#kit/build";
-import { TILE } from "#kit/items";
+import { TILE_SIZE } from "#kit/items";
 
 const PER_ROW = 4;
 const GAP = 24;
-const SIZE = { width: PER_ROW * (TILE + GAP) - GAP, height: TILE };
+const SIZE = { width: PER_ROW * (TILE_SIZE + GAP) - GAP, height: TILE_SIZE };
 
 /** Aligned left, so that the last row begins like all others. */
 export default () =>

@@ -1,19 +1,19 @@
 import { label, node, sprite } from "#kit/build";
-import { button, inLine } from "#kit/buttons";
+import { button, rowLayout } from "#kit/buttons";
 import { inner } from "#kit/panels";
 import { popUp, table } from "#kit/windows";
 import { progress } from "./progress";
 import fragmentCell from "./role_temple_fragment_cell";
 
 const WIDTH = 656;
-const INSIDE = WIDTH - 48;
-const SHELF = { top: 194, width: INSIDE, height: 424 };
+const INNER_WIDTH = WIDTH - 48;
+const SHELF = { top: 194, width: INNER_WIDTH, height: 424 };
 const BUTTON = { bottom: 34, width: 280, height: 96 };
-const STAR = 40;
+const STAR_SIZE = 40;
 
 /** Nine stars are shown as three of the third color. */
 const nineStars = ["star1", "star2", "star3"].map((name) =>
-  sprite(name, "images/star/star_3", { width: STAR, height: STAR }),
+  sprite(name, "images/star/star_3", { width: STAR_SIZE, height: STAR_SIZE }),
 );
 
 export default () =>
@@ -22,23 +22,23 @@ export default () =>
     "i18n_15392",
     { width: WIDTH, height: 770, ribbon: "purple", panelName: "windowNode" },
     [
-      progress({ top: 62, width: INSIDE - 30 }),
+      progress({ top: 62, width: INNER_WIDTH - 30 }),
       label("condition:lab", "i18n_15437", "quiet", { left: 34, top: 130, width: 440, height: 46 }),
       node(
         "stars",
-        { right: 30, top: 132, width: 3 * STAR, height: STAR, components: [inLine(-2)] },
+        { right: 30, top: 132, width: 3 * STAR_SIZE, height: STAR_SIZE, components: [rowLayout(-2)] },
         nineStars,
       ),
       inner("shelf", { ...SHELF, tone: "violet" }),
       table("list", fragmentCell, {
         top: SHELF.top + 12,
-        width: INSIDE - 16,
+        width: INNER_WIDTH - 16,
         height: SHELF.height - 24,
         values: { spacing: 18 },
       }),
-      node("none", { top: SHELF.top, width: INSIDE, height: SHELF.height, active: false }, [
+      node("none", { top: SHELF.top, width: INNER_WIDTH, height: SHELF.height, active: false }, [
         sprite("picture", "images/icon/fragment", { y: 30, width: 130, height: 130, opacity: 130 }),
-        label("text", "i18n_15394", "quiet", { y: -70, width: INSIDE - 80, height: 40 }),
+        label("text", "i18n_15394", "quiet", { y: -70, width: INNER_WIDTH - 80, height: 40 }),
       ]),
       button("auto_select:but", "blue", "i18n_12080", { ...BUTTON, x: -152 }),
       button("inject:but", "green", "i18n_15435", { ...BUTTON, x: 152, pays: true }),

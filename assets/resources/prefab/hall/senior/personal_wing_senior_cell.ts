@@ -1,15 +1,15 @@
 import { node, sprite } from "#kit/build";
 import { pressable } from "#kit/buttons";
 import { halo } from "#kit/gear";
-import { TILE } from "#kit/items";
+import { TILE_SIZE } from "#kit/items";
 import { badge } from "#kit/panels";
 import { starMarks } from "../mount/parts";
 
-const SIZE = { width: TILE, height: TILE };
+const SIZE = { width: TILE_SIZE, height: TILE_SIZE };
 
 /** A senior wing in the list of its page. */
 export default () =>
-  node("personal_wing_senior_cell", { width: TILE + 18, height: TILE + 18 }, [
+  node("personal_wing_senior_cell", { width: TILE_SIZE + 18, height: TILE_SIZE + 18 }, [
     { ...halo("select"), name: "select" },
     sprite("quality", "", SIZE),
     sprite("icon", "", { y: 4, width: 84, height: 84 }),

@@ -1,6 +1,6 @@
-import { part, SCREEN, skeleton, sprite } from "#kit/build";
+import { DESIGN_SIZE, part, skeleton, sprite } from "#kit/build";
 import { button } from "#kit/buttons";
-import { reading } from "#kit/reading";
+import { scrollingText } from "#kit/scrolling_text";
 import { popUp } from "#kit/windows";
 
 const WIDTH = 656;
@@ -8,15 +8,15 @@ const HEIGHT = 560;
 
 const behind = [
   sprite("background", "images/login/login_bg", {
-    ...SCREEN,
+    ...DESIGN_SIZE,
     components: [part("Align", { cover: true, screen: true })],
   }),
   skeleton("sad", "animation/gloop/drizzle", { x: 0, y: HEIGHT / 2 - 18, scale: 1.2, animation: "stand" }),
 ];
 
 export default () =>
-  popUp("children_privacy_second", "i18n_558", { width: WIDTH, height: HEIGHT, closeless: true, behind }, [
-    reading("board", "i18n_31040011", {
+  popUp("children_privacy_second", "i18n_558", { width: WIDTH, height: HEIGHT, hideClose: true, behind }, [
+    scrollingText("board", "i18n_31040011", {
       y: 36,
       width: WIDTH - 56,
       height: HEIGHT - 220,

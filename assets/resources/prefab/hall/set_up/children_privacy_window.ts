@@ -1,6 +1,6 @@
 import { part, skeleton } from "#kit/build";
 import { button } from "#kit/buttons";
-import { reading } from "#kit/reading";
+import { scrollingText } from "#kit/scrolling_text";
 import { popUp } from "#kit/windows";
 
 const WIDTH = 656;
@@ -18,9 +18,9 @@ export default () =>
   popUp(
     "children_privacy_window",
     "i18n_558",
-    { width: WIDTH, height: HEIGHT, closeless: true, behind: [host] },
+    { width: WIDTH, height: HEIGHT, hideClose: true, behind: [host] },
     [
-      reading("board", "i18n_31040010", {
+      scrollingText("board", "i18n_31040010", {
         y: 36,
         width: WIDTH - 56,
         height: HEIGHT - 220,

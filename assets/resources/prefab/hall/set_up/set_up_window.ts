@@ -9,12 +9,12 @@ import { popUp } from "#kit/windows";
 
 const WIDTH = 688;
 const HEIGHT = 1040;
-const INSIDE = WIDTH - 56;
+const INNER_WIDTH = WIDTH - 56;
 const GAP = 8;
 const ENTRY_HEIGHT = 132;
 
 /** The player, and their server. */
-const identity = inner("top_content", { top: 58, width: INSIDE, height: 206, tone: "sky" }, [
+const identity = inner("top_content", { top: 58, width: INNER_WIDTH, height: 206, tone: "sky" }, [
   node("head", { left: 22, y: 6, width: 148, height: 148 }),
   badge("redpoint", { left: 142, top: 16, width: 36, height: 36, active: false }),
   label("name:lab", "", "heading", { left: 190, top: 16, width: 330, height: 44 }),
@@ -37,7 +37,7 @@ const identity = inner("top_content", { top: 58, width: INSIDE, height: 206, ton
   label("power:lab", "", "gold", { left: 240, bottom: 20, width: 200, height: 36 }),
 ]);
 
-const LINE = { width: (INSIDE - GAP) / 2, height: 80 };
+const LINE = { width: (INNER_WIDTH - GAP) / 2, height: 80 };
 
 function setting(name: string, text: string): NodeData {
   return row(name, LINE, [
@@ -50,7 +50,7 @@ const settings = node(
   "btn_content",
   {
     top: 274,
-    width: INSIDE,
+    width: INNER_WIDTH,
     height: 4 * LINE.height + 3 * GAP,
     components: [part("Layout", { spacing: GAP, wraps: true, alignX: "left", alignY: "top" })],
   },
@@ -85,7 +85,7 @@ const menu = node(
   "menu",
   {
     top: 636,
-    width: INSIDE,
+    width: INNER_WIDTH,
     height: 2 * ENTRY_HEIGHT + GAP,
     components: [part("Layout", { spacing: GAP, wraps: true, alignY: "top" })],
   },
@@ -112,7 +112,7 @@ const link = (name: string, text: string) =>
 
 const links = node(
   "privacy",
-  { bottom: 62, width: INSIDE, height: 44, components: [part("Layout", { spacing: 14 })] },
+  { bottom: 62, width: INNER_WIDTH, height: 44, components: [part("Layout", { spacing: 14 })] },
   [link("terms", "i18n_581"), link("privacy", "i18n_558"), link("children", "i18n_582")],
 );
 

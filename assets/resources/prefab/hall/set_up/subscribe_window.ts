@@ -7,18 +7,18 @@ import { popUp, scrollArea } from "#kit/windows";
 const WIDTH = 656;
 const HEIGHT = 1000;
 const LIST = { width: WIDTH - 64, height: HEIGHT - 100 };
-const TITLE = 40;
-const LINE = 80;
+const TITLE_HEIGHT = 40;
+const LINE_HEIGHT = 80;
 
 /** Notifications of one feature. Each line has the name of its button and its text. */
 function section(name: string, title: string, lines: [button: string, text: string][]): NodeData {
-  const size = { width: LIST.width, height: TITLE + lines.length * LINE };
+  const size = { width: LIST.width, height: TITLE_HEIGHT + lines.length * LINE_HEIGHT };
   return node(name, size, [
-    label("title:lab", title, "strong", { left: 8, top: 0, width: 400, height: TITLE }),
+    label("title:lab", title, "strong", { left: 8, top: 0, width: 400, height: TITLE_HEIGHT }),
     ...lines.flatMap(([button, text], place) => {
-      const top = TITLE + place * LINE;
+      const top = TITLE_HEIGHT + place * LINE_HEIGHT;
       return [
-        row("line", { top, width: LIST.width, height: LINE - 6 }),
+        row("line", { top, width: LIST.width, height: LINE_HEIGHT - 6 }),
         label("text:lab", text, "text", { left: 24, top: top + 6, width: 410, height: 60 }),
         ...switchPair(button, `${button}Off`, { right: 16, top: top + 6 }),
       ];

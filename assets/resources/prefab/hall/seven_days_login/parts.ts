@@ -1,13 +1,13 @@
 import type { ComponentName } from "#engine/component";
 import { type NodeData, Prefab } from "#engine/prefab";
-import { label, type NodeOptions, node, part, SCREEN, skeleton, sliced, sprite } from "#kit/build";
+import { DESIGN_SIZE, label, type NodeOptions, nineSlice, node, part, skeleton, sprite } from "#kit/build";
 import { button } from "#kit/buttons";
 import { card, inner, plate, ribbon } from "#kit/panels";
 import { fillScreen, wallpaper } from "#kit/windows";
 
 const GEMS = "images/hall/seven_days/gems";
-const SMALL = { width: 212, height: 246 };
-const BIG = { width: 664, height: 316 };
+const SMALL_SIZE = { width: 212, height: 246 };
+const LARGE_SIZE = { width: 664, height: 316 };
 const GAP = 14;
 
 /** The stamp comes down on the card. */
@@ -34,11 +34,16 @@ const stamping = {
 };
 
 /** The mark of a claimed day: static, and animated while it is stamped. */
-function stamps({ width, height }: typeof SMALL, place: NodeOptions): NodeData[] {
+function stamps({ width, height }: typeof SMALL_SIZE, place: NodeOptions): NodeData[] {
   const size = 104;
   return [
     node("act", { width, height, active: false }, [
-      sliced("veil", "images/kit/row_done", { y: 3, width: width - 12, height: height - 14, opacity: 165 }),
+      nineSlice("veil", "images/kit/row_done", {
+        y: 3,
+        width: width - 12,
+        height: height - 14,
+        opacity: 165,
+      }),
       sprite("tick", "images/icon/check", { ...place, width: size, height: size }),
     ]),
     sprite("act:ani", "images/icon/check", {
@@ -51,16 +56,16 @@ function stamps({ width, height }: typeof SMALL, place: NodeOptions): NodeData[]
   ];
 }
 
-const halo = ({ width, height }: typeof SMALL) =>
-  sliced("ready", "images/kit/chosen", { width: width + 10, height: height + 10, active: false });
+const halo = ({ width, height }: typeof SMALL_SIZE) =>
+  nineSlice("ready", "images/kit/chosen", { width: width + 10, height: height + 10, active: false });
 
 const look = (component: ComponentName) => [part(component, { diamondSpr: GEMS })];
 
 /** One of the first six days. */
 export const dayCell = (name: string, component: ComponentName) =>
-  node(name, { ...SMALL, components: look(component) }, [
-    card("card", SMALL),
-    halo(SMALL),
+  node(name, { ...SMALL_SIZE, components: look(component) }, [
+    card("card", SMALL_SIZE),
+    halo(SMALL_SIZE),
     inner("field", { y: 10, width: 184, height: 138, tone: "sky" }),
     sprite("rays", "images/kit/rays", { y: 10, width: 134, height: 134, opacity: 130 }),
     node("room", { width: 150, height: 124 }),
@@ -70,19 +75,19 @@ export const dayCell = (name: string, component: ComponentName) =>
     ]),
     ribbon("ribbon", "", { y: 106, width: 164, height: 52, color: "blue", size: 26, labelName: "" }),
     label("title:lab", "", "bright", { y: 109, width: 110, height: 36 }),
-    node("layout", SMALL, [
+    node("layout", SMALL_SIZE, [
       label("num:lab", "", "bright", { y: -42, width: 170, height: 34 }),
       label("iname:lab", "", "strong", { y: -86, width: 186, height: 56 }),
     ]),
-    ...stamps(SMALL, { y: 6 }),
+    ...stamps(SMALL_SIZE, { y: 6 }),
   ]);
 
 /** The seventh day, with the reward worth coming back for. */
 export const greatDayCell = (name: string, component: ComponentName) =>
-  node(name, { ...BIG, components: look(component) }, [
-    card("card", BIG),
-    halo(BIG),
-    inner("field", { y: 2, width: BIG.width - 32, height: BIG.height - 40, tone: "violet" }),
+  node(name, { ...LARGE_SIZE, components: look(component) }, [
+    card("card", LARGE_SIZE),
+    halo(LARGE_SIZE),
+    inner("field", { y: 2, width: LARGE_SIZE.width - 32, height: LARGE_SIZE.height - 40, tone: "violet" }),
     sprite("rays", "images/kit/rays", { x: 130, y: 6, width: 270, height: 270 }),
     sprite("glow", "images/common/glow", { x: 130, y: 6, width: 250, height: 250, opacity: 150 }),
     node("room", { width: 300, height: 226 }),
@@ -94,11 +99,11 @@ export const greatDayCell = (name: string, component: ComponentName) =>
     ]),
     ribbon("ribbon", "", { x: -180, y: 104, width: 250, height: 72, color: "orange", labelName: "" }),
     label("title:lab", "", "title", { x: -180, y: 108, width: 170, height: 54 }),
-    node("layout", BIG, [
+    node("layout", LARGE_SIZE, [
       label("iname:lab", "", "heading", { x: -180, y: -64, width: 250, height: 80 }),
       label("num:lab", "", "title", { x: 130, y: -102, width: 200, height: 50 }),
     ]),
-    ...stamps(BIG, { x: 130 }),
+    ...stamps(LARGE_SIZE, { x: 130 }),
   ]);
 
 /** The rewards of seven days in front of a house, without anything else that distracts. */
@@ -110,7 +115,7 @@ export function presentsWindow(
   more: NodeData[] = [],
 ) {
   const values = { itemPre: new Prefab(day), itemBigPre: new Prefab(greatDay) };
-  return node(name, { ...SCREEN, components: [fillScreen(), part(name, values)] }, [
+  return node(name, { ...DESIGN_SIZE, components: [fillScreen(), part(name, values)] }, [
     wallpaper("background", "images/background/hall"),
     ribbon("ribbon", title, { y: 568, width: 520, height: 92 }),
     plate("plate", { y: 496, width: 520, height: 46 }, [
@@ -118,8 +123,8 @@ export function presentsWindow(
     ]),
     node("item_cont", {
       y: 22,
-      width: BIG.width + 8,
-      height: 2 * (SMALL.height + GAP) + BIG.height,
+      width: LARGE_SIZE.width + 8,
+      height: 2 * (SMALL_SIZE.height + GAP) + LARGE_SIZE.height,
       components: [part("Layout", { type: "row", wraps: true, spacing: GAP, alignX: "center" })],
     }),
     ...more,

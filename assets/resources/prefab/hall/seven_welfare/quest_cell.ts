@@ -5,7 +5,7 @@ import { badge, inner, row } from "#kit/panels";
 
 export const SIZE = { width: 664, height: 122 };
 const BUTTON = { right: 14, width: 158, height: 74 };
-const REWARD = 104;
+const REWARD_WIDTH = 104;
 
 /** A quest of the week, with its reward before or after the text. */
 export function questCell(name: string, isRewardFirst: boolean) {
@@ -15,14 +15,14 @@ export function questCell(name: string, isRewardFirst: boolean) {
     lines: 2,
     fixed: [badge("redpoint", { x: 68, y: 28, width: 34, height: 34 })],
   });
-  const words = { left: isRewardFirst ? REWARD + 30 : 22, width: 330 };
+  const words = { left: isRewardFirst ? REWARD_WIDTH + 30 : 22, width: 330 };
   return node(name, SIZE, [
     row("normal_bg", SIZE),
     inner("complete_bg", { ...SIZE, tone: "leaf" }),
     node("rewards", {
       left: isRewardFirst ? 14 : 22 + words.width + 8,
-      width: REWARD,
-      height: REWARD,
+      width: REWARD_WIDTH,
+      height: REWARD_WIDTH,
       components: [part("Layout", { type: "row", spacing: 6, countsScale: true })],
     }),
     label("desc:lab", "", "strong", { ...words, top: 12, height: 56 }),

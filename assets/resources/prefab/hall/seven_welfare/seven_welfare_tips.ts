@@ -1,7 +1,8 @@
-import { node, SCREEN } from "#kit/build";
+import { DESIGN_SIZE, node } from "#kit/build";
 import { itemBubble } from "#kit/tips";
 
 const [bubble, arrow] = itemBubble();
 
 /** The bubble is below its pointer. */
-export default () => node("seven_welfare_tips", SCREEN, [bubble, { ...arrow, anchorY: 0.55, scaleY: -1 }]);
+export default () =>
+  node("seven_welfare_tips", DESIGN_SIZE, [bubble, { ...arrow, anchorY: 0.55, scaleY: -1 }]);

@@ -1,7 +1,7 @@
 import { Prefab, ref } from "#engine/prefab";
 import { bar } from "#kit/bars";
-import { label, node, part, SCREEN, sliced, sprite } from "#kit/build";
-import { button, inLine, roundButton } from "#kit/buttons";
+import { DESIGN_SIZE, label, nineSlice, node, part, sprite } from "#kit/build";
+import { button, roundButton, rowLayout } from "#kit/buttons";
 import { badge, panel, plate, ribbon } from "#kit/panels";
 import { fillScreen, table, wallpaper } from "#kit/windows";
 import { SIZE } from "./quest_cell";
@@ -12,12 +12,12 @@ import box from "./seven_welfare_pro";
 const NAME = "seven_welfare_window";
 const DAYS = ["i18n_462", "i18n_463", "i18n_464", "i18n_465", "i18n_466", "i18n_467", "i18n_468"];
 const TAB = { width: 92, height: 72 };
-const OPEN = "images/kit/button_blue";
+const OPEN_IMAGE = "images/kit/button_blue";
 
 /** The bar ends below the center of the last box, so that it fills up to the center of each. */
 const BOXES = { width: 640, height: 142 };
-const END = BOXES.width / 2 - 42 + 12;
-const BAR = 612;
+const END_X = BOXES.width / 2 - 42 + 12;
+const BAR_WIDTH = 612;
 
 const top = node("top", { y: 400, width: 720, height: 460 }, [
   ribbon("title_bg", "", { y: 168, width: 660, height: 88, color: "red" }),
@@ -27,12 +27,18 @@ const top = node("top", { y: 400, width: 720, height: 460 }, [
   ]),
   label("left_time:lab", "", "brightSmall", { x: 112, y: 98, width: 130, height: 34, align: "right" }),
   panel("board", { y: -65, width: 704, height: 236 }),
-  node("layout", { y: 18, width: 640, height: 44, components: [inLine(6)] }, [
+  node("layout", { y: 18, width: 640, height: 44, components: [rowLayout(6)] }, [
     label("text:lab", "i18n_459", "heading"),
     label("cur_num:lab", "0", "heading"),
     label("max_num:lab", "/70", "heading"),
   ]),
-  bar("all_task:pro", { x: END - BAR / 2, y: -134, width: BAR + 12, height: 34, color: "yellow" }),
+  bar("all_task:pro", {
+    x: END_X - BAR_WIDTH / 2,
+    y: -134,
+    width: BAR_WIDTH + 12,
+    height: 34,
+    color: "yellow",
+  }),
   node("pro_view", {
     x: 12,
     y: -80,
@@ -42,22 +48,22 @@ const top = node("top", { y: 400, width: 720, height: 460 }, [
 ]);
 
 const tab = (text: string, index: number) =>
-  sliced(
+  nineSlice(
     `toggle${index + 1}`,
-    OPEN,
+    OPEN_IMAGE,
     {
       ...TAB,
       components: [
         part("Toggle", {
           mark: ref("checked"),
           pressScale: 0.96,
-          looks: { up: OPEN, down: OPEN, off: "images/kit/button_grey" },
+          looks: { up: OPEN_IMAGE, down: OPEN_IMAGE, off: "images/kit/button_grey" },
         }),
       ],
     },
     [
       label("day", text, "brightTiny", { y: 4, width: TAB.width - 12, height: 52 }),
-      sliced("checked", "images/kit/button_orange", TAB, [
+      nineSlice("checked", "images/kit/button_orange", TAB, [
         label("text:lab", text, "brightTiny", { y: 4, width: TAB.width - 12, height: 52 }),
       ]),
       badge("redpoint", { x: 36, y: 28, width: 32, height: 32, active: false }),
@@ -97,7 +103,7 @@ export default () => {
     welfareItem1: new Prefab(quest()),
     welfareItem2: new Prefab(questType2()),
   };
-  return node(NAME, { ...SCREEN, components: [fillScreen(), part(NAME, values)] }, [
+  return node(NAME, { ...DESIGN_SIZE, components: [fillScreen(), part(NAME, values)] }, [
     wallpaper("background", "images/background/hall"),
     top,
     middle,

@@ -4,7 +4,7 @@ import { button } from "#kit/buttons";
 import { card, inner, tagRibbon } from "#kit/panels";
 
 /** Width of a page of the shop. */
-export const ROW = 692;
+export const ROW_WIDTH = 692;
 
 /** Layout that depends on the size of a product's card. */
 interface CardSize {

@@ -4,17 +4,17 @@ import { type NodeOptions, node, part } from "#kit/build";
 import { roundButton } from "#kit/buttons";
 import { ribbon } from "#kit/panels";
 import { fill, scrollArea } from "#kit/windows";
-import { ROW } from "./cards";
+import { ROW_WIDTH } from "./cards";
 
 /** Space for a page of the shop. */
 const PAGE = { width: 720, height: 880 };
 /** Space between a page and the hall's bar. */
-const BELOW = 48;
+const BOTTOM_MARGIN = 48;
 const BANNER = { width: 720, height: 84 };
 
 /** The title, if the shelves aren't clear enough, and the legal notice where the law requires one. */
 export const banner = (title: string, children: NodeData[] = [], options: NodeOptions = {}) =>
-  node("banner", { ...BANNER, ...options, top: -22, stays: true }, [
+  node("banner", { ...BANNER, ...options, top: -22, pinned: true }, [
     ...(title ? [ribbon("ribbon", title, { width: 420, height: 76, color: "orange", size: 36 })] : []),
     ...children,
     roundButton("japan_law", "info", {
@@ -34,10 +34,10 @@ export function shopPage(
   others: NodeData[] = [],
 ): NodeData {
   const top = (head.height ?? 0) - 22;
-  const height = PAGE.height - top + BELOW;
+  const height = PAGE.height - top + BOTTOM_MARGIN;
   return node(name, { ...PAGE, components: [fill(), part(name, values)] }, [
     ...others,
-    list({ top, bottom: -BELOW, stays: true, width: ROW + 20, height }),
+    list({ top, bottom: -BOTTOM_MARGIN, pinned: true, width: ROW_WIDTH + 20, height }),
     head,
   ]);
 }

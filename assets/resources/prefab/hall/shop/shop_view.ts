@@ -1,4 +1,4 @@
-import { node, part, SCREEN } from "#kit/build";
+import { DESIGN_SIZE, node, part } from "#kit/build";
 import { badge } from "#kit/panels";
 import { fillScreen, pageTabs, wallpaper } from "#kit/windows";
 
@@ -13,12 +13,12 @@ const PAGES = [
 
 /** A page of the hall, between the counters above and the bar below. */
 export default () =>
-  node("shop_view", { ...SCREEN, components: [fillScreen()] }, [
+  node("shop_view", { ...DESIGN_SIZE, components: [fillScreen()] }, [
     wallpaper("background:spr", "images/background/shop", { components: [part("InputBlocker")] }),
-    node("pages", { top: 220, bottom: 180, stays: true, width: 720, height: 880 }),
+    node("pages", { top: 220, bottom: 180, pinned: true, width: 720, height: 880 }),
     pageTabs(TITLES, PAGES, {
       top: 103,
-      stays: true,
+      pinned: true,
       width: 720,
       tabWidth: 146,
       spacing: -4,

@@ -1,15 +1,17 @@
 import { countdown } from "#kit/bars";
 import { node } from "#kit/build";
 import { type RibbonColor, ribbon } from "#kit/panels";
-import { ROW } from "./cards";
+import { ROW_WIDTH } from "./cards";
 
 /** The heading of a shelf. */
 export const shelfTitle = (name: string, title: string, color: RibbonColor) =>
-  node(name, { width: ROW, height: 120 }, [ribbon("ribbon", title, { y: -8, width: 380, color, size: 34 })]);
+  node(name, { width: ROW_WIDTH, height: 120 }, [
+    ribbon("ribbon", title, { y: -8, width: 380, color, size: 34 }),
+  ]);
 
 /** The same, with the time until the shelf is restocked. */
 export const timedTitle = (name: string, title: string, color: RibbonColor) =>
-  node(name, { width: ROW, height: 200 }, [
+  node(name, { width: ROW_WIDTH, height: 200 }, [
     ribbon("ribbon", title, { y: 44, width: 380, color, size: 34 }),
     countdown("left", "", { y: -46, width: 300, height: 44 }),
   ]);

@@ -1,5 +1,5 @@
 import { stars } from "#kit/bars";
-import { label, node, skeleton, sliced, sprite } from "#kit/build";
+import { label, nineSlice, node, skeleton, sprite } from "#kit/build";
 import { card, inner } from "#kit/panels";
 import { outlined } from "#kit/text";
 
@@ -18,7 +18,7 @@ export const gloopCard = (name: string, further: ReturnType<typeof node>[] = [])
     label("name:lab", "", "strong", { y: -51, width: 192, height: 30 }),
     label("level:lab", "", "quiet", { y: -75, width: 192, height: 26 }),
     node("role_pos", { right: 8, top: 8, width: 92, height: 32 }, [
-      sliced("role_pos_bg:spr", "images/hall/role/role_pos_bg0", { width: 92, height: 34 }),
+      nineSlice("role_pos_bg:spr", "images/hall/role/role_pos_bg0", { width: 92, height: 34 }),
       label("pos:lab", "", outlined(18), { width: 80, height: 24 }),
     ]),
     ...further,

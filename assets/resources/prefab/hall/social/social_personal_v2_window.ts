@@ -1,20 +1,20 @@
 import { type NodeData, Prefab } from "#engine/prefab";
 import { stars } from "#kit/bars";
-import { label, node, part, SCREEN, sliced, sprite } from "#kit/build";
+import { DESIGN_SIZE, label, nineSlice, node, part, sprite } from "#kit/build";
 import { button, pressable, roundButton } from "#kit/buttons";
 import { dressedGloop } from "#kit/figures";
 import { inner, panel, ribbon } from "#kit/panels";
 import { friendsMenu, identity, properties, visits } from "./card_parts";
 
 const PANEL = { width: 688, height: 1150 };
-const INSIDE = 632;
-const STAGE = { width: INSIDE, height: 430 };
-const BOARD = { width: INSIDE, height: 296 };
+const INNER_WIDTH = 632;
+const STAGE = { width: INNER_WIDTH, height: 430 };
+const BOARD = { width: INNER_WIDTH, height: 296 };
 
 /** A slot, whose icon is visible while it is empty. */
 const place = (name: string, sign: string, x: number, y: number, children: NodeData[]) =>
   node(name, { x, y, width: 96, height: 96 }, [
-    sliced("slot", "images/kit/slot", { width: 96, height: 96 }),
+    nineSlice("slot", "images/kit/slot", { width: 96, height: 96 }),
     sprite("sign", `images/icon/${sign}`, { width: 54, height: 54, opacity: 150 }),
     ...children,
   ]);
@@ -44,7 +44,7 @@ const hero = node("top", { top: 0, ...STAGE, components: [part("social_personal_
 ]);
 
 const blop = node("social_personal_blop_Item", { width: 68, height: 68 }, [
-  sliced("hero_bg", "images/kit/slot", { width: 68, height: 68 }, [
+  nineSlice("hero_bg", "images/kit/slot", { width: 68, height: 68 }, [
     sprite("icon", "", { width: 56, height: 56, y: 2 }),
   ]),
 ]);
@@ -62,7 +62,7 @@ const line = (name: string, title: string, y: number): NodeData =>
 
 const collection = part("social_personal_blop_pet_skill_view", { pfbBlopItem: new Prefab(blop) });
 
-const center = node("center", { top: 254, width: INSIDE, height: STAGE.height + BOARD.height + 12 }, [
+const center = node("center", { top: 254, width: INNER_WIDTH, height: STAGE.height + BOARD.height + 12 }, [
   hero,
   node("btm", { bottom: 0, ...BOARD }, [
     inner("board", BOARD),
@@ -76,14 +76,14 @@ const center = node("center", { top: 254, width: INSIDE, height: STAGE.height + 
   ]),
 ]);
 
-const below = node("btm", { bottom: 40, width: INSIDE, height: 112 }, [
+const below = node("btm", { bottom: 40, width: INNER_WIDTH, height: 112 }, [
   friendsMenu({ left: 0 }),
   visits({ right: 0 }),
   roundButton("close:but", "close", { x: PANEL.width / 2 - 22, y: PANEL.height - 118 }),
 ]);
 
 export default () =>
-  node("social_personal_v2_window", SCREEN, [
+  node("social_personal_v2_window", DESIGN_SIZE, [
     panel("windowNode", PANEL, [
       identity("top", { top: 58 }),
       center,

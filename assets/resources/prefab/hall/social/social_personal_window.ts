@@ -1,14 +1,14 @@
 import type { NodeData } from "#engine/prefab";
-import { label, node, part, SCREEN, sliced } from "#kit/build";
+import { DESIGN_SIZE, label, nineSlice, node, part } from "#kit/build";
 import { button, roundButton } from "#kit/buttons";
 import { inner, panel, ribbon } from "#kit/panels";
 import { table } from "#kit/windows";
 import { friendsMenu, identity, properties, visits } from "./card_parts";
 
 const PANEL = { width: 688, height: 1150 };
-const INSIDE = 632;
-const GOODS = { width: INSIDE, height: 250 };
-const BOARD = { width: INSIDE, height: 430 };
+const INNER_WIDTH = 632;
+const GOODS = { width: INNER_WIDTH, height: 250 };
+const BOARD = { width: INNER_WIDTH, height: 430 };
 
 const goods = (name: string, title: string, options: { x: number; y: number; width: number }): NodeData =>
   node(name, { ...options, height: 110 }, [
@@ -23,12 +23,12 @@ const goods = (name: string, title: string, options: { x: number; y: number; wid
 
 const mount = node("mount", { x: 250, y: -60, width: 100, height: 110, active: false }, [
   label("title:lab", "i18n_11768", "strong", { y: 40, width: 110, height: 30 }),
-  sliced("slot", "images/kit/slot", { y: -16, width: 78, height: 78 }),
+  nineSlice("slot", "images/kit/slot", { y: -16, width: 78, height: 78 }),
   node("mount_item", { y: -16, width: 92, height: 92, scale: 0.66 }),
 ]);
 
 /** Its items are created from the gloops' own card. */
-const heroes = node("social_personal_role_cell", { width: INSIDE - 16, height: 206 }, [
+const heroes = node("social_personal_role_cell", { width: INNER_WIDTH - 16, height: 206 }, [
   node("content", {
     scale: 0.92,
     width: 664,
@@ -38,7 +38,7 @@ const heroes = node("social_personal_role_cell", { width: INSIDE - 16, height: 2
 ]);
 
 export default () =>
-  node("social_personal_window", SCREEN, [
+  node("social_personal_window", DESIGN_SIZE, [
     panel("windowNode", PANEL, [
       identity("info", { top: 58 }),
       node("goods", { top: 254, ...GOODS }, [

@@ -1,20 +1,20 @@
 import type { NodeData } from "#engine/prefab";
 import { bar } from "#kit/bars";
-import { label, node, sliced, sprite } from "#kit/build";
+import { label, nineSlice, node, sprite } from "#kit/build";
 import { badgedButton, button } from "#kit/buttons";
 import { inner, row } from "#kit/panels";
 
 const HEIGHT = 132;
 const BUTTON = { right: 14, width: 152, height: 76 };
-const LEFT = 137;
+const LEFT_MARGIN = 137;
 
 const title = label("lbl:lab", "", "smallButton", { width: 128, height: 62, lineHeight: 30 });
 
 /** A task with its progress, its reward and both ways to claim it. `extra` is on the reward. */
 export function dailyTaskCell(name: string, width: number, extra: NodeData[] = []) {
   const size = { width, height: HEIGHT };
-  const middle = width - LEFT - BUTTON.width - 57;
-  const progress = { left: LEFT, y: -34, width: middle, height: 30 };
+  const middle = width - LEFT_MARGIN - BUTTON.width - 57;
+  const progress = { left: LEFT_MARGIN, y: -34, width: middle, height: 30 };
   return node(name, size, [
     row("normal_bg", size),
     inner("complete_bg", { ...size, tone: "leaf" }),
@@ -24,7 +24,7 @@ export function dailyTaskCell(name: string, width: number, extra: NodeData[] = [
       label("num:lab", "", "brightTiny", { y: -35, width: 90, height: 26 }),
     ]),
     ...extra,
-    label("desc:lab", "", "strong", { left: LEFT, y: 20, width: middle, height: 64, lineHeight: 31 }),
+    label("desc:lab", "", "strong", { left: LEFT_MARGIN, y: 20, width: middle, height: 64, lineHeight: 31 }),
     bar("progress_bar:pro", { ...progress, color: "yellow" }),
     bar("complete_progress_bar:pro", { ...progress, color: "green" }),
     badgedButton("get_reward:but", "green", "", { ...BUTTON, extra: [title] }),
@@ -40,7 +40,7 @@ export function dailyTaskCell(name: string, width: number, extra: NodeData[] = [
     node("mask_bg", { left: 14, width: 96, height: 96 }, [
       sprite("tick", "images/kit/check", { width: 58, height: 58 }),
     ]),
-    sliced("week_task_tag", "images/kit/level_tag", { left: -4, top: -8, width: 110, height: 30 }, [
+    nineSlice("week_task_tag", "images/kit/level_tag", { left: -4, top: -8, width: 110, height: 30 }, [
       label("text:lab", "", "brightTiny", { y: 1, width: 98, height: 24 }),
     ]),
   ]);

@@ -1,5 +1,5 @@
 import { bar, countdown } from "#kit/bars";
-import { label, node, SCREEN, sprite } from "#kit/build";
+import { DESIGN_SIZE, label, node, sprite } from "#kit/build";
 import { button } from "#kit/buttons";
 import { inner, row } from "#kit/panels";
 import { popUp, table } from "#kit/windows";
@@ -26,7 +26,7 @@ const cell = row("task_share_item", ROW, [
   ]),
 ]);
 
-const above = [node("fly_anim", SCREEN)];
+const above = [node("fly_anim", DESIGN_SIZE)];
 
 export default () =>
   popUp("task_share_window", "i18n_266", { width: WIDTH, height: HEIGHT, ribbon: "blue", above }, [

@@ -1,4 +1,4 @@
-import { label, node, part, SCREEN, sprite } from "#kit/build";
+import { DESIGN_SIZE, label, node, part, sprite } from "#kit/build";
 import { type ButtonColor, button, roundButton } from "#kit/buttons";
 import { panel, ribbon, row } from "#kit/panels";
 import { texts } from "#kit/text";
@@ -19,7 +19,7 @@ const channel = (name: string, text: string, color: ButtonColor, picture: string
 
 /** Asks where the player wants to call for help. */
 export default () =>
-  node("terriory_chat_chanel_window", SCREEN, [
+  node("terriory_chat_chanel_window", DESIGN_SIZE, [
     panel("windowNode", { width: WIDTH, height: HEIGHT }, [
       ribbon("ribbon", "i18n_13174", { y: HEIGHT / 2 + 2, width: 440 }),
       node(

@@ -1,6 +1,6 @@
 import type { NodeData } from "#engine/prefab";
 import { label, node, skeleton, sprite } from "#kit/build";
-import { inLine, pressable } from "#kit/buttons";
+import { pressable, rowLayout } from "#kit/buttons";
 import { inner, row } from "#kit/panels";
 import { texts } from "#kit/text";
 
@@ -10,7 +10,7 @@ const HERO = { width: 88, height: 88 };
 const troop = (name: string, text: string, x: number): NodeData =>
   node(name, { x, y: -72, width: 280, height: 136 }, [
     label("caption", text, texts.quiet, { top: 0, width: 260, height: 30 }),
-    node("layout", { bottom: 2, width: 280, height: 92, components: [inLine(4)] }),
+    node("layout", { bottom: 2, width: 280, height: 92, components: [rowLayout(4)] }),
   ]);
 
 /** The player who is waiting for a barbecue: avatar, name and gloops. */

@@ -1,4 +1,4 @@
-import { label, node, SCREEN, sprite } from "#kit/build";
+import { DESIGN_SIZE, label, node, sprite } from "#kit/build";
 import { button, pressable, roundButton } from "#kit/buttons";
 import { badge, inner, panel, ribbon, row } from "#kit/panels";
 import { texts } from "#kit/text";
@@ -29,7 +29,7 @@ const log = node("territory_farm_log_item", ROW);
 
 /** What others did on the player's land and farm. */
 export default () =>
-  node("territory_battle_report_window", SCREEN, [
+  node("territory_battle_report_window", DESIGN_SIZE, [
     panel("board", { width: WIDTH, height: HEIGHT }),
     ribbon("ribbon", "i18n_426", { y: TOP + 2, width: 440, color: "orange" }),
     choices("toggleGroup", ["i18n_13841", "i18n_406", "i18n_427"], { y: TOP - 88, width: LIST.width }),

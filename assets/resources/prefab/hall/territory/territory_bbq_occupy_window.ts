@@ -1,6 +1,6 @@
 import { Prefab } from "#engine/prefab";
-import { label, node, part, SCREEN, sprite } from "#kit/build";
-import { button, inLine, pressable, roundButton } from "#kit/buttons";
+import { DESIGN_SIZE, label, node, part, sprite } from "#kit/build";
+import { button, pressable, roundButton, rowLayout } from "#kit/buttons";
 import { inner, panel, ribbon } from "#kit/panels";
 import { texts } from "#kit/text";
 import occupierInfo from "./terriory_occupier_info";
@@ -9,7 +9,7 @@ const WIDTH = 640;
 const HEIGHT = 920;
 const CARD = { width: WIDTH - 60, height: 300 };
 const BUTTON = { y: -HEIGHT / 2 + 76, height: 92 };
-const ACT = { x: 142, ...BUTTON, width: 272, active: false };
+const ACTION_BUTTON = { x: 142, ...BUTTON, width: 272, active: false };
 
 const reward = node("territory_bbq_reward_item", { width: 74, height: 74, components: [pressable()] }, [
   sprite("quality", "images/kit/slot", { width: 74, height: 74 }),
@@ -21,7 +21,7 @@ export default () =>
   node(
     "territory_bbq_occupy_window",
     {
-      ...SCREEN,
+      ...DESIGN_SIZE,
       components: [
         part("territory_bbq_occupy_window", {
           occupierPre: new Prefab(occupierInfo()),
@@ -37,7 +37,7 @@ export default () =>
       ...[0, 1, 2, 3].map((type) =>
         sprite(`bbq_${type}`, `images/farm/bbq_${type}`, { y: 320, scale: 0.84, active: false }),
       ),
-      node("bbq_state", { y: 192, width: WIDTH - 60, height: 40, components: [inLine(12)] }, [
+      node("bbq_state", { y: 192, width: WIDTH - 60, height: 40, components: [rowLayout(12)] }, [
         label("caption", "i18n_430", texts.quiet),
         label("bbq_time", "", texts.strong),
       ]),
@@ -50,12 +50,12 @@ export default () =>
       node("list", { y: -226, width: WIDTH - 60, height: 130 }, [
         label("caption", "i18n_431", texts.strong, { top: 0, width: 400, height: 36 }),
         inner("slots", { bottom: 0, width: WIDTH - 60, height: 88 }),
-        node("content", { y: -21, width: WIDTH - 76, height: 80, components: [inLine(6)] }),
+        node("content", { y: -21, width: WIDTH - 76, height: 80, components: [rowLayout(6)] }),
       ]),
       button("btn_goto", "blue", "i18n_363", { x: -142, ...BUTTON, width: 272 }),
-      button("btn_waive", "red", "i18n_435", { ...ACT, pays: true }),
-      button("btn_attack", "orange", "i18n_436", ACT),
-      button("btn_sure", "green", "i18n_437", ACT),
+      button("btn_waive", "red", "i18n_435", { ...ACTION_BUTTON, pays: true }),
+      button("btn_attack", "orange", "i18n_436", ACTION_BUTTON),
+      button("btn_sure", "green", "i18n_437", ACTION_BUTTON),
       roundButton("help_btn", "info", { x: -WIDTH / 2 + 28, y: HEIGHT / 2 - 26, width: 62 }),
       roundButton("close", "close", { x: WIDTH / 2 - 22, y: HEIGHT / 2 - 22 }),
     ],

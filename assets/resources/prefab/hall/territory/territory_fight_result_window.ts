@@ -1,5 +1,5 @@
 import type { NodeData } from "#engine/prefab";
-import { label, node, SCREEN, skeleton, sprite } from "#kit/build";
+import { DESIGN_SIZE, label, node, skeleton, sprite } from "#kit/build";
 import { roundButton } from "#kit/buttons";
 import { inner, panel, type RibbonColor, ribbon } from "#kit/panels";
 import { texts } from "#kit/text";
@@ -34,7 +34,7 @@ const outcome = (
 
 /** The result of a fight for a land or a farm. */
 export default () =>
-  node("territory_fight_result_window", SCREEN, [
+  node("territory_fight_result_window", DESIGN_SIZE, [
     panel("board", { width: WIDTH, height: HEIGHT }),
     outcome("win", {
       title: "i18n_31460008",

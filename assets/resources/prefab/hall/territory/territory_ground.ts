@@ -4,12 +4,12 @@ import { fill } from "#kit/windows";
 
 const PICTURES = "images/territory/";
 /** Height of a land on the shortest screen, for which it is designed. */
-export const SHORTEST = 1148;
+export const MIN_LAND_HEIGHT = 1148;
 
 /** Position below the land's upper edge. On taller screens, `share` of the additional space is above it. */
-export const stands = (top: number, share: number, ...components: ComponentData[]) => ({
-  y: SHORTEST / 2 - top,
-  components: [part("territory_place", { share, further: top - share * SHORTEST }), ...components],
+export const landPosition = (top: number, share: number, ...components: ComponentData[]) => ({
+  y: MIN_LAND_HEIGHT / 2 - top,
+  components: [part("territory_place", { share, further: top - share * MIN_LAND_HEIGHT }), ...components],
 });
 
 /** Share of the additional space on taller screens that is above each part. */
@@ -17,12 +17,12 @@ export const shares = { hills: 0.22, cottage: 0.3, fire: 0.5, farm: 0.78, street
 const { hills: HILLS, cottage: COTTAGE, street: STREET } = shares;
 
 /** An image that is repeated across the whole screen. The position is that of its upper edge. */
-const across = (picture: string, height: number, { y, components }: ReturnType<typeof stands>) =>
+const across = (picture: string, height: number, { y, components }: ReturnType<typeof landPosition>) =>
   sprite(picture, PICTURES + picture, {
     y,
     left: 0,
     right: 0,
-    stays: true,
+    pinned: true,
     width: 720,
     height,
     anchorY: 1,
@@ -46,32 +46,36 @@ type Scenery = [x: number, top: number, share: number, scale?: number];
 export const scenery =
   (picture: string, width: number, height: number) =>
   (...[x, top, share, scale = 1]: Scenery): NodeData =>
-    grown(picture, width, height, scale, { x, ...stands(top, share) });
+    grown(picture, width, height, scale, { x, ...landPosition(top, share) });
 
 export const tree = scenery("tree", 128, 166);
 export const bush = scenery("bush", 132, 72);
 export const blossoms = scenery("blossoms", 160, 60);
 
-export const alive = (figure: string, speed: number, ...[x, top, share, scale = 1]: Scenery) =>
+export const animatedFigure = (figure: string, speed: number, ...[x, top, share, scale = 1]: Scenery) =>
   node(figure, {
     x,
     scale,
-    ...stands(top, share, part("Skeleton", { path: `animation/farm/${figure}`, speed })),
+    ...landPosition(top, share, part("Skeleton", { path: `animation/farm/${figure}`, speed })),
   });
 
 export const countryside = [
-  across("meadow", 1900, stands(330, HILLS)),
-  across("hills", 550, stands(-194, HILLS)),
+  across("meadow", 1900, landPosition(330, HILLS)),
+  across("hills", 550, landPosition(-194, HILLS)),
 ];
 
 /** The land itself, from the hills to the street along its lower edge. */
 export const ground = [
   ...countryside,
-  node("outskirts", { width: 720, height: SHORTEST, components: [fill(), part("territory_outskirts")] }),
-  lane(-106, 646, stands(484, 0.8)),
-  across("road", 132, stands(990, STREET)),
-  lane(-4, 200, stands(396, COTTAGE)),
-  alive("cottage", 1, -4, 396, COTTAGE, 0.7),
+  node("outskirts", {
+    width: 720,
+    height: MIN_LAND_HEIGHT,
+    components: [fill(), part("territory_outskirts")],
+  }),
+  lane(-106, 646, landPosition(484, 0.8)),
+  across("road", 132, landPosition(990, STREET)),
+  lane(-4, 200, landPosition(396, COTTAGE)),
+  animatedFigure("cottage", 1, -4, 396, COTTAGE, 0.7),
   tree(150, 384, COTTAGE, 0.8),
   bush(330, 470, 0.4),
   bush(-318, 668, 0.62),

@@ -1,5 +1,5 @@
 import type { NodeData } from "#engine/prefab";
-import { type LabelOptions, label, node, part, SCREEN, sprite } from "#kit/build";
+import { DESIGN_SIZE, type LabelOptions, label, node, part, sprite } from "#kit/build";
 import { button, pressable, roundButton } from "#kit/buttons";
 import { badge, type InnerTone, inner, panel, ribbon, row } from "#kit/panels";
 import { texts } from "#kit/text";
@@ -14,7 +14,7 @@ const LIST = { y: -232, width: CELL.width + 4, height: 376 };
 const BUTTON = { right: 18, width: 180, height: 68, size: 26 };
 
 /** Beside the liege. On the player's own land, the revolt is here, with the call for help below it. */
-const RESCUE = { x: 198, y: TOP - 320, width: BUTTON.width, height: BUTTON.height, size: BUTTON.size };
+const RESCUE_BUTTON = { x: 198, y: TOP - 320, width: BUTTON.width, height: BUTTON.height, size: BUTTON.size };
 
 const left = (options: LabelOptions): LabelOptions => ({ align: "left", ...options });
 
@@ -50,7 +50,7 @@ const vassal = row("territory_liege_item", CELL, [
 
 /** The liege and the vassals of a land's owner. */
 export default () =>
-  node("territory_liege_window", SCREEN, [
+  node("territory_liege_window", DESIGN_SIZE, [
     panel("board", { width: WIDTH, height: HEIGHT }),
     ribbon("ribbon", "i18n_411", { y: TOP + 2, width: 420, color: "purple" }),
     card("self_info", TOP - 140, "sky", [
@@ -74,8 +74,8 @@ export default () =>
         label("text", "i18n_414", texts.text, left({ left: 156, width: 430, height: 100, lineHeight: 32 })),
       ]),
     ]),
-    button("rescue:but", "green", "i18n_13173", { ...RESCUE, active: false }),
-    button("askForHelp:but", "green", "i18n_13174", { ...RESCUE, y: TOP - 358, active: false }),
+    button("rescue:but", "green", "i18n_13173", { ...RESCUE_BUTTON, active: false }),
+    button("askForHelp:but", "green", "i18n_13174", { ...RESCUE_BUTTON, y: TOP - 358, active: false }),
     label("minions", "i18n_451", texts.heading, left({ left: 62, y: 6, width: 220, height: 40 })),
     row("btn_box", { x: 130, y: 6, width: 340, height: 72, components: [pressable(0.96)], active: false }, [
       label("caption", "i18n_419", texts.quiet, left({ left: 18, width: 236, height: 34 })),

@@ -1,4 +1,4 @@
-import { label, node, skeleton, sliced, sprite } from "#kit/build";
+import { label, nineSlice, node, skeleton, sprite } from "#kit/build";
 import { pressable } from "#kit/buttons";
 import { card, inner } from "#kit/panels";
 import { outlined } from "#kit/text";
@@ -14,8 +14,8 @@ export default () =>
     inner("f_aid", { tone: "sky", ...FRAME, active: false }),
     skeleton("wing:ske", "", { y: 0, scale: 0.5 }),
     skeleton("spine:ske", "", { y: -32, scale: 0.5 }),
-    sliced("txt_bg_main", "images/hall/role/role_pos_bg0", PLATE),
-    sliced("txt_bg_aid", "images/hall/role/role_pos_bg1", { ...PLATE, active: false }),
+    nineSlice("txt_bg_main", "images/hall/role/role_pos_bg0", PLATE),
+    nineSlice("txt_bg_aid", "images/hall/role/role_pos_bg1", { ...PLATE, active: false }),
     label("des:lab", "i18n_5", outlined(18), { bottom: 3, width: 94, height: 26 }),
     sprite("lock", "images/icon/lock", { y: 14, width: 56, height: 56, active: false }),
     node("click", { ...PLACE, components: [pressable(1)] }),

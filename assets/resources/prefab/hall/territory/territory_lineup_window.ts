@@ -1,7 +1,7 @@
 import type { NodeData } from "#engine/prefab";
-import { label, node, SCREEN, skeleton, sprite } from "#kit/build";
-import { inLine, roundButton } from "#kit/buttons";
-import { type InnerTone, inner, plate, ribbon, sheet } from "#kit/panels";
+import { DESIGN_SIZE, label, node, skeleton, sprite } from "#kit/build";
+import { roundButton, rowLayout } from "#kit/buttons";
+import { bottomSheet, type InnerTone, inner, plate, ribbon } from "#kit/panels";
 import { outlined, texts } from "#kit/text";
 import { fillScreen, wallpaper } from "#kit/windows";
 import { gloopList, gloopRow } from "../personal/role/personal_role_cell";
@@ -9,7 +9,7 @@ import lineupItem, { PLACE } from "./territory_lineup_item";
 import { fightButton } from "./territory_parts";
 
 /** Upper edge of the gloops to choose from. */
-const SHEET = 560;
+const SHEET_TOP = 560;
 const SIDE = { width: 340, height: 290 };
 
 const places = (name: string, y: number): NodeData[] =>
@@ -38,21 +38,21 @@ const power = (name: string, x: number) => [
 ];
 
 export default () =>
-  node("territory_lineup_window", { ...SCREEN, components: [fillScreen()] }, [
+  node("territory_lineup_window", { ...DESIGN_SIZE, components: [fillScreen()] }, [
     wallpaper("background", "images/background/farm"),
-    ribbon("ribbon", "i18n_4", { top: 14, stays: true }),
-    node("layout", { top: 180, stays: true, width: 720, height: 290, components: [inLine(8)] }, [
+    ribbon("ribbon", "i18n_4", { top: 14, pinned: true }),
+    node("layout", { top: 180, pinned: true, width: 720, height: 290, components: [rowLayout(8)] }, [
       side("self_view", "leaf", prizes),
       side("other_view", "rose"),
     ]),
-    plate("vs_bg", { top: 484, stays: true, width: 520, height: 56 }, [
+    plate("vs_bg", { top: 484, pinned: true, width: 520, height: 56 }, [
       ...power("self_fp", -140),
       label("versus", "VS", outlined(34), { width: 80, height: 46 }),
       ...power("other_fp", 140),
     ]),
-    sheet("sheet", { top: SHEET }, []),
-    gloopList("list", gloopRow("territory_lineup_cell"), { top: SHEET + 26, bottom: 136 }),
-    node("bottom_bg", { bottom: 10, stays: true, width: 720, height: 120 }, [
+    bottomSheet("sheet", { top: SHEET_TOP }, []),
+    gloopList("list", gloopRow("territory_lineup_cell"), { top: SHEET_TOP + 26, bottom: 136 }),
+    node("bottom_bg", { bottom: 10, pinned: true, width: 720, height: 120 }, [
       fightButton("btn_fight", { x: 40, width: 420, height: 104 }),
       roundButton("btn_close", "back", { left: 26, width: 84 }),
     ]),

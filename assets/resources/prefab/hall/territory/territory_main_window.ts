@@ -1,17 +1,26 @@
 import { type NodeData, ref } from "#engine/prefab";
 import { bar, countdown, pill } from "#kit/bars";
-import { label, type NodeOptions, node, part, SCREEN, skeleton, sprite } from "#kit/build";
-import { inLine, pressable } from "#kit/buttons";
+import { DESIGN_SIZE, label, type NodeOptions, node, part, skeleton, sprite } from "#kit/build";
+import { pressable, rowLayout } from "#kit/buttons";
 import { badge, plate } from "#kit/panels";
 import { outlined, texts } from "#kit/text";
 import { fill } from "#kit/windows";
-import { ground, shares, stands, wilds } from "./territory_ground";
-import { bbqSlot, building, closedPart, ERRAND, FARMER, farmErrand, nextDoor, SLOT } from "./territory_parts";
+import { ground, landPosition, shares, wilds } from "./territory_ground";
+import {
+  bbqSlot,
+  buildingButton,
+  closedPart,
+  ERRAND,
+  FARMER,
+  farmErrand,
+  nextDoor,
+  SLOT,
+} from "./territory_parts";
 
 const PICTURES = "images/territory/";
 const { cottage: COTTAGE, fire: FIRE, farm: FARM, street: STREET } = shares;
 
-const owner = node("top", { width: 720, height: 100, ...stands(54, 0) }, [
+const owner = node("top", { width: 720, height: 100, ...landPosition(54, 0) }, [
   plate("board", { left: 10, width: 348, height: 88 }, []),
   node("btn_datail", { left: 10, width: 348, height: 88, components: [pressable(0.98)] }),
   node("icon", { left: 16, width: 80, height: 80 }),
@@ -28,7 +37,7 @@ const owner = node("top", { width: 720, height: 100, ...stands(54, 0) }, [
 // The fire
 
 /** Positions of the gloops that defend the barbecue. Those further back are drawn first. */
-const POSTS = [
+const DEFENDER_POSITIONS = [
   { x: -176, y: -64 },
   { x: 176, y: -64 },
   { x: -280, y: 0 },
@@ -36,24 +45,24 @@ const POSTS = [
   { x: -180, y: 66 },
   { x: 180, y: 66 },
 ];
-const GLOOP = 0.54;
-const defenders = POSTS.map((post, place) => ({ ...post, place: place + 1 }))
+const GLOOP_SCALE = 0.54;
+const defenders = DEFENDER_POSITIONS.map((post, place) => ({ ...post, place: place + 1 }))
   .sort((one, other) => other.y - one.y)
   .flatMap(({ x, y, place }) => {
     const figure = (name: string, above = 0) => ({
       ...skeleton(`${name}${place}`, "", { x, y: y + above, active: false }),
-      scaleX: x < 0 ? GLOOP : -GLOOP,
-      scaleY: GLOOP,
+      scaleX: x < 0 ? GLOOP_SCALE : -GLOOP_SCALE,
+      scaleY: GLOOP_SCALE,
     });
     return [figure("wing", 40), figure("spine")];
   });
 
 const barbecue = [
-  sprite("fireplace", `${PICTURES}fireplace`, { width: 680, height: 240, ...stands(545, FIRE) }),
-  node("spine_view", { width: 720, height: 240, ...stands(545, FIRE) }, defenders),
+  sprite("fireplace", `${PICTURES}fireplace`, { width: 680, height: 240, ...landPosition(545, FIRE) }),
+  node("spine_view", { width: 720, height: 240, ...landPosition(545, FIRE) }, defenders),
   node(
     "bbq_spine:ske",
-    { scale: 0.86, ...stands(592, FIRE, part("Skeleton", { path: "animation/farm/barbecue" })) },
+    { scale: 0.86, ...landPosition(592, FIRE, part("Skeleton", { path: "animation/farm/barbecue" })) },
     [
       node("tip_qipaoRoot", { x: 78, y: 150, width: 84, height: 84 }, [
         sprite("bubble", "images/icon/chat", { width: 92, height: 92 }),
@@ -61,15 +70,15 @@ const barbecue = [
       ]),
     ],
   ),
-  plate("bbq", { width: 250, height: 44, ...stands(632, FIRE) }, [
+  plate("bbq", { width: 250, height: 44, ...landPosition(632, FIRE) }, [
     label("bbq_name:lab", "", texts.brightSmall, { width: 230, height: 34 }),
   ]),
-  node("bbq_time", { width: 240, height: 64, active: false, ...stands(424, FIRE) }, [
+  node("bbq_time", { width: 240, height: 64, active: false, ...landPosition(424, FIRE) }, [
     label("title", "i18n_445", outlined(19), { top: 0, width: 240, height: 24 }),
     countdown("clock", "", { bottom: 0, width: 168 }),
     label("occupy:lab", "", texts.brightSmall, { x: 14, bottom: 3, width: 116, height: 32 }),
   ]),
-  node("btn_bbq", { width: 216, height: 190, ...stands(530, FIRE, part("Button")) }),
+  node("btn_bbq", { width: 216, height: 190, ...landPosition(530, FIRE, part("Button")) }),
 ];
 
 /**
@@ -77,18 +86,23 @@ const barbecue = [
  */
 const BANNER = { x: 292, width: 132, height: 148 };
 const liege = [
-  node("liege_banner", { ...BANNER, ...stands(272, COTTAGE) }, [
+  node("liege_banner", { ...BANNER, ...landPosition(272, COTTAGE) }, [
     sprite("banner", `${PICTURES}banner`),
     sprite("icon", "images/icon/liege", { y: 12, width: 76, height: 76 }),
   ]),
-  node("liege_icon:spr", { x: BANNER.x, width: 84, height: 84, ...stands(260, COTTAGE, part("Sprite")) }),
-  node("liege", { ...BANNER, ...stands(272, COTTAGE) }, [
+  node("liege_icon:spr", {
+    x: BANNER.x,
+    width: 84,
+    height: 84,
+    ...landPosition(260, COTTAGE, part("Sprite")),
+  }),
+  node("liege", { ...BANNER, ...landPosition(272, COTTAGE) }, [
     label("name:lab", "i18n_411", outlined(22), { bottom: -8, width: 130, height: 28 }),
     badge("redpoint", { right: 4, top: 0, width: 34, height: 34, active: false }),
   ]),
   node("btn_liege", {
     ...BANNER,
-    ...stands(272, COTTAGE, part("Button", { pressScale: 0.94, face: ref("^liege_banner") })),
+    ...landPosition(272, COTTAGE, part("Button", { pressScale: 0.94, face: ref("^liege_banner") })),
   }),
 ];
 
@@ -103,23 +117,23 @@ const line = (name: string, cells: number, cell: { width: number; height: number
   );
 
 const inColumn = part("Layout", { type: "column", spacing: 6, alignX: "left", alignY: "top" });
-const errands = node("state_layout", { width: 696, height: 150, ...stands(182, 0, inColumn) }, [
+const errands = node("state_layout", { width: 696, height: 150, ...landPosition(182, 0, inColumn) }, [
   line("bbq_view", 3, SLOT),
   line("farm_view", 2, ERRAND),
 ]);
 
 // The farm
 
-const PLOTS = [
+const PLOT_POSITIONS = [
   { x: 4, y: 78 },
   { x: 188, y: 78 },
   { x: 4, y: -78 },
   { x: 188, y: -78 },
 ];
-const [PEN, GARDEN, THIEVES_PATH] = [-234, 96, 326];
+const [PEN_X, GARDEN_X, THIEVES_X] = [-234, 96, 326];
 const FARM_SIZE = { width: 720, height: 340 };
 const inFarm = (name: string, children: NodeData[] = []) =>
-  node(name, { ...FARM_SIZE, ...stands(820, FARM) }, children);
+  node(name, { ...FARM_SIZE, ...landPosition(820, FARM) }, children);
 
 /** Faces the crop on its left. */
 const worker = (name: string, place: NodeOptions) =>
@@ -136,7 +150,7 @@ const worker = (name: string, place: NodeOptions) =>
 
 const experience = bar(
   ":pro",
-  { x: PEN, width: 200, height: 36, color: "green", progress: 0, ...stands(964, FARM) },
+  { x: PEN_X, width: 200, height: 36, color: "green", progress: 0, ...landPosition(964, FARM) },
   [
     node("icon", { x: -96, width: 54, height: 54 }, [
       sprite("disc", "images/kit/round_green", { width: 54, height: 54 }),
@@ -148,27 +162,27 @@ const experience = bar(
 
 const farm = [
   inFarm("func_bgs", [
-    sprite("farm", `${PICTURES}pen`, { x: PEN, width: 252, height: 336 }),
-    sprite("farm_plant", `${PICTURES}garden`, { x: GARDEN, width: 412, height: 336 }),
+    sprite("farm", `${PICTURES}pen`, { x: PEN_X, width: 252, height: 336 }),
+    sprite("farm_plant", `${PICTURES}garden`, { x: GARDEN_X, width: 412, height: 336 }),
   ]),
-  node("farm", { x: PEN, width: 230, height: 230, ...stands(826, FARM) }),
+  node("farm", { x: PEN_X, width: 230, height: 230, ...landPosition(826, FARM) }),
   inFarm("farm_plant", [
-    ...PLOTS.map((place, plot) => node(`plant${plot + 1}`, { ...place, width: 176, height: 150 })),
-    ...PLOTS.map(({ x, y }, plot) => worker(`farmer${plot + 1}:ske`, { x: x + 52, y: y - 40 })),
-    ...PLOTS.map((_, plot) => worker(`thief_${plot + 1}`, { x: THIEVES_PATH, y: 150 })),
+    ...PLOT_POSITIONS.map((place, plot) => node(`plant${plot + 1}`, { ...place, width: 176, height: 150 })),
+    ...PLOT_POSITIONS.map(({ x, y }, plot) => worker(`farmer${plot + 1}:ske`, { x: x + 52, y: y - 40 })),
+    ...PLOT_POSITIONS.map((_, plot) => worker(`thief_${plot + 1}`, { x: THIEVES_X, y: 150 })),
   ]),
   node("farm_title", { active: false }),
   experience,
 ];
 
-const locks = node("func_lock", { ...SCREEN, components: [fill()] }, [
-  closedPart("bbq", "images/icon/barbecue", "i18n_444", stands(545, FIRE)),
-  closedPart("farm", "images/icon/farm", "i18n_13841", { x: PEN, ...stands(820, FARM) }, wilds.farm),
+const locks = node("func_lock", { ...DESIGN_SIZE, components: [fill()] }, [
+  closedPart("bbq", "images/icon/barbecue", "i18n_444", landPosition(545, FIRE)),
+  closedPart("farm", "images/icon/farm", "i18n_13841", { x: PEN_X, ...landPosition(820, FARM) }, wilds.farm),
   closedPart(
     "farm_plant",
     "images/icon/seeds",
     "i18n_21000023",
-    { x: GARDEN + 40, ...stands(820, FARM) },
+    { x: GARDEN_X + 40, ...landPosition(820, FARM) },
     wilds.crops,
   ),
 ]);
@@ -176,26 +190,31 @@ const locks = node("func_lock", { ...SCREEN, components: [fill()] }, [
 // Entrances
 
 const ways = (name: string, doors: NodeData[]) =>
-  node(name, { width: 440, height: 120, active: false, components: [inLine(16)] }, doors);
+  node(name, { width: 440, height: 120, active: false, components: [rowLayout(16)] }, doors);
 
-const doors = node("bottom_bg", { width: 720, height: 120, ...stands(1044, STREET) }, [
+const entrances = node("bottom_bg", { width: 720, height: 120, ...landPosition(1044, STREET) }, [
   ways("self", [
-    building("btn_report", "board", "i18n_426"),
-    building("btn_shop", "stall", "i18n_212"),
-    building("btn_nei", "neighbours", "i18n_420"),
+    buildingButton("btn_report", "board", "i18n_426"),
+    buildingButton("btn_shop", "stall", "i18n_212"),
+    buildingButton("btn_nei", "neighbours", "i18n_420"),
   ]),
-  ways("other", [building("btn_home", "home", "i18n_447"), building("btn_nei", "neighbours", "i18n_420")]),
+  ways("other", [
+    buildingButton("btn_home", "home", "i18n_447"),
+    buildingButton("btn_nei", "neighbours", "i18n_420"),
+  ]),
 ]);
 
 /** The street leads to these lands. */
-const neighbours = node("neighbor", { width: 720, height: 130, active: false, ...stands(1040, STREET) }, [
-  node("change_view", { width: 720, height: 130 }, [nextDoor("left", -288), nextDoor("right", 288)]),
-]);
+const neighbors = node(
+  "neighbor",
+  { width: 720, height: 130, active: false, ...landPosition(1040, STREET) },
+  [node("change_view", { width: 720, height: 130 }, [nextDoor("left", -288), nextDoor("right", 288)])],
+);
 
 /** A land, the player's own or another one: its owner, the barbecue with its defenders, and the farm. */
 export default () =>
-  node("territory_main_window", { ...SCREEN, components: [fill()] }, [
-    node("bg_ske", { ...SCREEN, components: [fill(), part("InputBlocker")] }, ground),
+  node("territory_main_window", { ...DESIGN_SIZE, components: [fill()] }, [
+    node("bg_ske", { ...DESIGN_SIZE, components: [fill(), part("InputBlocker")] }, ground),
     node("self_view"),
     ...farm.slice(0, 1),
     ...barbecue,
@@ -204,9 +223,9 @@ export default () =>
     errands,
     ...liege,
     owner,
-    neighbours,
-    doors,
-    node("chat_entrance_view", { bottom: 0, stays: true, width: 720, height: 46 }),
+    neighbors,
+    entrances,
+    node("chat_entrance_view", { bottom: 0, pinned: true, width: 720, height: 46 }),
     skeleton("change:ske", "animation/farm/clouds", {
       y: -690,
       active: false,

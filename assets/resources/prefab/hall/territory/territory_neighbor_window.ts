@@ -1,5 +1,5 @@
 import { type NodeData, ref } from "#engine/prefab";
-import { label, node, part, SCREEN, sliced, sprite } from "#kit/build";
+import { DESIGN_SIZE, label, nineSlice, node, part, sprite } from "#kit/build";
 import { roundButton } from "#kit/buttons";
 import { inner, panel, ribbon, row } from "#kit/panels";
 import { texts } from "#kit/text";
@@ -28,7 +28,7 @@ const filter = ({ text, picture }: (typeof sizes)[number], type: number): NodeDa
       components: [part("Toggle", { mark: ref("mark"), isChecked: type === 0, pressScale: 0.96 })],
     },
     [
-      sliced("mark", "images/kit/chosen", FILTER),
+      nineSlice("mark", "images/kit/chosen", FILTER),
       sprite("picture", picture, { y: 17, width: type ? 60 : 42, height: 42 }),
       label("text:lab", text, texts.label, { y: -20, width: FILTER.width - 28, height: 38, lineHeight: 19 }),
     ],
@@ -36,7 +36,7 @@ const filter = ({ text, picture }: (typeof sizes)[number], type: number): NodeDa
 
 /** The players whose lands can be visited. */
 export default () =>
-  node("territory_neighbor_window", SCREEN, [
+  node("territory_neighbor_window", DESIGN_SIZE, [
     panel("board", { width: WIDTH, height: HEIGHT }),
     ribbon("ribbon", "i18n_420", { y: TOP + 2, width: 440, color: "blue" }),
     choices("toggleGroup", ["i18n_422", "i18n_141", "i18n_423"], { y: TOP - 88, width: LIST.width }),

@@ -1,6 +1,6 @@
 import { node } from "#kit/build";
 import { fill } from "#kit/windows";
-import { alive, blossoms, bush, SHORTEST, scenery, shares, tree } from "./territory_ground";
+import { animatedFigure, blossoms, bush, MIN_LAND_HEIGHT, scenery, shares, tree } from "./territory_ground";
 
 const { cottage: COTTAGE, fire: FIRE, farm: FARM } = shares;
 const barn = scenery("barn", 346, 262);
@@ -9,13 +9,13 @@ const pond = scenery("pond", 240, 116);
 
 /** Scenery beside a land, for wide screens. */
 export default () =>
-  node("scenery", { width: 720, height: SHORTEST, components: [fill()] }, [
+  node("scenery", { width: 720, height: MIN_LAND_HEIGHT, components: [fill()] }, [
     barn(-700, 424, COTTAGE, 1.15),
-    alive("windmill", 0.12, 650, 400, COTTAGE, 1.25),
+    animatedFigure("windmill", 0.12, 650, 400, COTTAGE, 1.25),
     tree(-420, 400, COTTAGE, 1.1),
     tree(430, 396, COTTAGE),
     tree(-960, 430, COTTAGE, 1.3),
-    alive("cottage", 1, 890, 430, COTTAGE, 0.56),
+    animatedFigure("cottage", 1, 890, 430, COTTAGE, 0.56),
     tree(1000, 450, COTTAGE, 1.2),
     pond(-690, 620, FIRE, 1.3),
     bush(-880, 650, FIRE, 1.2),

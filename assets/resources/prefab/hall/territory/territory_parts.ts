@@ -1,5 +1,5 @@
 import { type NodeData, ref } from "#engine/prefab";
-import { label, type NodeOptions, node, part, sliced, sprite } from "#kit/build";
+import { label, type NodeOptions, nineSlice, node, part, sprite } from "#kit/build";
 import { type ButtonColor, pressable } from "#kit/buttons";
 import { palette } from "#kit/palette";
 import { badge, card } from "#kit/panels";
@@ -10,7 +10,7 @@ export const DISHES = [1, 2, 3].map((type) => `images/farm/dish_${type}`);
 export const FARMER = "animation/farm/Hero_nongfu";
 
 /** An entrance: an icon on a disc, with its name below. The node itself is the button. */
-export const door = (
+export const landButton = (
   name: string,
   icon: string,
   text: string,
@@ -24,7 +24,7 @@ export const door = (
   ]);
 
 /** An entrance on the land: a building, with its name below. The node itself is the button. */
-export const building = (name: string, picture: string, text: string) =>
+export const buildingButton = (name: string, picture: string, text: string) =>
   node(name, { width: 132, height: 112, components: [pressable()] }, [
     sprite("picture", `images/territory/${picture}`, { y: 10, scale: 0.78 }),
     label("name:lab", text, outlined(22), { y: -42, width: 132, height: 28 }),
@@ -39,7 +39,7 @@ const dish = (path: string, place: number) =>
 
 /** A size of barbecue: the one that the player is waiting for, or the chance to find one. */
 export const bbqSlot = card("bbq_state", { ...SLOT, active: false, components: [pressable(0.96)] }, [
-  sliced("rec_bg", `${KIT}chosen`, { width: 232, height: 88, active: false }),
+  nineSlice("rec_bg", `${KIT}chosen`, { width: 232, height: 88, active: false }),
   node("types", { left: 10, width: 74, height: 54 }, DISHES.map(dish)),
   label("bbq_name", "", flat(18, palette.quiet), { x: 34, y: 17, width: 108, height: 38, lineHeight: 18 }),
   label("bbq_time", "", texts.strong, { x: 38, y: -17, width: 122, height: 30 }),
@@ -54,7 +54,7 @@ export const bbqSlot = card("bbq_state", { ...SLOT, active: false, components: [
 ]);
 
 /** What the player is doing on another farm. */
-export const farmErrand = sliced(
+export const farmErrand = nineSlice(
   "farm_state",
   `${KIT}pill`,
   { ...ERRAND, active: false, components: [pressable(0.96)] },
@@ -99,7 +99,7 @@ export const nextDoor = (name: string, x: number) =>
 
 /** Starts a fight for a land. Its cost in energy is below its name. */
 export const fightButton = (name: string, options: NodeOptions & { width: number; height: number }) =>
-  sliced(
+  nineSlice(
     name,
     `${KIT}button_green`,
     {

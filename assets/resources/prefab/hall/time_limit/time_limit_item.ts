@@ -1,6 +1,6 @@
 import { Prefab } from "#engine/prefab";
-import { label, node, part, richText, sliced, sprite } from "#kit/build";
-import { button, inLine } from "#kit/buttons";
+import { label, nineSlice, node, part, richText, sprite } from "#kit/build";
+import { button, rowLayout } from "#kit/buttons";
 import giftItem from "#prefab/common/gift_common_item";
 
 export const CARD = { width: 664, height: 304 };
@@ -37,11 +37,11 @@ export default () =>
       shelf("small_item_view", 128, 360),
       shelf("two_item_view", 128, 320),
       shelf("big_item_view", 90, 460),
-      sliced("rebates", "images/kit/ribbon_red", { x: -232, y: 120, width: 176, height: 50 }, [
+      nineSlice("rebates", "images/kit/ribbon_red", { x: -232, y: 120, width: 176, height: 50 }, [
         label(":lab", "", "brightSmall", { y: 4, width: 110, height: 34 }),
       ]),
       node("time", { x: 210, y: -15, width: 200, height: 32 }, [
-        node("layout", { width: 200, height: 32, components: [inLine(6)] }, [
+        node("layout", { width: 200, height: 32, components: [rowLayout(6)] }, [
           sprite("clock", "images/icon/clock", { width: 28, height: 28 }),
           label("time:lab", "", "brightSmall"),
         ]),
@@ -53,6 +53,6 @@ export default () =>
         height: 84,
         labelName: "price:lab",
       }),
-      sliced("mask", "images/kit/dark", { ...CARD, active: false }),
+      nineSlice("mask", "images/kit/dark", { ...CARD, active: false }),
     ],
   );

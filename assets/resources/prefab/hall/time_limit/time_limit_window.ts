@@ -1,5 +1,5 @@
 import { Prefab } from "#engine/prefab";
-import { label, node, part, SCREEN } from "#kit/build";
+import { DESIGN_SIZE, label, node, part } from "#kit/build";
 import { roundButton } from "#kit/buttons";
 import { ribbon } from "#kit/panels";
 import { scrollArea } from "#kit/windows";
@@ -11,7 +11,7 @@ const layout = part("Layout", { type: "row", alignX: "left", fits: true });
 export default () =>
   node(
     "time_limit_window",
-    { ...SCREEN, components: [part("time_limit_window", { itemPre: new Prefab(card()) })] },
+    { ...DESIGN_SIZE, components: [part("time_limit_window", { itemPre: new Prefab(card()) })] },
     [
       node("window", CARD, [scrollArea("list", { ...CARD, horizontal: true, layout })]),
       ribbon("ribbon", "i18n_349", { y: 214, width: 460, color: "orange" }),

@@ -1,6 +1,6 @@
 import { ref } from "#engine/prefab";
 import { countdown } from "#kit/bars";
-import { label, type NodeOptions, node, part, sliced, sprite } from "#kit/build";
+import { label, type NodeOptions, nineSlice, node, part, sprite } from "#kit/build";
 import { button, pressable } from "#kit/buttons";
 import { palette } from "#kit/palette";
 import { inner } from "#kit/panels";
@@ -9,22 +9,22 @@ import { table } from "#kit/windows";
 
 const WIDTH = 640;
 const HEIGHT = 890;
-const HEAD = 186;
-const LIST = { width: WIDTH - 16, height: HEIGHT - HEAD - 12 };
+const HEADER_HEIGHT = 186;
+const LIST = { width: WIDTH - 16, height: HEIGHT - HEADER_HEIGHT - 12 };
 const CELL = { width: LIST.width, height: 132 };
-const SLOT = 108;
+const SLOT_SIZE = 108;
 /** Centers of the columns: free rewards, the track, and the rewards of the pass. */
-const [FREE, TRACK, PREMIUM] = [-216, -92, 138];
+const [FREE_X, TRACK_X, PREMIUM_X] = [-216, -92, 138];
 
 const slot = (place: number, x: number) =>
-  node(`reward${place}`, { x, width: SLOT, height: SLOT }, [
-    sprite("glow", "images/common/glow", { width: SLOT * 1.35, height: SLOT * 1.35 }),
-    sliced("bg:spr", "images/kit/button_grey", { width: SLOT, height: SLOT }),
+  node(`reward${place}`, { x, width: SLOT_SIZE, height: SLOT_SIZE }, [
+    sprite("glow", "images/common/glow", { width: SLOT_SIZE * 1.35, height: SLOT_SIZE * 1.35 }),
+    nineSlice("bg:spr", "images/kit/button_grey", { width: SLOT_SIZE, height: SLOT_SIZE }),
     sprite("itemIcon:spr", "", { y: 6, width: 74, height: 74 }),
-    label("count:lab", "", "brightTiny", { y: -38, width: SLOT - 12, height: 26 }),
+    label("count:lab", "", "brightTiny", { y: -38, width: SLOT_SIZE - 12, height: 26 }),
     sprite("claimed", "images/kit/check", { width: 60, height: 60 }),
     sprite("lock", "images/icon/lock", { x: 38, y: 38, width: 38, height: 38 }),
-    node("click:but", { width: SLOT, height: SLOT, components: [pressable()] }),
+    node("click:but", { width: SLOT_SIZE, height: SLOT_SIZE, components: [pressable()] }),
   ]);
 
 const looks = part("week_battle_pass_item", {
@@ -40,7 +40,7 @@ const track = (() => {
     sprite(name, "images/kit/white", { width, height: CELL.height, color, ...options });
   const filling = strip("filling", 16, palette.green, { y: CELL.height / 2, anchorY: 1 });
   const components = [part("ProgressBar", { bar: ref("filling", "Sprite"), upright: true })];
-  return node("ProgressBar:pro", { x: TRACK, width: 28, height: CELL.height, components }, [
+  return node("ProgressBar:pro", { x: TRACK_X, width: 28, height: CELL.height, components }, [
     strip("rim", 28, palette.ink),
     strip("trough", 16, palette.wood),
     filling,
@@ -49,22 +49,22 @@ const track = (() => {
 
 const cell = node("week_battle_pass_item", { ...CELL, components: [looks] }, [
   track,
-  sprite("lv_bg", "images/kit/round_blue", { x: TRACK, width: 62, height: 62 }, [
+  sprite("lv_bg", "images/kit/round_blue", { x: TRACK_X, width: 62, height: 62 }, [
     label("count:lab", "", outlined(26), { y: 3, width: 50, height: 34 }),
   ]),
-  slot(0, FREE),
-  slot(1, PREMIUM - SLOT / 2 - 16),
-  slot(2, PREMIUM + SLOT / 2 + 16),
+  slot(0, FREE_X),
+  slot(1, PREMIUM_X - SLOT_SIZE / 2 - 16),
+  slot(2, PREMIUM_X + SLOT_SIZE / 2 + 16),
 ]);
 
-const BUY = { width: 236, height: 104 };
+const BUY_BUTTON = { width: 236, height: 104 };
 const buyTexts = [
-  label("text:lab", "i18n_9000239", outlined(34), { y: 18, width: BUY.width - 36, height: 44 }),
-  label("price:lab", "", outlined(28), { y: -22, width: BUY.width - 36, height: 38 }),
+  label("text:lab", "i18n_9000239", outlined(34), { y: 18, width: BUY_BUTTON.width - 36, height: 44 }),
+  label("price:lab", "", outlined(28), { y: -22, width: BUY_BUTTON.width - 36, height: 38 }),
 ];
 
 const column = (name: string, text: string, color: string, place: NodeOptions & { width: number }) =>
-  sliced(name, `images/kit/ribbon_${color}`, { top: 126, height: 54, ...place }, [
+  nineSlice(name, `images/kit/ribbon_${color}`, { top: 126, height: 54, ...place }, [
     label("text:lab", text, "brightSmall", { y: 4, width: place.width - 76, height: 32 }),
   ]);
 
@@ -74,10 +74,10 @@ export default () =>
     label("task_received_num:lab", "", "strong", { left: 12, top: 50, width: 330, height: 34 }),
     label("refresh_title:lab", "i18n_9000238", "quiet", { left: 12, top: 86, width: 140 }),
     countdown("refresh", "", { left: 152, top: 82, width: 190 }),
-    button("buyPass:but", "orange", "", { right: 8, top: 10, ...BUY, extra: buyTexts }),
+    button("buyPass:but", "orange", "", { right: 8, top: 10, ...BUY_BUTTON, extra: buyTexts }),
     inner("board", { bottom: 0, width: WIDTH, height: LIST.height + 12 }),
-    column("free", "i18n_8000726", "blue", { x: FREE, width: 170 }),
-    column("premium", "i18n_8000727", "purple", { x: PREMIUM, width: 300 }),
-    sprite("lock", "images/icon/lock", { x: PREMIUM + 96, top: 122, width: 48, height: 48 }),
+    column("free", "i18n_8000726", "blue", { x: FREE_X, width: 170 }),
+    column("premium", "i18n_8000727", "purple", { x: PREMIUM_X, width: 300 }),
+    sprite("lock", "images/icon/lock", { x: PREMIUM_X + 96, top: 122, width: 48, height: 48 }),
     table("common_table_view", cell, { bottom: 6, ...LIST, values: { vertical: true, spacing: 0 } }),
   ]);

@@ -6,20 +6,20 @@ import { CARD, wingCard } from "./tile";
 
 const GAP = 10;
 /** Space for the mark around the selected card. */
-const RIM = 8;
+const PADDING = 8;
 /** Width of four cards side by side. */
-export const ACROSS = 4 * CARD.width + 3 * GAP + 2 * RIM;
+export const LIST_WIDTH = 4 * CARD.width + 3 * GAP + 2 * PADDING;
 
 const qualityItem = new Prefab(
-  node("personal_wing_quality_item", { width: ACROSS, height: 54 }, [
-    sprite("bg", "images/kit/white", { width: ACROSS, height: 4, y: -16 }),
-    label("name:lab", "", outlined(27), { y: 4, width: ACROSS - 20, height: 40, align: "left" }),
+  node("personal_wing_quality_item", { width: LIST_WIDTH, height: 54 }, [
+    sprite("bg", "images/kit/white", { width: LIST_WIDTH, height: 4, y: -16 }),
+    label("name:lab", "", outlined(27), { y: 4, width: LIST_WIDTH - 20, height: 40, align: "left" }),
   ]),
 );
 
 const wingItemCell = new Prefab(
   node("personal_wing_cell", {
-    width: ACROSS,
+    width: LIST_WIDTH,
     height: CARD.height,
     components: [
       part("personal_wing_cell", { wingItem: new Prefab(wingCard("personal_wing_item")) }),
@@ -27,7 +27,7 @@ const wingItemCell = new Prefab(
         type: "grid",
         columns: 4,
         spacing: GAP,
-        padding: [RIM, RIM, RIM, RIM + 2],
+        padding: [PADDING, PADDING, PADDING, PADDING + 2],
         alignX: "left",
         alignY: "top",
         fits: true,

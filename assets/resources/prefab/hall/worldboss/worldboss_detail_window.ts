@@ -1,18 +1,18 @@
 import { label, node, part, skeleton, sprite } from "#kit/build";
 import { button } from "#kit/buttons";
 import { entrance } from "#kit/entrances";
-import { inner, plate, sheet } from "#kit/panels";
+import { bottomSheet, inner, plate } from "#kit/panels";
 import { outlined, texts } from "#kit/text";
 import { page } from "#kit/windows";
-import { grounds } from "../arena/arena_parts";
+import { arenaBackground } from "../arena/arena_parts";
 import guildItem from "./worldboss_rank_guild_item";
 import playerItem, { ROW } from "./worldboss_rank_list_item";
 
 /** Height of the visible boss. */
-const SHEET = 730;
+const SHEET_TOP = 730;
 
-const atBottom = { bottom: 32, stays: true };
-const doors = [
+const atBottom = { bottom: 32, pinned: true };
+const entrances = [
   entrance("ranking", "images/icon/ranking", "i18n_11552", { x: -300, ...atBottom, color: "purple" }),
   entrance("reward", "images/icon/gift", "i18n_376", { x: -202, ...atBottom, color: "green" }),
   entrance("team", "images/icon/line_up", "i18n_31460003", { x: -104, ...atBottom, color: "blue" }),
@@ -32,27 +32,27 @@ const daily = inner("daily", { y: 107, width: ROW.width, height: 116, tone: "pea
 
 export default () =>
   page("worldboss_detail_window", "i18n_11578", { background: "images/kit/white", ribbon: "red" }, [
-    grounds({ top: -10, stays: true, scale: 1.36 }, "worldboss"),
-    sprite("rays", "images/kit/rays", { top: 130, stays: true, width: 640, height: 640, opacity: 90 }),
-    skeleton("boss", "", { top: SHEET - 80, stays: true, scale: 1.5 }),
-    plate("sign", { top: 122, stays: true, width: 470, height: 84 }, [
+    arenaBackground({ top: -10, pinned: true, scale: 1.36 }, "worldboss"),
+    sprite("rays", "images/kit/rays", { top: 130, pinned: true, width: 640, height: 640, opacity: 90 }),
+    skeleton("boss", "", { top: SHEET_TOP - 80, pinned: true, scale: 1.5 }),
+    plate("sign", { top: 122, pinned: true, width: 470, height: 84 }, [
       label("name:lab", "", outlined(30), { y: 16, width: 440, height: 40 }),
       label("hours:lab", "", texts.brightTiny, { y: -20, width: 440, height: 28 }),
     ]),
-    plate("skills", { top: SHEET - 54, stays: true, width: 688, height: 44 }, [
+    plate("skills", { top: SHEET_TOP - 54, pinned: true, width: 688, height: 44 }, [
       label("text:lab", "", texts.brightTiny, { width: 664, height: 30 }),
     ]),
-    sheet("sheet", { left: 0, right: 0, top: SHEET }, [
-      node("middle", { top: 18, bottom: 162, stays: true, width: ROW.width, height: 370 }, [
+    bottomSheet("sheet", { left: 0, right: 0, top: SHEET_TOP }, [
+      node("middle", { top: 18, bottom: 162, pinned: true, width: ROW.width, height: 370 }, [
         daily,
         { ...playerItem(), name: "player_item", y: -10 },
         { ...guildItem(), name: "guild_item", y: -116 },
       ]),
-      ...doors,
+      ...entrances,
       button("fight:but", "green", "i18n_513", {
         x: 160,
         bottom: 28,
-        stays: true,
+        pinned: true,
         width: 366,
         height: 112,
         cost: { icon: "images/item/item_11021008", text: "" },

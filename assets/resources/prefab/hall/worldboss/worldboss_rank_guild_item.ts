@@ -1,7 +1,7 @@
-import { label, node, sliced, sprite } from "#kit/build";
+import { label, nineSlice, node, sprite } from "#kit/build";
 import { roundButton } from "#kit/buttons";
 import { texts } from "#kit/text";
-import { backs } from "../arena/arena_parts";
+import { rowBackgrounds } from "../arena/arena_parts";
 import { damage, ROW } from "./worldboss_rank_list_item";
 
 const LEFT = -ROW.width / 2;
@@ -9,11 +9,11 @@ const LEFT = -ROW.width / 2;
 /** A guild in the ranking. */
 export default () =>
   node("worldboss_rank_guild_item", ROW, [
-    ...backs(ROW),
+    ...rowBackgrounds(ROW),
     label("rank:lab", "", texts.heading, { x: LEFT + 52, width: 90, height: 40 }),
     node("icon", { x: LEFT + 142, width: 80, height: 80 }, [
       sprite("icon:spr", "", { y: 4, width: 76, height: 76 }),
-      sliced("head_level", "images/kit/level_tag", { y: -32, width: 56, height: 28 }, [
+      nineSlice("head_level", "images/kit/level_tag", { y: -32, width: 56, height: 28 }, [
         label("g_level:lab", "", texts.brightTiny, { width: 50, height: 24 }),
       ]),
     ]),

@@ -1,6 +1,6 @@
 import { label, node, sprite } from "#kit/build";
 import { outlined, texts } from "#kit/text";
-import { backs, measure } from "../arena/arena_parts";
+import { iconWithNumber, rowBackgrounds } from "../arena/arena_parts";
 
 export const ROW = { width: 688, height: 98 };
 const LEFT = -ROW.width / 2;
@@ -20,7 +20,7 @@ export default () =>
     "worldboss_rank_player_item",
     ROW,
     [
-      ...backs(ROW),
+      ...rowBackgrounds(ROW),
       label("rank:lab", "", texts.heading, { x: LEFT + 52, width: 90, height: 40 }),
       node("head", { x: LEFT + 142, width: 80, height: 80 }),
       sprite("title:spr", "", { x: LEFT + 190, y: 32, anchorX: 0, width: 130, height: 32 }),
@@ -28,7 +28,7 @@ export default () =>
       node(
         "fbNd",
         { x: LEFT + 194, y: -24, width: 0, height: 0 },
-        measure("fb:lab", "weapon", "quiet", { x: 0, width: 220 }),
+        iconWithNumber("fb:lab", "weapon", "quiet", { x: 0, width: 220 }),
       ),
     ].concat(damage()),
   );

@@ -1,50 +1,50 @@
 import { Prefab, ref } from "#engine/prefab";
-import { label, node, part, skeleton, sliced, sprite } from "#kit/build";
-import { button, inLine, pressable, roundButton } from "#kit/buttons";
-import { row, sheet } from "#kit/panels";
+import { label, nineSlice, node, part, skeleton, sprite } from "#kit/build";
+import { button, pressable, roundButton, rowLayout } from "#kit/buttons";
+import { bottomSheet, row } from "#kit/panels";
 import { outlined, texts } from "#kit/text";
 import { page } from "#kit/windows";
-import { grounds, measure } from "../arena/arena_parts";
+import { arenaBackground, iconWithNumber } from "../arena/arena_parts";
 import { gloopList } from "../personal/role/personal_role_cell";
 import guildItem from "./worldboss_rank_guild_item";
 import playerItem, { ROW } from "./worldboss_rank_list_item";
 
 /** Height of the visible scene. */
-const SHEET = 530;
-const BAR = 112;
-const COLUMN = 222;
-const PLACE = 400;
+const SHEET_TOP = 530;
+const TAB_HEIGHT = 112;
+const COLUMN_WIDTH = 222;
+const PODIUM_HEIGHT = 400;
 /** How far the boards extend behind the sheet. */
-const SUNK = 100;
+const HIDDEN_HEIGHT = 100;
 
 /** By rank. The first one is in the middle. */
-const columns = [0, -COLUMN, COLUMN];
+const columns = [0, -COLUMN_WIDTH, COLUMN_WIDTH];
 /** Heights to which the window moves the boards. */
 const heights = [57, 41, 29];
 
 const amount = (name: string, icon: string, y: number) =>
-  measure(name, icon, outlined(20), { x: -44, y, width: 142, size: 26 });
+  iconWithNumber(name, icon, outlined(20), { x: -44, y, width: 142, size: 26 });
 
 /** Below the name, beside the numbers. */
-const HEAD = { x: -76, y: -48 };
+const HEAD_POSITION = { x: -76, y: -48 };
 
 /** The board below one of the best three players, with their name and results. */
 const board = () =>
-  node("btm", { width: COLUMN - 8, height: 190 }, [
-    row("back", { y: -94, width: COLUMN - 8, height: 230 }),
+  node("btm", { width: COLUMN_WIDTH - 8, height: 190 }, [
+    row("back", { y: -94, width: COLUMN_WIDTH - 8, height: 230 }),
     label("name:lab", "", texts.strong, { y: 0, width: 196, height: 30 }),
-    sprite("head", "", { ...HEAD, width: 56, height: 56 }),
-    node("icon", { ...HEAD, width: 56, height: 56 }, [
-      sliced("head_level", "images/kit/level_tag", { y: -26, width: 46, height: 26 }, [
+    sprite("head", "", { ...HEAD_POSITION, width: 56, height: 56 }),
+    node("icon", { ...HEAD_POSITION, width: 56, height: 56 }, [
+      nineSlice("head_level", "images/kit/level_tag", { y: -26, width: 46, height: 26 }, [
         label("level:lab", "", texts.brightTiny, { width: 40, height: 24 }),
       ]),
       node("btn_detail", { width: 70, height: 70, components: [pressable()] }),
     ]),
-    node("damageNode", { y: -36, width: COLUMN, height: 30 }, [
-      node("bg", { width: COLUMN, height: 30 }, amount("damage:lab", "boss", 0)),
+    node("damageNode", { y: -36, width: COLUMN_WIDTH, height: 30 }, [
+      node("bg", { width: COLUMN_WIDTH, height: 30 }, amount("damage:lab", "boss", 0)),
     ]),
-    node("fbNd", { y: -66, width: COLUMN, height: 30 }, amount("fb:lab", "weapon", 0)),
-    node("layout", { x: 28, y: -66, width: 136, height: 30, components: [inLine(4)] }, [
+    node("fbNd", { y: -66, width: COLUMN_WIDTH, height: 30 }, amount("fb:lab", "weapon", 0)),
+    node("layout", { x: 28, y: -66, width: 136, height: 30, components: [rowLayout(4)] }, [
       label("colorProgress:lab", "", texts.quiet),
       label("progress:lab", "", texts.quiet),
     ]),
@@ -52,7 +52,7 @@ const board = () =>
 
 const place = (x: number, index: number) => {
   const ground = heights[index] + 18;
-  return node(`rank_item${index}`, { x, width: COLUMN, height: PLACE }, [
+  return node(`rank_item${index}`, { x, width: COLUMN_WIDTH, height: PODIUM_HEIGHT }, [
     { ...board(), y: heights[index] },
     skeleton("wing", "", { y: ground + 56, scale: 0.62 }),
     skeleton("role", "", { y: ground }),
@@ -65,21 +65,21 @@ const place = (x: number, index: number) => {
 const toggle = (name: string, text: string, x: number, isChecked: boolean) =>
   node(
     name,
-    { x, width: 150, height: BAR, components: [part("Toggle", { mark: ref("chosen"), isChecked })] },
+    { x, width: 150, height: TAB_HEIGHT, components: [part("Toggle", { mark: ref("chosen"), isChecked })] },
     [
       label("off", text, outlined(26), { width: 134, height: 40 }),
-      sliced("chosen", "images/kit/bottom_tab", { y: 8, width: 150, height: BAR + 18 }, [
+      nineSlice("chosen", "images/kit/bottom_tab", { y: 8, width: 150, height: TAB_HEIGHT + 18 }, [
         label("on", text, outlined(28), { width: 134, height: 44 }),
       ]),
     ],
   );
 
-const bar = sliced(
+const bar = nineSlice(
   "bottom_bg",
   "images/kit/bottom_bar",
-  { left: 0, right: 0, bottom: 0, stays: true, width: 720, height: BAR },
+  { left: 0, right: 0, bottom: 0, pinned: true, width: 720, height: TAB_HEIGHT },
   [
-    node("toggleGroup", { x: -186, width: 300, height: BAR, components: [part("ToggleContainer")] }, [
+    node("toggleGroup", { x: -186, width: 300, height: TAB_HEIGHT, components: [part("ToggleContainer")] }, [
       toggle("Toggle1", "i18n_9952", -78, true),
       toggle("Toggle2", "i18n_9950", 78, false),
     ]),
@@ -98,10 +98,15 @@ const bar = sliced(
 
 /** The player's own row, above the bar. */
 const own = (name: string, item: ReturnType<typeof playerItem>) =>
-  node(name, { bottom: BAR + 10, stays: true, width: ROW.width, height: ROW.height }, [item]);
+  node(name, { bottom: TAB_HEIGHT + 10, pinned: true, width: ROW.width, height: ROW.height }, [item]);
 
 const none = { width: 300, height: 40, active: false };
-const rows = gloopList("common_table_view", playerItem(), { top: SHEET + 16, bottom: BAR + 116 }, 8);
+const rows = gloopList(
+  "common_table_view",
+  playerItem(),
+  { top: SHEET_TOP + 16, bottom: TAB_HEIGHT + 116 },
+  8,
+);
 const list = {
   ...rows,
   children: [...(rows.children ?? []), label("none", "i18n_498", "quiet", none)],
@@ -115,17 +120,22 @@ const components = [
 ];
 
 /** Without a back button, because there is one in the bar below. */
-const looks = { background: "images/kit/white", ribbon: "purple", backless: true, components } as const;
+const looks = { background: "images/kit/white", ribbon: "purple", hideBack: true, components } as const;
 
 export default () =>
   page("worldboss_rank_window", "i18n_11552", looks, [
-    grounds({ top: 0, stays: true }, "worldboss"),
+    arenaBackground({ top: 0, pinned: true }, "worldboss"),
     node(
       "content",
-      { top: SHEET - PLACE + SUNK, stays: true, width: 3 * COLUMN, height: PLACE },
+      {
+        top: SHEET_TOP - PODIUM_HEIGHT + HIDDEN_HEIGHT,
+        pinned: true,
+        width: 3 * COLUMN_WIDTH,
+        height: PODIUM_HEIGHT,
+      },
       columns.map(place),
     ),
-    sheet("sheet", { left: 0, right: 0, top: SHEET }),
+    bottomSheet("sheet", { left: 0, right: 0, top: SHEET_TOP }),
     list,
     label("none", "i18n_498", "quiet", { y: -120, ...none }),
     own("player", { ...playerItem(), name: "player_item" }),

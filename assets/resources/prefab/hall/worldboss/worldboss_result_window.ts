@@ -1,5 +1,5 @@
-import { label, node, skeleton, sliced, sprite } from "#kit/build";
-import { button, inLine } from "#kit/buttons";
+import { label, nineSlice, node, skeleton, sprite } from "#kit/build";
+import { button, rowLayout } from "#kit/buttons";
 import { palette } from "#kit/palette";
 import { inner } from "#kit/panels";
 import { outlined, texts } from "#kit/text";
@@ -17,7 +17,7 @@ export default () =>
       [
         sprite("rays", "images/kit/rays", { width: 290, height: 290, opacity: 110 }),
         skeleton("boss", "", { y: -120, scale: 0.8 }),
-        sliced("record", "images/kit/fill_red", { x: 190, y: 114, width: 200, height: 44 }, [
+        nineSlice("record", "images/kit/fill_red", { x: 190, y: 114, width: 200, height: 44 }, [
           label("text", "i18n_31520005", outlined(24), { y: 1, width: 166, height: 34 }),
         ]),
       ],
@@ -26,11 +26,11 @@ export default () =>
     inner("board", { top: 376, width: 608, height: 214, tone: "peach" }),
     label("title", "i18n_11739", texts.quiet, { top: 386, width: 400, height: 32 }),
     label("damage:lab", "", outlined(54, palette.brightYellow), { top: 414, width: 540, height: 70 }),
-    node("best", { top: 486, width: 560, height: 36, components: [inLine(10)] }, [
+    node("best", { top: 486, width: 560, height: 36, components: [rowLayout(10)] }, [
       label("text", "i18n_851", texts.quiet),
       label("value:lab", "", texts.strong),
     ]),
-    node("place", { top: 530, width: 560, height: 50, components: [inLine(14)] }, [
+    node("place", { top: 530, width: 560, height: 50, components: [rowLayout(14)] }, [
       sprite("cup", "images/icon/ranking", { width: 48, height: 48 }),
       label("before:lab", "", texts.quiet),
       sprite("arrow", "images/icon/arrow_right", { width: 30, height: 30 }),

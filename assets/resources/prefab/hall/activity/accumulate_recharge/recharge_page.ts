@@ -1,13 +1,13 @@
 import type { NodeData } from "#engine/prefab";
 import { bar, countdown } from "#kit/bars";
-import { label, node, part, SCREEN, sprite } from "#kit/build";
+import { DESIGN_SIZE, label, node, part, sprite } from "#kit/build";
 import { button } from "#kit/buttons";
 import { badge, card, inner, panel } from "#kit/panels";
 import { page, table } from "#kit/windows";
 import claimSingleReward from "#prefab/common/claim_reward_single_item";
 
 const WIDTH = 690;
-const ROW = 148;
+const ROW_HEIGHT = 148;
 const BUTTON = { width: 158, height: 80 };
 /** Upper edge of the list, and the space for the buttons below it. */
 const LIST = { top: 408, bottom: 130 };
@@ -18,7 +18,7 @@ const cell = (name: string) => {
     ...BUTTON,
     fixed: [badge("redpoint", { x: 68, y: 30, width: 34, height: 34, active: false })],
   });
-  return card(name, { width: WIDTH, height: ROW }, [
+  return card(name, { width: WIDTH, height: ROW_HEIGHT }, [
     label("title0", "", "strong", { left: 24, top: 20, width: 260, height: 40 }),
     bar("ProgressBar", {
       left: 22,
@@ -51,20 +51,20 @@ function freeReward(): NodeData {
 /** A page of rewards for spending money. The two events differ in their title and their cells. */
 export const rechargePage = (name: string, title: string, cellName: string) =>
   page(name, title, { background: "images/background/shop", ribbon: "orange", helpName: "help:but" }, [
-    countdown("time", "", { x: -150, top: 112, stays: true, width: 380, height: 46 }),
-    panel("purse", { top: 176, stays: true, width: WIDTH, height: 220 }, [
+    countdown("time", "", { x: -150, top: 112, pinned: true, width: 380, height: 46 }),
+    panel("purse", { top: 176, pinned: true, width: WIDTH, height: 220 }, [
       sprite("glow", "images/common/glow", { left: 10, width: 210, height: 210 }),
       sprite("gifts", "images/icon/accumulated_recharge", { left: 44, width: 140, height: 140 }),
     ]),
-    label("money:lab", "", "heading", { x: 10, top: 246, stays: true, width: 270, height: 80 }),
+    label("money:lab", "", "heading", { x: 10, top: 246, pinned: true, width: 270, height: 80 }),
     freeReward(),
     table("list", cell(cellName), {
       ...LIST,
-      stays: true,
+      pinned: true,
       width: WIDTH,
-      height: SCREEN.height - LIST.top - LIST.bottom,
+      height: DESIGN_SIZE.height - LIST.top - LIST.bottom,
       values: { spacing: 10 },
     }),
-    button("shop:but", "blue", "i18n_212", { x: -166, bottom: 22, stays: true, width: 300, height: 88 }),
-    button("welfare:but", "green", "i18n_1202", { x: 166, bottom: 22, stays: true, width: 300, height: 88 }),
+    button("shop:but", "blue", "i18n_212", { x: -166, bottom: 22, pinned: true, width: 300, height: 88 }),
+    button("welfare:but", "green", "i18n_1202", { x: 166, bottom: 22, pinned: true, width: 300, height: 88 }),
   ]);

@@ -1,5 +1,5 @@
 import type { NodeData } from "#engine/prefab";
-import { label, node, sliced, sprite } from "#kit/build";
+import { label, nineSlice, node, sprite } from "#kit/build";
 import { itemCell } from "#kit/items";
 import { badge, plate, row } from "#kit/panels";
 import { outlined } from "#kit/text";
@@ -12,12 +12,12 @@ const CELL = { width: LIST.width - 6, height: 190 };
 
 const mark = (name: string, text: string, color: string): NodeData =>
   node(name, { right: 12, top: 12, width: 132, height: 34 }, [
-    sliced("back", `images/kit/fill_${color}`, { width: 132, height: 34 }),
+    nineSlice("back", `images/kit/fill_${color}`, { width: 132, height: 34 }),
     label("text", text, outlined(19), { width: 120, height: 28 }),
   ]);
 
 const cell = row("activity_preview_cell", { ...CELL, components: [{ type: "activity_preview_cell" }] }, [
-  sliced("bg_cell_underway", "images/kit/row_done", CELL),
+  nineSlice("bg_cell_underway", "images/kit/row_done", CELL),
   sprite("icon:spr", "", { left: 14, width: 150, height: 150 }),
   node("node_layout", { x: 8, width: 300, height: 150 }, [
     label("name:lab", "", "heading", { y: 52, width: 290, height: 40, align: "left" }),

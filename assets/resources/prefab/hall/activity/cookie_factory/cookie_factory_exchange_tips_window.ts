@@ -1,6 +1,6 @@
 import { label, node, sprite } from "#kit/build";
 import { button } from "#kit/buttons";
-import { TILE } from "#kit/items";
+import { TILE_SIZE } from "#kit/items";
 import { inner } from "#kit/panels";
 import { popUp } from "#kit/windows";
 
@@ -19,7 +19,7 @@ export default () =>
   popUp("cookie_factory_exchange_tips_window", "i18n_219", { ...PANEL, ribbon: "orange" }, [
     inner("board", { top: 66, width: PANEL.width - 56, height: 186, tone: "sand" }),
     sprite("rays", "images/common/glow", { y: 128, width: 190, height: 190 }),
-    node("reward", { y: 128, width: TILE, height: TILE }),
+    node("reward", { y: 128, width: TILE_SIZE, height: TILE_SIZE }),
     label("name:lab", "", "strong", { y: 42, width: 500, height: 36 }),
     ...["-10", "-", "+", "+10"].map(step),
     label("count:lab", "1", "heading", { y: -42, width: 150, height: 50 }),

@@ -1,5 +1,5 @@
-import { label, node, sliced, sprite } from "#kit/build";
-import { button, inLine, roundButton } from "#kit/buttons";
+import { label, nineSlice, node, sprite } from "#kit/build";
+import { button, roundButton, rowLayout } from "#kit/buttons";
 import { card } from "#kit/panels";
 import { outlined } from "#kit/text";
 import { factoryPage } from "./page";
@@ -7,7 +7,7 @@ import { factoryPage } from "./page";
 const LINE = { width: 676, height: 136 };
 const BUTTON = { right: 18, width: 200, height: 84 };
 
-const price = node("line", { width: BUTTON.width - 20, height: 50, components: [inLine(6)] }, [
+const price = node("line", { width: BUTTON.width - 20, height: 50, components: [rowLayout(6)] }, [
   sprite("icon", "images/item/item_11021011", { width: 48, height: 48 }),
   label("price:lab", "", outlined(30)),
 ]);
@@ -18,9 +18,12 @@ const goods = card("cookie_factory_exchange_item", LINE, [
   label("limit:lab", "", "quiet", { left: 142, bottom: 28, width: 292, height: 32 }),
   button("exchange:but", "orange", "", { ...BUTTON, extra: [price] }),
   label("sold_out", "i18n_988", "heading", { ...BUTTON, height: 44, active: false }),
-  sliced("discount", "images/kit/ribbon_red", { right: 8, top: -10, width: 124, height: 40, active: false }, [
-    label("text:lab", "", outlined(20), { y: 3, width: 62, height: 26 }),
-  ]),
+  nineSlice(
+    "discount",
+    "images/kit/ribbon_red",
+    { right: 8, top: -10, width: 124, height: 40, active: false },
+    [label("text:lab", "", outlined(20), { y: 3, width: 62, height: 26 })],
+  ),
 ]);
 
 export default () =>

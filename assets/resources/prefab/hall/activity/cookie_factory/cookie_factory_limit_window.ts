@@ -1,4 +1,4 @@
-import { label, node, SCREEN, sliced, sprite } from "#kit/build";
+import { DESIGN_SIZE, label, nineSlice, node, sprite } from "#kit/build";
 
 const BUBBLE = { width: 384, height: 150 };
 
@@ -11,9 +11,9 @@ const line = (name: string, text: string, y: number) =>
 
 /** Below the button that opened it. */
 export default () =>
-  node("cookie_factory_limit_window", SCREEN, [
+  node("cookie_factory_limit_window", DESIGN_SIZE, [
     node("window", {}, [
-      sliced("bubble", "images/kit/bubble", { x: 106, y: -112, ...BUBBLE }),
+      nineSlice("bubble", "images/kit/bubble", { x: 106, y: -112, ...BUBBLE }),
       sprite("arrow", "images/kit/tip_arrow", { y: -30, width: 46, height: 32, scale: 1, angle: 180 }),
       { ...line("idle", "i18n_218", -90), x: 106 },
       { ...line("mine", "i18n_154", -134), x: 106 },

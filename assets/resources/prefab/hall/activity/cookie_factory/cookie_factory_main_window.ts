@@ -1,23 +1,23 @@
 import { counter } from "#kit/bars";
-import { node, part, SCREEN, skeleton, sliced, sprite } from "#kit/build";
+import { DESIGN_SIZE, nineSlice, node, part, skeleton, sprite } from "#kit/build";
 import { pressable, roundButton } from "#kit/buttons";
-import { badge, ribbon, sheet } from "#kit/panels";
+import { badge, bottomSheet, ribbon } from "#kit/panels";
 import { fill, fillScreen, pageTabs } from "#kit/windows";
-import { SHOP_FLOOR } from "./page";
+import { PANEL_TOP } from "./page";
 
 const PICTURES = "images/hall/activity/cookie_factory/";
 /** Distance of the factory's floor from the upper edge. */
-const GROUND = 446;
-const KITCHEN = 1080;
-const FLOOR = "#f2cfa8";
+const GROUND_TOP = 446;
+const KITCHEN_WIDTH = 1080;
+const FLOOR_COLOR = "#f2cfa8";
 
-const fromTop = (top: number, height: number) => ({ top, stays: true, height });
+const fromTop = (top: number, height: number) => ({ top, pinned: true, height });
 
 /** On wide screens, mirrored copies continue the kitchen on both sides. */
 const kitchen = (side: number) =>
   sprite(`kitchen${side + 2}`, `${PICTURES}kitchen`, {
-    x: side * KITCHEN,
-    width: KITCHEN,
+    x: side * KITCHEN_WIDTH,
+    width: KITCHEN_WIDTH,
     scaleX: side === 0 ? 1 : -1,
     ...fromTop(0, 560),
   });
@@ -26,26 +26,26 @@ const cookie = (_: unknown, place: number) =>
   sprite(`cookie${place + 1}`, "images/item/item_11021011", { width: 58, height: 58 });
 
 /** Cookies come out of the factory and move to the chest. */
-const scene = node("scene", { width: 720, ...fromTop(0, SHOP_FLOOR) }, [
+const scene = node("scene", { width: 720, ...fromTop(0, PANEL_TOP) }, [
   skeleton("chef", "animation/gloop/crouton", {
     x: 96,
-    top: GROUND - 22,
+    top: GROUND_TOP - 22,
     width: 0,
     height: 0,
     animation: "stand",
   }),
   sprite("factory", `${PICTURES}factory`, {
     x: -180,
-    y: SHOP_FLOOR / 2 - GROUND,
+    y: PANEL_TOP / 2 - GROUND_TOP,
     anchorY: 0,
     width: 374,
     height: 292,
   }),
-  sprite("chest", "images/event/chest_2_open", { x: 294, top: GROUND - 100, width: 130, height: 130 }),
-  sliced("belt", `${PICTURES}belt`, { x: 64, top: GROUND - 18, width: 380, height: 62 }),
+  sprite("chest", "images/event/chest_2_open", { x: 294, top: GROUND_TOP - 100, width: 130, height: 130 }),
+  nineSlice("belt", `${PICTURES}belt`, { x: 64, top: GROUND_TOP - 18, width: 380, height: 62 }),
   node(
     "cookies",
-    { x: -118, y: SHOP_FLOOR / 2 - GROUND + 38, components: [part("cookie_belt", { length: 416 })] },
+    { x: -118, y: PANEL_TOP / 2 - GROUND_TOP + 38, components: [part("cookie_belt", { length: 416 })] },
     Array.from({ length: 5 }, cookie),
   ),
 ]);
@@ -54,7 +54,7 @@ const tabs = pageTabs(
   ["i18n_219", "i18n_220"],
   ["cookie_factory_exchange_view", "cookie_factory_store_view"],
   {
-    ...fromTop(SHOP_FLOOR - 72, 82),
+    ...fromTop(PANEL_TOP - 72, 82),
     tabWidth: 330,
     spacing: 4,
     signs: () => [badge("redpoint", { x: 145, y: 28, width: 36, height: 36, active: false })],
@@ -68,12 +68,12 @@ const top = node("top", { width: 720, ...fromTop(0, 120) }, [
 ]);
 
 export default () =>
-  node("cookie_factory_main_window", { ...SCREEN, components: [fillScreen()] }, [
-    sprite("floor", "images/kit/white", { ...SCREEN, color: FLOOR, components: [fill()] }),
+  node("cookie_factory_main_window", { ...DESIGN_SIZE, components: [fillScreen()] }, [
+    sprite("floor", "images/kit/white", { ...DESIGN_SIZE, color: FLOOR_COLOR, components: [fill()] }),
     ...[-1, 0, 1].map(kitchen),
     scene,
-    sheet("sheet", { top: SHOP_FLOOR }),
-    node("pages", { ...SCREEN, components: [fill()] }),
+    bottomSheet("sheet", { top: PANEL_TOP }),
+    node("pages", { ...DESIGN_SIZE, components: [fill()] }),
     tabs,
     top,
   ]);

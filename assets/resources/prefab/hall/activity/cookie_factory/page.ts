@@ -1,15 +1,15 @@
 import type { NodeData } from "#engine/prefab";
 import { countdown } from "#kit/bars";
-import { label, node, SCREEN, sliced } from "#kit/build";
+import { DESIGN_SIZE, label, nineSlice, node } from "#kit/build";
 import { fill, table } from "#kit/windows";
 
 /** Distance from the upper edge to the panel with the list. */
-export const SHOP_FLOOR = 566;
-const LIST = { width: 692, height: SCREEN.height - SHOP_FLOOR - 44 };
+export const PANEL_TOP = 566;
+const LIST = { width: 692, height: DESIGN_SIZE.height - PANEL_TOP - 44 };
 
 /** The speech bubble of a gloop on the shop floor. */
 const speech = (lines: string[]): NodeData =>
-  sliced("speech", "images/kit/bubble", { x: 150, top: 128, width: 372, height: 100 }, [
+  nineSlice("speech", "images/kit/bubble", { x: 150, top: 128, width: 372, height: 100 }, [
     ...lines.map((text, place) =>
       label(`text${place + 1}`, text, place === 0 ? "strong" : "label", {
         y: lines.length > 1 ? 16 - 32 * place : 0,
@@ -28,13 +28,13 @@ export const factoryPage = (
   spacing: number,
   more: NodeData[] = [],
 ) =>
-  node(name, { ...SCREEN, components: [fill()] }, [
-    node("TOP", { top: 0, stays: true, width: 720, height: SHOP_FLOOR }, [
+  node(name, { ...DESIGN_SIZE, components: [fill()] }, [
+    node("TOP", { top: 0, pinned: true, width: 720, height: PANEL_TOP }, [
       speech(lines),
       countdown("time", "", { x: -246, top: 124, width: 192, height: 46, labelName: "txt:lab" }),
       ...more,
     ]),
-    node("BTM", { ...LIST, top: SHOP_FLOOR + 22, bottom: 22, stays: true }, [
+    node("BTM", { ...LIST, top: PANEL_TOP + 22, bottom: 22, pinned: true }, [
       table("common_table_view", cell, {
         ...LIST,
         components: [fill()],

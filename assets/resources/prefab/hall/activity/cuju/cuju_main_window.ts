@@ -1,9 +1,9 @@
 import { Prefab } from "#engine/prefab";
 import { bar, counter } from "#kit/bars";
-import { label, node, part, SCREEN, sprite } from "#kit/build";
+import { DESIGN_SIZE, label, node, part, sprite } from "#kit/build";
 import { button, pressable, roundButton } from "#kit/buttons";
 import { itemCell } from "#kit/items";
-import { badge, plate, ribbon, sheet } from "#kit/panels";
+import { badge, bottomSheet, plate, ribbon } from "#kit/panels";
 import { outlined } from "#kit/text";
 import { fill, fillScreen, wallpaper } from "#kit/windows";
 import cujuBox from "./cuju_box";
@@ -33,7 +33,7 @@ const selected = node("big_select", { ...PRIZE, active: false }, [
   ]),
 ]);
 
-const progress = node("progress_rewad", { bottom: 164, stays: true, width: 680, height: 120 }, [
+const progress = node("progress_rewad", { bottom: 164, pinned: true, width: 680, height: 120 }, [
   bar("ProgressBar", { x: -66, width: 510, height: 52, color: "purple", text: "", labelName: "lab" }),
   sprite("box_effect", "images/common/glow", {
     x: 258,
@@ -56,10 +56,13 @@ const progress = node("progress_rewad", { bottom: 164, stays: true, width: 680, 
 export default () =>
   node(
     "cuju_main_window",
-    { ...SCREEN, components: [fillScreen(), part("cuju_main_window", { boxPrefab: new Prefab(cujuBox()) })] },
+    {
+      ...DESIGN_SIZE,
+      components: [fillScreen(), part("cuju_main_window", { boxPrefab: new Prefab(cujuBox()) })],
+    },
     [
       wallpaper("sky", `${PICTURES}sky`),
-      node("winNode", { ...SCREEN, components: [fill()] }, [
+      node("winNode", { ...DESIGN_SIZE, components: [fill()] }, [
         sprite("castle", `${PICTURES}castle`, { y: -66, width: 720, height: 800 }),
         node("item_root", { y: -16, width: 560, height: 560 }),
         unselected,
@@ -68,20 +71,20 @@ export default () =>
           label("level_lab", "", outlined(28), { width: 170, height: 40 }),
         ]),
         counter("itemCount", { itemId: 11022049, x: 240, y: 446, width: 176, components: [pressable()] }),
-        sheet("sheet", { left: 0, right: 0, height: 320 }),
+        bottomSheet("sheet", { left: 0, right: 0, height: 320 }),
         progress,
         button("shop", "orange", "i18n_175", {
           bottom: 34,
-          stays: true,
+          pinned: true,
           width: 400,
           height: 100,
           size: 36,
           icon: "images/icon/shop",
           pays: false,
         }),
-        ribbon("title", "i18n_1188", { top: 26, stays: true, width: 470, color: "purple" }),
-        roundButton("close", "back", { x: -304, top: 26, stays: true }),
-        roundButton("help_btn", "info", { x: 304, top: 26, stays: true }),
+        ribbon("title", "i18n_1188", { top: 26, pinned: true, width: 470, color: "purple" }),
+        roundButton("close", "back", { x: -304, top: 26, pinned: true }),
+        roundButton("help_btn", "info", { x: 304, top: 26, pinned: true }),
         node("fireworks", { y: 200, components: [part("gravity_comp")] }),
       ]),
     ],

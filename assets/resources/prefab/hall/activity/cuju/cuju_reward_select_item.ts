@@ -1,4 +1,4 @@
-import { label, node, part, sliced, sprite } from "#kit/build";
+import { label, nineSlice, node, part, sprite } from "#kit/build";
 import { pressable } from "#kit/buttons";
 import { itemCell } from "#kit/items";
 
@@ -10,6 +10,6 @@ export default () =>
     itemCell("item", { components: [part("reward_item")] }),
     sprite("lock", "images/icon/lock", { x: 42, y: 40, width: 42, height: 42 }),
     label("left", "", "strong", { y: -73, width: 120, height: 30 }),
-    sliced("chosen", "images/kit/chosen", { width: 124, height: 124, active: false }),
+    nineSlice("chosen", "images/kit/chosen", { width: 124, height: 124, active: false }),
     node("pick:but", { ...SIZE, components: [pressable()] }),
   ]);

@@ -1,5 +1,5 @@
 import { Prefab } from "#engine/prefab";
-import { node, part, SCREEN } from "#kit/build";
+import { DESIGN_SIZE, node, part } from "#kit/build";
 import { roundButton } from "#kit/buttons";
 import { panel, ribbon } from "#kit/panels";
 import { table, tabs } from "#kit/windows";
@@ -13,7 +13,7 @@ export default () =>
   node(
     "dig_treasure_help",
     {
-      ...SCREEN,
+      ...DESIGN_SIZE,
       components: [part("dig_treasure_help", { linePrefab: new Prefab(helpCell()) })],
     },
     [

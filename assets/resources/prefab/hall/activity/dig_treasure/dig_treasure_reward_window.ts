@@ -1,4 +1,4 @@
-import { label, node, part, SCREEN, sliced, sprite } from "#kit/build";
+import { DESIGN_SIZE, label, nineSlice, node, part, sprite } from "#kit/build";
 import { button } from "#kit/buttons";
 import { palette } from "#kit/palette";
 import { blocker } from "#kit/panels";
@@ -9,10 +9,10 @@ const LIST = { width: 640, height: 600 };
 const firework = (name: string, x: number) => node(name, { x, y: 250, components: [part("gravity_comp")] });
 
 export default () =>
-  node("dig_treasure_reward_window", { ...SCREEN, components: [part("dig_treasure_reward_window")] }, [
-    node("windowNode", SCREEN, [
+  node("dig_treasure_reward_window", { ...DESIGN_SIZE, components: [part("dig_treasure_reward_window")] }, [
+    node("windowNode", DESIGN_SIZE, [
       sprite("light", "images/common/glow", { width: 900, height: 900, opacity: 90, color: palette.yellow }),
-      sliced("ribbon", "images/kit/ribbon_orange", { y: 354, width: 480, height: 88 }),
+      nineSlice("ribbon", "images/kit/ribbon_orange", { y: 354, width: 480, height: 88 }),
       label("title", "i18n_123", "title", { y: 358, width: 350, height: 60 }),
       node("content_4", {
         width: 640,
@@ -26,7 +26,7 @@ export default () =>
       }),
       firework("left_yanhua", -210),
       firework("right_yanhua", 210),
-      blocker("block_node", SCREEN),
+      blocker("block_node", DESIGN_SIZE),
       node("layout", { y: -460, width: 640, height: 110 }, [
         button("btn_ok", "green", "i18n_27", { width: 300, height: 100 }),
       ]),

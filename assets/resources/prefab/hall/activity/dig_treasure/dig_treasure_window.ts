@@ -1,6 +1,6 @@
 import { Prefab } from "#engine/prefab";
 import { bar } from "#kit/bars";
-import { label, node, part, richText, SCREEN, skeleton, sliced, sprite } from "#kit/build";
+import { DESIGN_SIZE, label, nineSlice, node, part, richText, skeleton, sprite } from "#kit/build";
 import { button, roundButton } from "#kit/buttons";
 import { palette } from "#kit/palette";
 import { panel, plate, ribbon } from "#kit/panels";
@@ -18,11 +18,11 @@ const PICTURES = "images/hall/activity/dig_treasure/";
 /** The board with the blocks. */
 const BOARD = { y: -186, width: 640, height: 640 };
 /** Height of the chest, with the treasures' places around it. */
-const CHEST = 262;
+const CHEST_HEIGHT = 262;
 const blocks = part("Layout", { type: "grid", spacing: 0, alignX: "left", alignY: "top" });
 
 /** The progress bar. Each chest is above the share at which it opens. */
-const MILES = { y: 474, width: 480 };
+const PROGRESS_BAR = { y: 474, width: 480 };
 
 const sand = node("burst", {
   components: [
@@ -41,15 +41,18 @@ const prefabs = {
   rewardPrefab: new Prefab(rewardCell()),
 };
 
-const chest = skeleton("ani:ske", "animation/dig_treasure/chest", { y: CHEST - 66, animation: "loop" }, [
-  button("top_reward_bg", "green", "i18n_201", { y: -26, width: 210, height: 76, active: false }),
-]);
+const chest = skeleton(
+  "ani:ske",
+  "animation/dig_treasure/chest",
+  { y: CHEST_HEIGHT - 66, animation: "loop" },
+  [button("top_reward_bg", "green", "i18n_201", { y: -26, width: 210, height: 76, active: false })],
+);
 
-const bottom = node("bottom", { bottom: 0, stays: true, width: 720, height: 120 }, [
+const bottom = node("bottom", { bottom: 0, pinned: true, width: 720, height: 120 }, [
   label("caption", "i18n_15917", outlined(21), { y: 40, width: 680, height: 30 }),
   roundButton("close", "back", { x: -308, y: -16 }),
   plate("Layout", { x: -186, y: -16, width: 152, height: 54 }, [richText("layer:ric", outlined(27))]),
-  sliced("time", "images/kit/pill", { x: 16, y: -16, width: 236, height: 46 }, [
+  nineSlice("time", "images/kit/pill", { x: 16, y: -16, width: 236, height: 46 }, [
     label("txt:lab", "", outlined(20), { width: 214, height: 32 }),
   ]),
   button("shop", "orange", "i18n_388", {
@@ -66,12 +69,18 @@ const bottom = node("bottom", { bottom: 0, stays: true, width: 720, height: 120 
 export default () =>
   node(
     "dig_treasure_window",
-    { ...SCREEN, components: [fillScreen(), part("dig_treasure_window", prefabs)] },
+    { ...DESIGN_SIZE, components: [fillScreen(), part("dig_treasure_window", prefabs)] },
     [
       wallpaper("beach", `${PICTURES}beach`),
-      bar("reward:pro", { ...MILES, y: MILES.y - 26, height: 26, color: "orange", progress: 0 }),
+      bar("reward:pro", {
+        ...PROGRESS_BAR,
+        y: PROGRESS_BAR.y - 26,
+        height: 26,
+        color: "orange",
+        progress: 0,
+      }),
       node("reward_root", {
-        ...MILES,
+        ...PROGRESS_BAR,
         width: 600,
         height: 104,
         components: [part("Layout", { type: "row", spacing: 24 })],
@@ -79,7 +88,7 @@ export default () =>
       chest,
       node(
         "gem_bg",
-        { y: CHEST, width: 440, height: 300 },
+        { y: CHEST_HEIGHT, width: 440, height: 300 },
         Array.from({ length: 7 }, (_, i) => topGem(`gem_${i + 1}`)),
       ),
       panel("box_bg", { ...BOARD, width: 672, height: 672 }),
@@ -94,12 +103,12 @@ export default () =>
       plate("level_cleared", { y: BOARD.y, width: 480, height: 110, active: false }, [
         label("text", "i18n_15939", outlined(50, palette.brightYellow), { width: 440, height: 70 }),
       ]),
-      ribbon("title", "i18n_15938", { top: 18, stays: true, width: 360, color: "orange" }),
-      sliced("item", "images/kit/pill", { x: -262, top: 34, stays: true, width: 150, height: 46 }, [
+      ribbon("title", "i18n_15938", { top: 18, pinned: true, width: 360, color: "orange" }),
+      nineSlice("item", "images/kit/pill", { x: -262, top: 34, pinned: true, width: 150, height: 46 }, [
         sprite("spr_item", "", { left: -8, width: 56, height: 56 }),
         label("num:lab", "0", outlined(24), { x: 18, width: 88, height: 36 }),
       ]),
-      roundButton("help_btn", "info", { x: 308, top: 24, stays: true }),
+      roundButton("help_btn", "info", { x: 308, top: 24, pinned: true }),
       bottom,
     ],
   );

@@ -1,7 +1,7 @@
 import type { ComponentName } from "#engine/component";
 import type { NodeData } from "#engine/prefab";
 import { countdown } from "#kit/bars";
-import { label, node, sliced, sprite } from "#kit/build";
+import { label, nineSlice, node, sprite } from "#kit/build";
 import { button, roundButton } from "#kit/buttons";
 import { badge, inner } from "#kit/panels";
 import { outlined } from "#kit/text";
@@ -10,9 +10,9 @@ import { milestoneCell } from "#prefab/hall/task/milestone_cell";
 import { dayCard } from "../../shop/day/day_card";
 
 const PAGE = { width: 692, height: 1000 };
-const HEAD = 270;
-const FOOT = 104;
-const BOARD = { width: PAGE.width, height: PAGE.height - HEAD - FOOT };
+const HEADER_HEIGHT = 270;
+const FOOT_HEIGHT = 104;
+const BOARD = { width: PAGE.width, height: PAGE.height - HEADER_HEIGHT - FOOT_HEIGHT };
 
 /** The event's image in the list of events, and the text that invites the player. */
 export interface Week {
@@ -25,7 +25,7 @@ const head = ({ banner, invitation }: Week): NodeData[] => [
   sprite("banner", `images/hall/activity/bannerlist/${banner}`, {
     top: 0,
     width: PAGE.width,
-    height: HEAD - 14,
+    height: HEADER_HEIGHT - 14,
   }),
   countdown("time", "", { left: 14, top: 14, width: 210, height: 46 }),
   label("invitation:lab", invitation, outlined(24), { left: 22, top: 70, width: 332, height: 108 }),
@@ -34,14 +34,14 @@ const head = ({ banner, invitation }: Week): NodeData[] => [
 export const taskView = (name: string, cell: string, week: Week) =>
   node(name, PAGE, [
     ...head(week),
-    sliced("round", "images/kit/dark", { left: 14, top: 190, width: 250, height: 50, active: false }, [
+    nineSlice("round", "images/kit/dark", { left: 14, top: 190, width: 250, height: 50, active: false }, [
       label("text", "i18n_214", "brightSmall", { left: 12, width: 160, height: 36 }),
       label("count:lab", "", "bright", { right: 12, width: 66, height: 36 }),
     ]),
     roundButton("help:but", "info", { right: 14, top: 12, width: 58 }),
-    inner("board", { bottom: FOOT, ...BOARD }),
+    inner("board", { bottom: FOOT_HEIGHT, ...BOARD }),
     table("list", milestoneCell(cell, BOARD.width - 16), {
-      bottom: FOOT + 4,
+      bottom: FOOT_HEIGHT + 4,
       width: BOARD.width - 16,
       height: BOARD.height - 8,
       values: { spacing: 8, PaddingUp: 8, PaddingDown: 8 },
@@ -56,7 +56,7 @@ export const storeView = (name: string, cell: string, week: Week) =>
     table("list", dayCard(cell, false), {
       bottom: 0,
       width: PAGE.width,
-      height: PAGE.height - HEAD,
+      height: PAGE.height - HEADER_HEIGHT,
       values: { spacing: 34, PaddingUp: 38, PaddingDown: 10 },
     }),
   ]);
@@ -70,7 +70,7 @@ export function weekWindow(name: string, title: string, tabs: [string, string], 
     node("pages", { bottom: 44, ...PAGE }),
     pageTabs(tabs, pages, {
       top: 122,
-      stays: true,
+      pinned: true,
       tabWidth: 330,
       spacing: 4,
       signs: () => [badge("redpoint", { x: 145, y: 28, width: 36, height: 36, active: false })],

@@ -1,25 +1,25 @@
-import { label, node, part, sliced, sprite } from "#kit/build";
+import { label, nineSlice, node, part, sprite } from "#kit/build";
 import { pressable } from "#kit/buttons";
 import { card } from "#kit/panels";
-import { fan, PAGE, pip, stage } from "./parts";
+import { fan, PAGE, pipFigure, stage } from "./parts";
 
-const SKY = 440;
+const BANNER_HEIGHT = 440;
 /** The chest, with the text about the club beside it. */
 const GIFT = { width: 600, height: 210 };
 
 export default () =>
   node("linkage86_tab1_window", PAGE, [
-    stage("banner", { top: 0, width: PAGE.width, height: SKY }, [
+    stage("banner", { top: 0, width: PAGE.width, height: BANNER_HEIGHT }, [
       fan(["11061002", "11041011", "11041020", "11061030", "11041003"], { y: 34, cardWidth: 142 }),
-      pip({ x: -20, y: -164, scale: 1.3 }),
-      sliced("words", "images/kit/bubble", { x: 192, y: -96, width: 250, height: 92 }, [
+      pipFigure({ x: -20, y: -164, scale: 1.3 }),
+      nineSlice("words", "images/kit/bubble", { x: 192, y: -96, width: 250, height: 92 }, [
         label("text:lab", "i18n_1191", "strong", { y: 4, width: 218, height: 64 }),
       ]),
-      sliced("name", "images/kit/dark", { x: -20, y: -190, width: 120, height: 42 }, [
+      nineSlice("name", "images/kit/dark", { x: -20, y: -190, width: 120, height: 42 }, [
         label("text:lab", "i18n_1190", "bright", { width: 106, height: 34 }),
       ]),
     ]),
-    card("share", { bottom: 0, width: PAGE.width, height: PAGE.height - SKY - 12 }, [
+    card("share", { bottom: 0, width: PAGE.width, height: PAGE.height - BANNER_HEIGHT - 12 }, [
       label("hint:lab", "i18n_11468", "heading", { top: 18, width: PAGE.width - 60, height: 44 }),
       node("gift", { bottom: 34, ...GIFT, components: [part("Layout", { type: "row", spacing: 30 })] }, [
         sprite(

@@ -1,14 +1,14 @@
 import { label, node, sprite } from "#kit/build";
 import { card } from "#kit/panels";
 import { community, LINKS } from "./linkage86_community";
-import { PAGE, pip, stage } from "./parts";
+import { PAGE, pipFigure, stage } from "./parts";
 
-const SKY = PAGE.height - LINKS.height - 46;
+const BANNER_HEIGHT = PAGE.height - LINKS.height - 46;
 
 export default () =>
   node("linkage86_tab2_hw_window", PAGE, [
-    stage("banner1", { top: 0, width: PAGE.width, height: SKY }, [
-      pip({ x: -226, y: -120, scale: 1.3 }),
+    stage("banner1", { top: 0, width: PAGE.width, height: BANNER_HEIGHT }, [
+      pipFigure({ x: -226, y: -120, scale: 1.3 }),
       label("title:lab", "i18n_31660001", "title", { top: 14, width: PAGE.width - 80, height: 56 }),
     ]),
     card("reward", { x: 92, top: 96, width: 416, height: 190 }, [

@@ -2,16 +2,16 @@ import { label, node } from "#kit/build";
 import { inner } from "#kit/panels";
 import { table } from "#kit/windows";
 import offer from "./linkage86_tab3_item";
-import { fan, PAGE, pip, stage } from "./parts";
+import { fan, PAGE, pipFigure, stage } from "./parts";
 
-const SKY = 210;
-const LIST = { width: PAGE.width, height: PAGE.height - SKY - 12 };
+const BANNER_HEIGHT = 210;
+const LIST = { width: PAGE.width, height: PAGE.height - BANNER_HEIGHT - 12 };
 
 export default () =>
   node("linkage86_tab3_window", PAGE, [
-    stage("banner", { top: 0, width: PAGE.width, height: SKY }, [
+    stage("banner", { top: 0, width: PAGE.width, height: BANNER_HEIGHT }, [
       fan(["11061018", "11041006", "11061034"], { x: 210, y: -20, cardWidth: 96 }),
-      pip({ x: -240, y: -84, scale: 1.15 }),
+      pipFigure({ x: -240, y: -84, scale: 1.15 }),
       label("title:lab", "i18n_31660005", "title", { x: -34, width: 236, height: 110, lineHeight: 50 }),
     ]),
     inner("board", { bottom: 0, ...LIST }),

@@ -1,8 +1,8 @@
 import { Prefab } from "#engine/prefab";
-import { label, node, part, sliced, sprite } from "#kit/build";
+import { label, nineSlice, node, part, sprite } from "#kit/build";
 import { pressable } from "#kit/buttons";
 import place, { PLACE } from "./linkage86_tab4_item";
-import { PAGE, pip, stage } from "./parts";
+import { PAGE, pipFigure, stage } from "./parts";
 
 const STAGE = { width: PAGE.width, height: 390 };
 const GAP = 12;
@@ -12,7 +12,7 @@ const box = sprite(
   "images/event/chest_5_closed",
   { x: 130, top: 126, width: 220, height: 220, components: [pressable()] },
   [
-    sliced("mask", "images/kit/dark", { width: 196, height: 150, active: false }, [
+    nineSlice("mask", "images/kit/dark", { width: 196, height: 150, active: false }, [
       sprite("check", "images/kit/check", { width: 92, height: 92 }),
     ]),
   ],
@@ -27,7 +27,7 @@ export default () =>
     },
     [
       node("bg", PAGE, [
-        stage("stage", { top: 0, ...STAGE }, [pip({ x: -180, y: -120, scale: 1.5 })]),
+        stage("stage", { top: 0, ...STAGE }, [pipFigure({ x: -180, y: -120, scale: 1.5 })]),
         node("glow", { x: 130, top: 146, width: 180, height: 180 }),
         box,
         label("reward:lab", "i18n_376", "bright", { x: 130, top: 344, width: 220, height: 36 }),

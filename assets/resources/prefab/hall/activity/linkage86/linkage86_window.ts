@@ -1,10 +1,10 @@
 import type { NodeData } from "#engine/prefab";
 import { ref } from "#engine/prefab";
-import { label, node, part, SCREEN, sliced, sprite } from "#kit/build";
-import { inLine, pressable, roundButton } from "#kit/buttons";
+import { DESIGN_SIZE, label, nineSlice, node, part, sprite } from "#kit/build";
+import { pressable, roundButton, rowLayout } from "#kit/buttons";
 import { palette } from "#kit/palette";
 import { badge, panel } from "#kit/panels";
-import { fan, PAGE, pip, suits } from "./parts";
+import { fan, PAGE, pipFigure, suits } from "./parts";
 
 const WIDTH = 704;
 const HEIGHT = 934;
@@ -23,13 +23,13 @@ const tabs = [
 const tab = ({ title, width }: (typeof tabs)[number], index: number): NodeData => {
   const size = { width, height: TAB_HEIGHT };
   const words = { width: width - 16, height: 54, lineHeight: 25 };
-  return sliced(
+  return nineSlice(
     `Toggle${index + 1}`,
     "images/kit/tab_off",
     { ...size, components: [part("Toggle", { mark: ref("checked"), isChecked: index === 1 })] },
     [
       label("off:lab", title, "label", { y: -8, ...words, color: palette.text }),
-      sliced("checked", "images/kit/tab_on", size, [
+      nineSlice("checked", "images/kit/tab_on", size, [
         label("on:lab", title, "label", { y: -6, ...words, color: palette.text }),
       ]),
       badge("redpoint", { x: width / 2 - 18, y: 26, width: 34, height: 34, active: false }),
@@ -37,9 +37,9 @@ const tab = ({ title, width }: (typeof tabs)[number], index: number): NodeData =
   );
 };
 
-const time = sliced("layout", "images/kit/pill", { left: 26, bottom: 30, width: 424, height: 56 }, [
+const time = nineSlice("layout", "images/kit/pill", { left: 26, bottom: 30, width: 424, height: 56 }, [
   sprite("clock", "images/icon/clock", { left: 2, width: 48, height: 48 }),
-  node("layout", { x: 22, width: 370, height: 40, components: [inLine(4)] }, [
+  node("layout", { x: 22, width: 370, height: 40, components: [rowLayout(4)] }, [
     label("before:lab", "i18n_1199", "brightTiny", { width: 116, align: "right" }),
     label("lefttime:lab", "", "gold", { width: 142 }),
     label("after:lab", "i18n_1200", "brightTiny", { width: 104, align: "left" }),
@@ -48,14 +48,14 @@ const time = sliced("layout", "images/kit/pill", { left: 26, bottom: 30, width: 
 
 /** The visitors look over the edge of their panel. */
 export default () =>
-  node("linkage86_window", SCREEN, [
+  node("linkage86_window", DESIGN_SIZE, [
     node("bg", { y: -70, width: WIDTH, height: HEIGHT }, [
       fan(["11041019", "11061026", "11041020", "11061001", "11041018"], {
         x: 40,
         y: HEIGHT / 2 + 110,
         cardWidth: 104,
       }),
-      pip({ x: -236, y: HEIGHT / 2 + 62, scale: 0.98 }),
+      pipFigure({ x: -236, y: HEIGHT / 2 + 62, scale: 0.98 }),
       panel("bg", { width: WIDTH, height: HEIGHT }, [
         roundButton("btn_close", "close", { x: WIDTH / 2 - 34, y: HEIGHT / 2 + 104 }),
       ]),
@@ -72,7 +72,7 @@ export default () =>
       node("content", { top: 24, ...PAGE }),
       suits({ right: 34, bottom: 33 }),
       time,
-      sliced(
+      nineSlice(
         "btn_gameClub",
         "images/kit/button_blue",
         { right: 26, bottom: 26, width: 214, height: 68, components: [pressable(0.96)] },

@@ -4,12 +4,13 @@ import { type NodeOptions, node, part, skeleton, sprite } from "#kit/build";
 /** Space for each page of the hub. */
 export const PAGE = { width: 664, height: 800 };
 
-export const PIP = "animation/linkage86/pip";
+export const PIP_PATH = "animation/linkage86/pip";
 
 const CARDS = "images/linkage_card/card_";
 
 /** The visitor, with its feet at the node's position. */
-export const pip = (options: NodeOptions = {}) => skeleton("pip", PIP, { ...options, animation: "stand" });
+export const pipFigure = (options: NodeOptions = {}) =>
+  skeleton("pip", PIP_PATH, { ...options, animation: "stand" });
 
 /** Cards held like a hand, from left to right. */
 export function fan(

@@ -1,4 +1,4 @@
-import { label, type NodeOptions, node, sliced, sprite } from "#kit/build";
+import { label, type NodeOptions, nineSlice, node, sprite } from "#kit/build";
 import { pressable } from "#kit/buttons";
 import { card } from "#kit/panels";
 import { outlined } from "#kit/text";
@@ -22,7 +22,7 @@ export const cardFace = (options: NodeOptions = {}) =>
       sprite("card:spr", "", FACE),
       node("quality1", CARD),
       node("quality2", CARD, [
-        sliced("gold", "images/kit/chosen", CARD),
+        nineSlice("gold", "images/kit/chosen", CARD),
         sprite("shine", "images/star/star_1", { right: 2, top: 2, width: 54, height: 54 }),
       ]),
       card("corner", { left: 8, top: 8, width: 62, height: 90 }),

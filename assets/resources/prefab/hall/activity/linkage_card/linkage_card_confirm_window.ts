@@ -1,14 +1,14 @@
 import { field } from "#kit/bars";
 import { label, node } from "#kit/build";
 import { button } from "#kit/buttons";
-import { board, codeRow } from "./parts";
+import { cardWindow, codeRow } from "./parts";
 
 const SIZE = { width: 600, height: 430 };
 const WIDTH = SIZE.width - 100;
 
 /** A question or a code, and one button. Each window of this kind shows the nodes that it needs. */
 export default () =>
-  board("linkage_card_confirm_window", { ...SIZE, closeName: "btn_close:but" }, [
+  cardWindow("linkage_card_confirm_window", { ...SIZE, closeName: "btn_close:but" }, [
     label("des:lab", "", "text", { top: 60, width: WIDTH + 10, height: 88, lineHeight: 36 }),
     field("edit:edi", "", { y: 0, width: WIDTH, height: 76 }),
     node("headNode", { x: -130, y: -4, width: 110, height: 110 }, [

@@ -2,7 +2,7 @@ import { label, node } from "#kit/build";
 import { button } from "#kit/buttons";
 import { stage } from "../linkage86/parts";
 import { CARD, cardFace } from "./linkage_card_cell_item";
-import { board } from "./parts";
+import { cardWindow } from "./parts";
 
 const SIZE = { width: 560, height: 740 };
 const SCALE = 1.45;
@@ -15,7 +15,7 @@ export const framedCard = () =>
   node("sharebount", { top: 58 + (SKY.height - CARD.height) / 2, ...CARD }, [cardFace({ scale: SCALE })]);
 
 export default () =>
-  board("linkage_card_details_window", SIZE, [
+  cardWindow("linkage_card_details_window", SIZE, [
     showcase(),
     framedCard(),
     label("des:lab", "", "text", { bottom: 136, width: SIZE.width - 80, height: 76, lineHeight: 34 }),

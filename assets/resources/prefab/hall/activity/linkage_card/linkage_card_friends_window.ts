@@ -1,7 +1,7 @@
 import { label, node } from "#kit/build";
 import { inner, row } from "#kit/panels";
 import { table } from "#kit/windows";
-import { board, nothing } from "./parts";
+import { cardWindow, emptyListNotice } from "./parts";
 
 const SIZE = { width: 640, height: 860 };
 const LIST = { width: SIZE.width - 50, height: SIZE.height - 140 };
@@ -16,7 +16,7 @@ const friend = row("linkage_card_friends_cell", FRIEND, [
 ]);
 
 export default () =>
-  board("linkage_card_friends_window", { ...SIZE, title: "i18n_11487" }, [
+  cardWindow("linkage_card_friends_window", { ...SIZE, title: "i18n_11487" }, [
     label("friend:lab", "i18n_11488", "quiet", { left: 40, top: 58, width: 240, height: 34 }),
     label("progress:lab", "i18n_11489", "quiet", {
       right: 40,
@@ -32,5 +32,5 @@ export default () =>
       height: LIST.height - 12,
       values: { spacing: 8, PaddingUp: 6, PaddingDown: 6 },
     }),
-    nothing("i18n_31660013", { y: -20 }),
+    emptyListNotice("i18n_31660013", { y: -20 }),
   ]);

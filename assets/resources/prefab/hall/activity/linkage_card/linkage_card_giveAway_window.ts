@@ -1,12 +1,12 @@
 import { label } from "#kit/build";
 import { button } from "#kit/buttons";
 import { framedCard, showcase } from "./linkage_card_details_window";
-import { board, codeRow } from "./parts";
+import { cardWindow, codeRow } from "./parts";
 
 const SIZE = { width: 560, height: 830 };
 
 export default () =>
-  board("linkage_card_giveAway_window", { ...SIZE, title: "i18n_11462" }, [
+  cardWindow("linkage_card_giveAway_window", { ...SIZE, title: "i18n_11462" }, [
     showcase(),
     framedCard(),
     label("des:lab", "i18n_31660012", "text", {

@@ -4,8 +4,8 @@ import { table } from "#kit/windows";
 import { PAGE, stage } from "../linkage86/parts";
 import { CARD } from "./linkage_card_cell_item";
 
-const BOTTOM = 100;
-const LIST = { width: PAGE.width, height: PAGE.height - BOTTOM - 8 };
+const BOTTOM_MARGIN = 100;
+const LIST = { width: PAGE.width, height: PAGE.height - BOTTOM_MARGIN - 8 };
 const SIDE = { width: 198, height: 78, size: 24 };
 
 const cell = node(
@@ -28,7 +28,7 @@ export default () =>
         values: { spacing: 8, PaddingUp: 12, PaddingDown: 12 },
       }),
     ]),
-    node("BTM", { bottom: 0, width: PAGE.width, height: BOTTOM }, [
+    node("BTM", { bottom: 0, width: PAGE.width, height: BOTTOM_MARGIN }, [
       button("btn_record", "blue", "i18n_507", { left: 0, bottom: 4, ...SIDE }),
       button("btn_coupon", "orange", "i18n_11454", {
         width: 242,

@@ -3,14 +3,14 @@ import { label, node, part, sprite } from "#kit/build";
 import { button, goButton } from "#kit/buttons";
 import { badge, inner, row } from "#kit/panels";
 import { table } from "#kit/windows";
-import { PAGE, pip, stage } from "../linkage86/parts";
+import { PAGE, pipFigure, stage } from "../linkage86/parts";
 
-const SKY = 150;
-const BOTTOM = 132;
-const LIST = { width: PAGE.width, height: PAGE.height - SKY - BOTTOM - 16 };
+const BANNER_HEIGHT = 150;
+const BOTTOM_MARGIN = 132;
+const LIST = { width: PAGE.width, height: PAGE.height - BANNER_HEIGHT - BOTTOM_MARGIN - 16 };
 const TASK = { width: LIST.width - 12, height: 150 };
 const BUTTON = { right: 14, width: 156, height: 76 };
-const WORDS = { left: 20, width: 278 };
+const TEXT_BOX = { left: 20, width: 278 };
 
 const claim = button("get_reward:but", "green", "i18n_267", {
   ...BUTTON,
@@ -22,10 +22,10 @@ const claim = button("get_reward:but", "green", "i18n_267", {
 const task = node("linkage_card_page_task_item", TASK, [
   row("normal_bg", TASK),
   inner("complete_bg", { ...TASK, tone: "leaf" }),
-  label("title:lab", "", "label", { ...WORDS, top: 10, height: 26 }),
-  label("desc:lab", "", "strong", { ...WORDS, top: 36, height: 62, lineHeight: 30 }),
-  bar("bar:pro", { ...WORDS, bottom: 14, height: 32 }),
-  label("progress:lab", "", "brightTiny", { ...WORDS, bottom: 15, height: 30, align: "center" }),
+  label("title:lab", "", "label", { ...TEXT_BOX, top: 10, height: 26 }),
+  label("desc:lab", "", "strong", { ...TEXT_BOX, top: 36, height: 62, lineHeight: 30 }),
+  bar("bar:pro", { ...TEXT_BOX, bottom: 14, height: 32 }),
+  label("progress:lab", "", "brightTiny", { ...TEXT_BOX, bottom: 15, height: 30, align: "center" }),
   node("rewards", {
     left: 306,
     width: 162,
@@ -45,19 +45,19 @@ const friendButton = (name: string, text: string, index: number) =>
 
 export default () =>
   node("linkage_card_page_task_view", PAGE, [
-    stage("banner", { top: 0, width: PAGE.width, height: SKY }, [
-      pip({ x: -256, y: -58, scale: 0.86 }),
+    stage("banner", { top: 0, width: PAGE.width, height: BANNER_HEIGHT }, [
+      pipFigure({ x: -256, y: -58, scale: 0.86 }),
       label("title:lab", "i18n_11471", "title", { x: 56, top: 20, width: 480, height: 54 }),
       label("coupons:lab", "i18n_11473", "bright", { x: 56, bottom: 18, width: 490, height: 40 }),
     ]),
-    inner("board", { top: SKY + 8, ...LIST }),
+    inner("board", { top: BANNER_HEIGHT + 8, ...LIST }),
     table("common_table_view", task, {
-      top: SKY + 14,
+      top: BANNER_HEIGHT + 14,
       width: TASK.width,
       height: LIST.height - 12,
       values: { spacing: 8, PaddingUp: 6, PaddingDown: 6 },
     }),
-    node("btm", { bottom: 0, width: PAGE.width, height: BOTTOM }, [
+    node("btm", { bottom: 0, width: PAGE.width, height: BOTTOM_MARGIN }, [
       label("friends:lab", "i18n_11474", "strong", { top: 8, width: PAGE.width - 40, height: 36 }),
       friendButton("btn_bind", "i18n_11477", 0),
       friendButton("btn_code", "i18n_11478", 1),

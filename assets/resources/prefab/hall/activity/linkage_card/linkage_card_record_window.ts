@@ -1,25 +1,25 @@
 import { label, node, part, sprite } from "#kit/build";
 import { inner, row } from "#kit/panels";
 import { table } from "#kit/windows";
-import { board, nothing } from "./parts";
+import { cardWindow, emptyListNotice } from "./parts";
 
 const SIZE = { width: 660, height: 860 };
 const LIST = { width: SIZE.width - 50, height: SIZE.height - 96 };
-const MOVE = { width: LIST.width - 12, height: 104 };
+const RECORD_ROW = { width: LIST.width - 12, height: 104 };
 
-const move = row("linkage_card_record_cell", MOVE, [
+const move = row("linkage_card_record_cell", RECORD_ROW, [
   label("time:lab", "", "label", { left: 20, top: 12, width: 300, height: 28 }),
   node(
     "Layout0",
     {
       left: 20,
       bottom: 14,
-      width: MOVE.width - 40,
+      width: RECORD_ROW.width - 40,
       height: 44,
       components: [part("Layout", { type: "row", spacing: 8, alignX: "left" })],
     },
     [
-      label("txt1:lab", "", "text", { width: MOVE.width - 172, height: 38, align: "left" }),
+      label("txt1:lab", "", "text", { width: RECORD_ROW.width - 172, height: 38, align: "left" }),
       sprite("flag", "", { width: 40, height: 40 }),
       label("txt2:lab", "", "heading", { width: 76, height: 40, align: "left" }),
     ],
@@ -27,13 +27,13 @@ const move = row("linkage_card_record_cell", MOVE, [
 ]);
 
 export default () =>
-  board("linkage_card_record_window", { ...SIZE, title: "i18n_507" }, [
+  cardWindow("linkage_card_record_window", { ...SIZE, title: "i18n_507" }, [
     inner("board", { bottom: 32, ...LIST }),
     table("common_table_view", move, {
       bottom: 38,
-      width: MOVE.width,
+      width: RECORD_ROW.width,
       height: LIST.height - 12,
       values: { spacing: 8, PaddingUp: 6, PaddingDown: 6 },
     }),
-    nothing("i18n_31660014", { y: -10 }),
+    emptyListNotice("i18n_31660014", { y: -10 }),
   ]);

@@ -1,5 +1,5 @@
 import { Prefab } from "#engine/prefab";
-import { label, node, part, SCREEN, sprite } from "#kit/build";
+import { DESIGN_SIZE, label, node, part, sprite } from "#kit/build";
 import { button } from "#kit/buttons";
 import { palette } from "#kit/palette";
 import { ribbon } from "#kit/panels";
@@ -12,7 +12,7 @@ export default () =>
   node(
     "linkage_card_reward_show_window",
     {
-      ...SCREEN,
+      ...DESIGN_SIZE,
       components: [
         part("linkage_card_reward_show_window", { linkage_card_cell_item: new Prefab(cardFace()) }),
       ],

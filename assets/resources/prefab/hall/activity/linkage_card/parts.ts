@@ -1,5 +1,5 @@
 import type { NodeData } from "#engine/prefab";
-import { label, node, SCREEN, sliced, sprite } from "#kit/build";
+import { DESIGN_SIZE, label, nineSlice, node, sprite } from "#kit/build";
 import { pressable, roundButton } from "#kit/buttons";
 import { panel, ribbon } from "#kit/panels";
 
@@ -12,9 +12,9 @@ interface Board {
 }
 
 /** A small window of the card event: panel, purple ribbon, close button. */
-export function board(name: string, options: Board, children: NodeData[]) {
+export function cardWindow(name: string, options: Board, children: NodeData[]) {
   const { width, height, title = "", closeName = "btn_close" } = options;
-  return node(name, SCREEN, [
+  return node(name, DESIGN_SIZE, [
     panel("windowNode", { width, height }, [
       ...children,
       ribbon("ribbon", "", { y: height / 2 + 2, width: 440, color: "purple", labelName: "none:lab" }),
@@ -26,7 +26,7 @@ export function board(name: string, options: Board, children: NodeData[]) {
 
 /** A code with a button that copies it. */
 export const codeRow = (place: { y?: number; bottom?: number; width: number }) =>
-  sliced("code", "images/kit/field", { ...place, height: 76 }, [
+  nineSlice("code", "images/kit/field", { ...place, height: 76 }, [
     label("code:lab", "", "heading", { left: 20, width: place.width - 106, height: 50 }),
     sprite(
       "copy_btn",
@@ -37,7 +37,7 @@ export const codeRow = (place: { y?: number; bottom?: number; width: number }) =
   ]);
 
 /** Shown in place of an empty list. */
-export const nothing = (text: string, place: { y: number }) =>
+export const emptyListNotice = (text: string, place: { y: number }) =>
   node("none", { ...place, width: 480, height: 260, active: false }, [
     sprite("card", "images/hall/activity/linkage_card/back", {
       y: 50,

@@ -1,18 +1,18 @@
 import { Prefab } from "#engine/prefab";
 import { countdown } from "#kit/bars";
-import { label, node, part, SCREEN, sprite } from "#kit/build";
-import { button, inLine, pressable, roundButton } from "#kit/buttons";
+import { DESIGN_SIZE, label, node, part, sprite } from "#kit/build";
+import { button, pressable, roundButton, rowLayout } from "#kit/buttons";
 import { palette } from "#kit/palette";
-import { plate, ribbon, sheet } from "#kit/panels";
+import { bottomSheet, plate, ribbon } from "#kit/panels";
 import { outlined, texts } from "#kit/text";
 import { fill, fillScreen, wallpaper } from "#kit/windows";
-import { grounds } from "../../arena/arena_parts";
+import { arenaBackground } from "../../arena/arena_parts";
 import { gloopList } from "../../personal/role/personal_role_cell";
 import strip from "./mine_region_pro";
 import cell from "./mine_region_rank_cell";
 
-const TOP = 470;
-const FOOT = 150;
+const SHEET_TOP = 470;
+const FOOT_HEIGHT = 150;
 
 /** Icon that shows whose milestone it is. */
 const sign = (name: string, picture: string, x: number) =>
@@ -20,7 +20,7 @@ const sign = (name: string, picture: string, x: number) =>
 
 /** Today's amounts, of all players together and of this one. */
 const today = plate("today", { top: 190, width: 560, height: 56 }, []);
-const counts = node("layout", { top: 190, width: 560, height: 56, components: [inLine(14)] }, [
+const counts = node("layout", { top: 190, width: 560, height: 56, components: [rowLayout(14)] }, [
   sprite("all", "images/icon/neighbors", { width: 46, height: 46 }),
   label("value0", "0", outlined(28)),
   node("gap", { width: 60, height: 10 }),
@@ -28,8 +28,8 @@ const counts = node("layout", { top: 190, width: 560, height: 56, components: [i
   label("value1", "0", outlined(28)),
 ]);
 
-const top = node("top", { top: 0, stays: true, width: 720, height: TOP }, [
-  grounds({ y: 20 }, "mine"),
+const top = node("top", { top: 0, pinned: true, width: 720, height: SHEET_TOP }, [
+  arenaBackground({ y: 20 }, "mine"),
   ribbon("ribbon", "i18n_26000030", { top: 20, width: 420, color: "orange" }),
   countdown("clock", "", { top: 122, width: 220, labelName: "none" }),
   label("LeftTime", "", outlined(24), { x: 18, top: 126, width: 160, height: 34 }),
@@ -41,7 +41,7 @@ const top = node("top", { top: 0, stays: true, width: 720, height: TOP }, [
   sign("own", "item/item_11070001", 176),
 ]);
 
-const at = { bottom: 20, stays: true };
+const at = { bottom: 20, pinned: true };
 
 const share = node("share", { width: 104, height: 104, components: [pressable()] }, [
   sprite("disc", "images/kit/round_yellow", { width: 88, height: 88 }),
@@ -55,13 +55,13 @@ const share = node("share", { width: 104, height: 104, components: [pressable()]
   ]),
 ]);
 
-const bottom = node("btm", { ...SCREEN, components: [fill()] }, [
-  roundButton("btn_close", "back", { x: -304, top: 26, stays: true }),
+const bottom = node("btm", { ...DESIGN_SIZE, components: [fill()] }, [
+  roundButton("btn_close", "back", { x: -304, top: 26, pinned: true }),
   node("Layout-txt", { x: -262, ...at, width: 160, height: 110 }, [
     sprite("home", "images/icon/hall", { y: 22, width: 62, height: 62 }),
     label("myRegion", "", texts.strong, { y: -32, width: 160, height: 36 }),
   ]),
-  node("Layout", { x: 80, ...at, width: 540, height: 110, components: [inLine(18)] }, [
+  node("Layout", { x: 80, ...at, width: 540, height: 110, components: [rowLayout(18)] }, [
     roundButton("location", "blue", { width: 88, icon: "images/icon/target" }),
     share,
     button("goto", "green", "i18n_154", { width: 300, height: 104, icon: "images/icon/mine" }),
@@ -71,12 +71,15 @@ const bottom = node("btm", { ...SCREEN, components: [fill()] }, [
 export default () =>
   node(
     "mine_region_rank",
-    { ...SCREEN, components: [fillScreen(), part("mine_region_rank", { stripPrefab: new Prefab(strip()) })] },
+    {
+      ...DESIGN_SIZE,
+      components: [fillScreen(), part("mine_region_rank", { stripPrefab: new Prefab(strip()) })],
+    },
     [
       wallpaper("background", "images/kit/white", { color: palette.inner }),
       top,
-      sheet("board", { top: TOP }),
-      gloopList("common_table_view", cell(), { top: TOP + 24, bottom: FOOT }, 6),
+      bottomSheet("board", { top: SHEET_TOP }),
+      gloopList("common_table_view", cell(), { top: SHEET_TOP + 24, bottom: FOOT_HEIGHT }, 6),
       bottom,
     ],
   );

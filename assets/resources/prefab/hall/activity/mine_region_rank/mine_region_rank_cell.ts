@@ -1,13 +1,13 @@
 import { label, node, sprite } from "#kit/build";
 import { outlined, texts } from "#kit/text";
-import { backs } from "../../arena/arena_parts";
+import { rowBackgrounds } from "../../arena/arena_parts";
 
 const SIZE = { width: 676, height: 84 };
 const LEFT = -SIZE.width / 2;
 
 export default () =>
   node("mine_region_rank_cell", SIZE, [
-    ...backs(SIZE),
+    ...rowBackgrounds(SIZE),
     sprite("medal:spr", "", { x: LEFT + 54, width: 64, height: 64 }),
     label("number:lab", "", outlined(28), { x: LEFT + 54, width: 70, height: 40 }),
     label("name:lab", "", "strong", { left: 110, width: 320, height: 40 }),

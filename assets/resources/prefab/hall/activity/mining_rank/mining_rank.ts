@@ -27,7 +27,7 @@ const title = [
 ];
 
 /** Finds that bring points. Each shows the player's amount, and the points for one of them. */
-const KINDS = [
+const FIND_KINDS = [
   "ore_11080004",
   "ore_11080005",
   "ore_11080006",
@@ -39,7 +39,7 @@ const finds = card("tips", { x: 0, y: -330, width: 660, height: 300, active: fal
   node(
     "lab",
     { width: 660, height: 300 },
-    KINDS.flatMap((ore, i) => {
+    FIND_KINDS.flatMap((ore, i) => {
       const [x, y] = [((i % 3) - 1) * 208, i < 3 ? 68 : -68];
       return [
         sprite(`ore${i + 1}`, `images/hall/mine/${ore}`, { x: x - 50, y, width: 84, height: 84 }),
@@ -53,24 +53,24 @@ const finds = card("tips", { x: 0, y: -330, width: 660, height: 300, active: fal
 ]);
 
 const round = (name: string, x: number, color: "blue" | "purple" | "yellow", icon: string) =>
-  roundButton(name, color, { x, bottom: 28, stays: true, width: 84, icon });
+  roundButton(name, color, { x, bottom: 28, pinned: true, width: 84, icon });
 
 const controls = [
   finds,
-  roundButton("close", "back", { x: -304, top: 26, stays: true }),
+  roundButton("close", "back", { x: -304, top: 26, pinned: true }),
   round("location", -296, "blue", "images/icon/target"),
   round("box", -200, "purple", "images/hall/mine/ore_11080006"),
-  node("reward", { x: -104, bottom: 28, stays: true, width: 84, height: 84 }, [
+  node("reward", { x: -104, bottom: 28, pinned: true, width: 84, height: 84 }, [
     roundButton("click", "yellow", { width: 84, icon: "images/icon/gift" }),
   ]),
-  node("time", { x: 140, bottom: 22, stays: true, width: 380, height: 96 }, [
+  node("time", { x: 140, bottom: 22, pinned: true, width: 380, height: 96 }, [
     label("text", "i18n_12795", "quiet", { y: 22, width: 370, height: 32 }),
     label("txt", "", texts.heading, { y: -16, width: 370, height: 40 }),
   ]),
   button("goto", "green", "i18n_154", {
     x: 140,
     bottom: 22,
-    stays: true,
+    pinned: true,
     width: 380,
     height: 104,
     icon: "images/icon/mine",

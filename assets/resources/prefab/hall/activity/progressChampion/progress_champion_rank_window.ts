@@ -37,22 +37,22 @@ const title = [
 
 const list = [
   gloopList("common_table_view", rankCell(), { top: 22, bottom: 292 }, 6),
-  node("rank_bg2", { bottom: 146, stays: true, width: 688, height: 140 }, [
+  node("rank_bg2", { bottom: 146, pinned: true, width: 688, height: 140 }, [
     label("rank_state_des", "", texts.strong, { y: 52, width: 660, height: 34 }),
     { ...rankCell(), y: -21 },
   ]),
 ];
 
 const controls = [
-  roundButton("close:but", "back", { x: -304, top: 26, stays: true }),
-  inner("time", { x: -172, bottom: 28, stays: true, width: 330, height: 96 }, [
+  roundButton("close:but", "back", { x: -304, top: 26, pinned: true }),
+  inner("time", { x: -172, bottom: 28, pinned: true, width: 330, height: 96 }, [
     label("txtLa", "", "quiet", { y: 20, width: 300, height: 32 }),
     label("txt:lab", "", texts.heading, { y: -16, width: 300, height: 40 }),
   ]),
   button("reward:but", "green", "i18n_376", {
     x: 180,
     bottom: 24,
-    stays: true,
+    pinned: true,
     width: 320,
     height: 104,
     size: 36,

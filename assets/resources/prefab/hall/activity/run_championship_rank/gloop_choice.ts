@@ -1,16 +1,16 @@
 import type { NodeData } from "#engine/prefab";
 import { label, node } from "#kit/build";
 import { button } from "#kit/buttons";
-import { plate, sheet } from "#kit/panels";
+import { bottomSheet, plate } from "#kit/panels";
 import { texts } from "#kit/text";
 import { page } from "#kit/windows";
-import { grounds } from "../../arena/arena_parts";
+import { arenaBackground } from "../../arena/arena_parts";
 import selectHeroesCell from "../../lineup/select_heroes_cell";
 import selectHeroesTopCell from "../../lineup/select_heroes_top_cell";
 import { gloopList } from "../../personal/role/personal_role_cell";
 
 /** Upper edge of the gloops to choose from. */
-const SHEET = 440;
+const SHEET_TOP = 440;
 
 interface Looks {
   ribbon: "green" | "orange";
@@ -27,16 +27,16 @@ export const gloopChoice = (
   more: readonly NodeData[] = [],
 ) =>
   page(name, title, { ribbon }, [
-    grounds({ top: 0, stays: true }, scenery),
-    plate("hint", { top: 122, stays: true, width: 620, height: 48 }, [
+    arenaBackground({ top: 0, pinned: true }, scenery),
+    plate("hint", { top: 122, pinned: true, width: 620, height: 48 }, [
       label("text:lab", hint, texts.brightSmall, { width: 590, height: 32 }),
     ]),
     ...more,
-    node("podium", { top: 206, stays: true, width: 720, height: 220 }, [
+    node("podium", { top: 206, pinned: true, width: 720, height: 220 }, [
       { ...selectHeroesTopCell(), name: "place", scaleX: 1.15, scaleY: 1.15 },
     ]),
-    sheet("sheet", { left: 0, right: 0, top: SHEET }, [
+    bottomSheet("sheet", { left: 0, right: 0, top: SHEET_TOP }, [
       gloopList("list", selectHeroesCell(), { top: 26, bottom: 126 }),
-      button("save:but", "green", "i18n_8", { width: 328, height: 92, bottom: 20, stays: true }),
+      button("save:but", "green", "i18n_8", { width: 328, height: 92, bottom: 20, pinned: true }),
     ]),
   ]);

@@ -1,16 +1,15 @@
 import type { NodeData } from "#engine/prefab";
-import { node, SCREEN, sprite } from "#kit/build";
+import { DESIGN_SIZE, node, sprite } from "#kit/build";
 import { palette } from "#kit/palette";
-import { sheet } from "#kit/panels";
+import { bottomSheet } from "#kit/panels";
 import { fill, fillScreen, wallpaper } from "#kit/windows";
-import { grounds } from "../../arena/arena_parts";
-import { COLUMN, type Step, steps } from "./run_championship_rank_top_player_item";
+import { arenaBackground } from "../../arena/arena_parts";
+import { COLUMN_WIDTH, type Step, steps } from "./run_championship_rank_top_player_item";
 
-/** Height of the visible podium. */
-const TOP = 540;
+const PODIUM_HEIGHT = 540;
 
 interface PodiumScreen {
-  land: Parameters<typeof grounds>[1];
+  land: Parameters<typeof arenaBackground>[1];
   player: (step: Step) => NodeData;
   /** Above the podium: the league, and the title with its help button. */
   league: NodeData[];
@@ -34,15 +33,15 @@ const light = ({ place, x }: Step) =>
 
 /** A championship: the best three players on a podium, the others in a list. */
 export const podiumScreen = (name: string, { land, player, league, title, list, controls }: PodiumScreen) =>
-  node(name, { ...SCREEN, components: [fillScreen()] }, [
+  node(name, { ...DESIGN_SIZE, components: [fillScreen()] }, [
     wallpaper("background", "images/kit/white", { color: palette.inner }),
-    node("top", { top: 0, stays: true, width: 720, height: TOP }, [
-      grounds({ y: -10 }, land),
+    node("top", { top: 0, pinned: true, width: 720, height: PODIUM_HEIGHT }, [
+      arenaBackground({ y: -10 }, land),
       ...steps.map(light),
       ...league,
-      node("content", { width: 3 * COLUMN, height: 330, bottom: -2 }, steps.map(player)),
+      node("content", { width: 3 * COLUMN_WIDTH, height: 330, bottom: -2 }, steps.map(player)),
       ...title,
     ]),
-    sheet("content_node", { left: 0, right: 0, top: TOP }, list),
-    node("btm", { ...SCREEN, components: [fill()] }, controls),
+    bottomSheet("content_node", { left: 0, right: 0, top: PODIUM_HEIGHT }, list),
+    node("btm", { ...DESIGN_SIZE, components: [fill()] }, controls),
   ]);

@@ -1,18 +1,18 @@
-import { label, node, part, SCREEN, sprite } from "#kit/build";
+import { DESIGN_SIZE, label, node, part, sprite } from "#kit/build";
 import { button } from "#kit/buttons";
 import { palette } from "#kit/palette";
-import { sheet } from "#kit/panels";
+import { bottomSheet } from "#kit/panels";
 import { outlined } from "#kit/text";
 import { fillScreen } from "#kit/windows";
 import rankCell, { ROW } from "./run_championship_rank_cell";
 
 /** Height of the visible race, with the shelf of its skills. */
-const FIGHT = 574;
-const BOARD = SCREEN.height - FIGHT;
-const FIRST = 128;
+const RACE_HEIGHT = 574;
+const BOARD = DESIGN_SIZE.height - RACE_HEIGHT;
+const FIRST_ROW_TOP = 128;
 
 const runner = (_: unknown, i: number) => {
-  const top = FIRST + i * (ROW.height + 6);
+  const top = FIRST_ROW_TOP + i * (ROW.height + 6);
   return {
     ...rankCell(),
     name: `runner${i + 1}`,
@@ -22,17 +22,17 @@ const runner = (_: unknown, i: number) => {
 };
 
 export default () =>
-  node("run_championship_fight_view", { ...SCREEN, components: [fillScreen()] }, [
-    sheet("board", { left: 0, right: 0, top: FIGHT, components: [part("InputBlocker")] }, [
-      sprite("flag", "images/icon/race", { x: -150, top: 20, stays: true, width: 96, height: 96 }),
+  node("run_championship_fight_view", { ...DESIGN_SIZE, components: [fillScreen()] }, [
+    bottomSheet("board", { left: 0, right: 0, top: RACE_HEIGHT, components: [part("InputBlocker")] }, [
+      sprite("flag", "images/icon/race", { x: -150, top: 20, pinned: true, width: 96, height: 96 }),
       label("way:lab", "0M", outlined(64, palette.brightYellow), {
         x: 46,
         top: 24,
-        stays: true,
+        pinned: true,
         width: 300,
         height: 88,
       }),
       ...Array.from({ length: 4 }, runner),
-      button("leave:but", "red", "i18n_31580013", { bottom: 28, stays: true, width: 300, height: 92 }),
+      button("leave:but", "red", "i18n_31580013", { bottom: 28, pinned: true, width: 300, height: 92 }),
     ]),
   ]);

@@ -3,7 +3,7 @@ import { label, node, part, sprite } from "#kit/build";
 import { pressable } from "#kit/buttons";
 import { badge } from "#kit/panels";
 import { outlined, texts } from "#kit/text";
-import { backs } from "../../arena/arena_parts";
+import { rowBackgrounds } from "../../arena/arena_parts";
 
 export const ROW = { width: 688, height: 98 };
 
@@ -15,7 +15,7 @@ const discs = ["blue", "purple", "orange"];
 /** A player in the list of a championship. */
 export const rankCell = (name: string, extra: NodeData[] = []) =>
   node(name, ROW, [
-    ...backs(ROW),
+    ...rowBackgrounds(ROW),
     node("click:but", { ...ROW, components: [pressable(1)] }),
     ...discs.map((color, i) =>
       sprite(`rank_num_bg${i + 1}`, `images/kit/round_${color}`, { x: LEFT + 48, width: 62, height: 62 }),

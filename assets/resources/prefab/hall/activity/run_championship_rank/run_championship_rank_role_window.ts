@@ -1,10 +1,10 @@
 import { node } from "#kit/build";
-import { inLine } from "#kit/buttons";
+import { rowLayout } from "#kit/buttons";
 import { place } from "../../lineup/select_heroes_top_cell";
 import { gloopChoice } from "./gloop_choice";
 
 const SCALE = 0.64;
-const COLUMN = 139;
+const COLUMN_WIDTH = 139;
 
 /** A gloop, with its place in the running order. */
 const runner = (turn: number) => ({
@@ -17,9 +17,9 @@ export default () =>
   gloopChoice("run_championship_rank_role_window", "i18n_811", { ribbon: "orange", scenery: "grass" }, [
     node(
       "runners",
-      { top: 250, stays: true, width: 720, height: 130, components: [inLine(0)] },
+      { top: 250, pinned: true, width: 720, height: 130, components: [rowLayout(0)] },
       Array.from({ length: 5 }, (_, i) =>
-        node(`place${i + 1}`, { width: COLUMN, height: 130 }, [runner(i + 1)]),
+        node(`place${i + 1}`, { width: COLUMN_WIDTH, height: 130 }, [runner(i + 1)]),
       ),
     ),
   ]);

@@ -4,9 +4,9 @@ import { pressable } from "#kit/buttons";
 import { badge, row } from "#kit/panels";
 import { outlined, texts } from "#kit/text";
 
-export const COLUMN = 226;
+export const COLUMN_WIDTH = 226;
 const HEIGHT = 330;
-const PRIZE = 70;
+const PRIZE_SIZE = 70;
 
 export interface Step {
   /** Rank, beginning with 1. */
@@ -18,8 +18,8 @@ export interface Step {
 /** The steps, by rank. The first one is in the middle. */
 export const steps: readonly Step[] = [
   { place: 1, x: 0, height: 172 },
-  { place: 2, x: -COLUMN, height: 160 },
-  { place: 3, x: COLUMN, height: 150 },
+  { place: 2, x: -COLUMN_WIDTH, height: 160 },
+  { place: 3, x: COLUMN_WIDTH, height: 150 },
 ];
 
 /** Returns a gloop at this height and scale. */
@@ -28,14 +28,14 @@ type Figure = (feet: { y: number; scale: number }) => NodeData[];
 /** One of the best three players: the gloop on a step, with the player's name and prize on its front. */
 export const podiumStep = ({ place, x, height }: Step, figure: Figure) => {
   const top = height - HEIGHT / 2;
-  const prize = { x: 62, y: top - 84, width: PRIZE, height: PRIZE };
-  return node(`rank_item${place - 1}`, { x, bottom: 0, width: COLUMN, height: HEIGHT }, [
-    row("step", { y: (height - HEIGHT) / 2 - 10, width: COLUMN - 6, height: height + 20 }),
+  const prize = { x: 62, y: top - 84, width: PRIZE_SIZE, height: PRIZE_SIZE };
+  return node(`rank_item${place - 1}`, { x, bottom: 0, width: COLUMN_WIDTH, height: HEIGHT }, [
+    row("step", { y: (height - HEIGHT) / 2 - 10, width: COLUMN_WIDTH - 6, height: height + 20 }),
     ...figure({ y: top - 2, scale: place === 1 ? 0.84 : 0.78 }),
-    sprite("medal", `images/icon/rank_${place}`, { x: 28 - COLUMN / 2, y: top, width: 56, height: 56 }),
-    label("name:lab", "", texts.strong, { x: 18, y: top - 28, width: COLUMN - 74, height: 32 }),
+    sprite("medal", `images/icon/rank_${place}`, { x: 28 - COLUMN_WIDTH / 2, y: top, width: 56, height: 56 }),
+    label("name:lab", "", texts.strong, { x: 18, y: top - 28, width: COLUMN_WIDTH - 74, height: 32 }),
     node("head", { x: -66, y: top - 84, width: 62, height: 62 }),
-    label("score:lab", "", outlined(26), { y: top - 132, width: COLUMN - 20, height: 34 }),
+    label("score:lab", "", outlined(26), { y: top - 132, width: COLUMN_WIDTH - 20, height: 34 }),
     node("glow", prize),
     sprite("box:spr", "", { ...prize, components: [pressable()] }),
     sprite("claimed", "images/icon/check", {

@@ -2,40 +2,44 @@ import { label, node, sprite } from "#kit/build";
 import { button, pressable } from "#kit/buttons";
 import { entrance } from "#kit/entrances";
 import { palette } from "#kit/palette";
-import { plate, sheet } from "#kit/panels";
+import { bottomSheet, plate } from "#kit/panels";
 import { outlined, texts } from "#kit/text";
 import { page, wallpaper } from "#kit/windows";
-import { grounds } from "../../arena/arena_parts";
+import { arenaBackground } from "../../arena/arena_parts";
 import { gloopList } from "../../personal/role/personal_role_cell";
 import rankCell from "./run_championship_rank_cell";
-import { COLUMN, steps, topPlayer } from "./run_championship_rank_top_player_item";
+import { COLUMN_WIDTH, steps, topPlayer } from "./run_championship_rank_top_player_item";
 
 /** Height of the visible course. */
-const SHEET = 540;
+const SHEET_TOP = 540;
 
-const atBottom = { bottom: 26, stays: true };
-const doors = [
+const atBottom = { bottom: 26, pinned: true };
+const entrances = [
   entrance("runners", "images/icon/line_up", "i18n_31580002", { x: -302, ...atBottom, color: "blue" }),
   entrance("star", "images/icon/crown", "i18n_31580011", { x: -212, ...atBottom, color: "purple" }),
   entrance("reward", "images/icon/gift", "i18n_31460005", { x: -122, ...atBottom, color: "green" }),
 ];
 
-const main = { x: 138, bottom: 24, stays: true, width: 400, height: 108 };
+const main = { x: 138, bottom: 24, pinned: true, width: 400, height: 108 };
 
 export default () =>
   page("run_championship_rank_window", "i18n_811", { background: "images/kit/white", ribbon: "orange" }, [
     wallpaper("earth", "images/kit/white", { color: palette.inner }),
-    grounds({ top: 0, stays: true }, "grass"),
-    node("podium", { top: SHEET - 328, stays: true, width: 3 * COLUMN, height: 330 }, steps.map(topPlayer)),
-    plate("league", { top: 116, stays: true, width: 430, height: 76, components: [pressable(0.96)] }, [
+    arenaBackground({ top: 0, pinned: true }, "grass"),
+    node(
+      "podium",
+      { top: SHEET_TOP - 328, pinned: true, width: 3 * COLUMN_WIDTH, height: 330 },
+      steps.map(topPlayer),
+    ),
+    plate("league", { top: 116, pinned: true, width: 430, height: 76, components: [pressable(0.96)] }, [
       sprite("icon", "images/icon/race", { x: -172, width: 76, height: 76 }),
       label("name:lab", "", outlined(28), { x: 36, y: 14, width: 300, height: 36 }),
       label("time:lab", "", texts.brightTiny, { x: 36, y: -17, width: 300, height: 26 }),
     ]),
-    sheet("sheet", { left: 0, right: 0, top: SHEET }, [
+    bottomSheet("sheet", { left: 0, right: 0, top: SHEET_TOP }, [
       gloopList("list", rankCell(), { top: 22, bottom: 256 }, 6),
-      node("own", { bottom: 146, stays: true, width: 688, height: 98 }, [rankCell()]),
-      ...doors,
+      node("own", { bottom: 146, pinned: true, width: 688, height: 98 }, [rankCell()]),
+      ...entrances,
       button("run:but", "green", "i18n_31580001", { ...main, icon: "images/icon/race" }),
       button("claim:but", "orange", "i18n_68", { ...main, icon: "images/icon/gift", pays: false }),
       node("rest", main, [label("text", "i18n_31580012", texts.heading, { width: 360, height: 60 })]),

@@ -4,7 +4,7 @@ import { label, node, part, skeleton } from "#kit/build";
 import { button } from "#kit/buttons";
 import { inner, type RibbonColor } from "#kit/panels";
 import { popUp } from "#kit/windows";
-import { FRIEND } from "./tiangong_parts";
+import { BORROWED_GLOOP } from "./tiangong_parts";
 
 const WIDTH = 620;
 
@@ -29,7 +29,7 @@ export const journeyResult = (
       width: WIDTH,
       height,
       ribbon,
-      behind: [skeleton("friend", FRIEND, { y: height / 2 - 12, scale: 1.5, animation })],
+      behind: [skeleton("friend", BORROWED_GLOOP, { y: height / 2 - 12, scale: 1.5, animation })],
     },
     [
       label("floor:lab", "", "heading", { top: 58, width: 420, height: 42 }),

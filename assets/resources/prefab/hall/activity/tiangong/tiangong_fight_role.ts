@@ -1,26 +1,26 @@
 import { bar, stars } from "#kit/bars";
-import { label, node, part, sliced, sprite } from "#kit/build";
+import { label, nineSlice, node, part, sprite } from "#kit/build";
 import { row } from "#kit/panels";
 import { outlined, texts } from "#kit/text";
 
 const KIT = "images/kit/";
 export const CARD = { width: 222, height: 140 };
-const TILE = 84;
+const TILE_SIZE = 84;
 
 /** A gloop beside a fight in rounds. The bar is its health or, if it only supports, its contribution. */
 export default (color: "green" | "yellow" = "green") =>
   node("tiangong_fight_role", { ...CARD, components: [part("TianGongFightRole")] }, [
     row("board", CARD),
-    node("item1", { x: -60, y: 16, width: TILE, height: TILE }, [
-      sliced("tile", `${KIT}slot`, { width: TILE, height: TILE }),
+    node("item1", { x: -60, y: 16, width: TILE_SIZE, height: TILE_SIZE }, [
+      nineSlice("tile", `${KIT}slot`, { width: TILE_SIZE, height: TILE_SIZE }),
       sprite("icon:spr", "", { y: 4, width: 68, height: 68 }),
       sprite("quality:spr", "", { x: -20, y: 34, width: 50, height: 30 }),
       stars("personal_role_star", 3, { y: -34, size: 24 }),
     ]),
-    node("skill_count_down", { x: -60, y: 16, width: TILE, height: TILE, active: false }, [
+    node("skill_count_down", { x: -60, y: 16, width: TILE_SIZE, height: TILE_SIZE, active: false }, [
       node("mask:spr", {
-        width: TILE,
-        height: TILE,
+        width: TILE_SIZE,
+        height: TILE_SIZE,
         components: [
           part("Sprite", {
             frame: "images/fight/hud/cooldown",
@@ -38,8 +38,8 @@ export default (color: "green" | "yellow" = "green") =>
     ]),
     label("power:lab", "", outlined(24), { x: 46, y: -12, width: 112, height: 32 }),
     bar("bar:pro", { y: -48, width: 200, height: 28, color, progress: 1 }),
-    sliced("dead", `${KIT}dark`, { ...CARD, active: false }, [
+    nineSlice("dead", `${KIT}dark`, { ...CARD, active: false }, [
       sprite("icon", "images/icon/loss", { width: 76, height: 76 }),
     ]),
-    sliced("chosen", `${KIT}chosen`, { width: CARD.width + 8, height: CARD.height + 8, active: false }),
+    nineSlice("chosen", `${KIT}chosen`, { width: CARD.width + 8, height: CARD.height + 8, active: false }),
   ]);

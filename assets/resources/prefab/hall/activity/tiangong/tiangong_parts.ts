@@ -1,7 +1,7 @@
-import { grounds } from "../../arena/arena_parts";
+import { arenaBackground } from "../../arena/arena_parts";
 
 /** The clouds on which the palace stands. */
-export const heaven = () => grounds({ top: 0, stays: true }, "palace");
+export const heaven = () => arenaBackground({ top: 0, pinned: true }, "palace");
 
 /** The gloop that every player borrows for the journey. */
-export const FRIEND = "animation/gloop/nimbo";
+export const BORROWED_GLOOP = "animation/gloop/nimbo";

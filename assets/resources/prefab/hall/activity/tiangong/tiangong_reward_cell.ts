@@ -1,4 +1,4 @@
-import { label, node, part, sliced, sprite } from "#kit/build";
+import { label, nineSlice, node, part, sprite } from "#kit/build";
 import { row } from "#kit/panels";
 import { outlined } from "#kit/text";
 
@@ -8,7 +8,7 @@ const SIZE = { width: 676, height: 116 };
 export default () =>
   node("tiangong_reward_cell", { ...SIZE, components: [part("tiangong_reward_cell")] }, [
     row("board:spr", SIZE),
-    sliced("tag:spr", "images/hall/dungeon/bg1", { x: -230, width: 186, height: 68 }, [
+    nineSlice("tag:spr", "images/hall/dungeon/bg1", { x: -230, width: 186, height: 68 }, [
       label("name:lab", "", outlined(28), { width: 158, height: 42 }),
     ]),
     node("items", {
@@ -20,7 +20,7 @@ export default () =>
     sprite("check", "images/icon/check", { x: 282, width: 66, height: 66, active: false }),
     sprite("lock", "images/icon/lock", { x: 282, width: 60, height: 60, active: false }),
     sprite("here", "images/icon/journey", { x: 278, width: 76, height: 76, active: false }),
-    sliced("chosen", "images/kit/chosen", {
+    nineSlice("chosen", "images/kit/chosen", {
       width: SIZE.width + 8,
       height: SIZE.height + 8,
       active: false,

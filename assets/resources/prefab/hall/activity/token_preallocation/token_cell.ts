@@ -1,6 +1,6 @@
-import { label, node, sliced, sprite } from "#kit/build";
+import { label, nineSlice, node, sprite } from "#kit/build";
 import { pressable } from "#kit/buttons";
-import { TILE } from "#kit/items";
+import { TILE_SIZE } from "#kit/items";
 import { badge, card } from "#kit/panels";
 
 const CARD = { width: 206, height: 180 };
@@ -8,11 +8,11 @@ const TARGET = { width: 132, height: 44 };
 
 export default () =>
   card("token_cell", CARD, [
-    node("reward:but", { top: 12, width: TILE, height: TILE, components: [pressable()] }, [
-      sprite("quality:spr", "", { width: TILE, height: TILE }),
+    node("reward:but", { top: 12, width: TILE_SIZE, height: TILE_SIZE, components: [pressable()] }, [
+      sprite("quality:spr", "", { width: TILE_SIZE, height: TILE_SIZE }),
       sprite("icon:spr", "", { y: 3, width: 78, height: 78 }),
       label("count:lab", "", "brightTiny", { x: -4, y: -38, width: 90, height: 26, align: "right" }),
-      sliced("mask", "images/kit/dark", { width: TILE, height: TILE, opacity: 110 }),
+      nineSlice("mask", "images/kit/dark", { width: TILE_SIZE, height: TILE_SIZE, opacity: 110 }),
       sprite("received", "images/kit/check", { width: 66, height: 66 }),
       badge("redpoint", { x: 48, y: 48, width: 38, height: 38 }),
     ]),

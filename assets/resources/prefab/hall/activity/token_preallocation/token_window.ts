@@ -1,6 +1,6 @@
 import { Prefab } from "#engine/prefab";
 import { bar, countdown, counter } from "#kit/bars";
-import { label, node, part, SCREEN, skeleton, sprite } from "#kit/build";
+import { DESIGN_SIZE, label, node, part, skeleton, sprite } from "#kit/build";
 import { button, pressable } from "#kit/buttons";
 import { BACKDROP_OPACITY, palette } from "#kit/palette";
 import { blocker, panel } from "#kit/panels";
@@ -27,7 +27,7 @@ const packs = panel("packs", { y: -392, ...PACKS }, [
 ]);
 
 /** The larger pack appears in this, in front of everything else. */
-const gift = node("gift", { ...SCREEN, active: false }, [
+const gift = node("gift", { ...DESIGN_SIZE, active: false }, [
   blocker("blocker", VEIL),
   sprite("veil", "images/kit/white", { ...VEIL, color: palette.backdrop, opacity: BACKDROP_OPACITY }),
   skeleton("chest", CHEST),

@@ -1,6 +1,6 @@
 import type { NodeData } from "#engine/prefab";
 import { countdown } from "#kit/bars";
-import { label, node, SCREEN, sprite } from "#kit/build";
+import { DESIGN_SIZE, label, node, sprite } from "#kit/build";
 import { roundButton } from "#kit/buttons";
 import { inner, panel } from "#kit/panels";
 import { table, tabs } from "#kit/windows";
@@ -10,19 +10,19 @@ const [PANEL, PAGE] = [
   { width: 700, height: 900 },
   { width: WIDTH + 16, height: 780 },
 ];
-const OWN = 126;
+const OWN_ROW_HEIGHT = 126;
 
 /** A list, and the player's own row below it. */
 const page = (name: string, cell: () => NodeData, own: NodeData, more: NodeData[] = []) =>
   node(name, { y: -40, ...PAGE }, [
-    inner("field", { top: 0, width: PAGE.width, height: PAGE.height - OWN }),
+    inner("field", { top: 0, width: PAGE.width, height: PAGE.height - OWN_ROW_HEIGHT }),
     table("list", cell, {
       top: 6,
       width: WIDTH,
-      height: PAGE.height - OWN - 12,
+      height: PAGE.height - OWN_ROW_HEIGHT - 12,
       values: { spacing: 8, PaddingUp: 6, PaddingDown: 6 },
     }),
-    { ...own, y: (OWN - PAGE.height) / 2 - 4 },
+    { ...own, y: (OWN_ROW_HEIGHT - PAGE.height) / 2 - 4 },
     ...more,
   ]);
 
@@ -36,7 +36,7 @@ const time = countdown("time", "", { x: 70, y: PANEL.height / 2 - 46, width: 220
 ]);
 
 export default () =>
-  node("ultimate_adventurer_rank_window", SCREEN, [
+  node("ultimate_adventurer_rank_window", DESIGN_SIZE, [
     panel("window", { y: -30, ...PANEL }, [
       time,
       page("ranking", () => rankRow("ultimate_adventurer_rank_item"), rankRow("own"), [empty]),

@@ -4,11 +4,11 @@ import { inner, panel, plate, ribbon } from "#kit/panels";
 import { outlined } from "#kit/text";
 import { seasonPage } from "./season_page";
 
-const UNIT = { width: 120, height: 112 };
+const UNIT_SIZE = { width: 120, height: 112 };
 
 /** One unit of the remaining time. */
 const unit = (name: string, text: string) =>
-  inner(name, { ...UNIT, tone: "violet" }, [
+  inner(name, { ...UNIT_SIZE, tone: "violet" }, [
     label("value:lab", "0", outlined(48), { y: 14, width: 110, height: 58 }),
     label("unit:lab", text, "quiet", { y: -36, width: 110, height: 30 }),
   ]);
@@ -31,7 +31,7 @@ const countdown = panel("countdown", { y: -62, width: 660, height: 226 }, [
     unit("hours", "i18n_31780004"),
     unit("minutes", "i18n_31780005"),
     unit("seconds", "i18n_31780006"),
-  ].map((data, place) => ({ ...data, x: (place - 1.5) * (UNIT.width + 18), y: -1 })),
+  ].map((data, place) => ({ ...data, x: (place - 1.5) * (UNIT_SIZE.width + 18), y: -1 })),
   label("hint:lab", "i18n_13950", "quiet", { bottom: 22, width: 600, height: 28 }),
 ]);
 

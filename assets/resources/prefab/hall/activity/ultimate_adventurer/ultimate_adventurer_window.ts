@@ -1,6 +1,6 @@
 import { type NodeData, Prefab, ref } from "#engine/prefab";
 import { countdown } from "#kit/bars";
-import { label, node, part, sliced, sprite } from "#kit/build";
+import { label, nineSlice, node, part, sprite } from "#kit/build";
 import { pressable } from "#kit/buttons";
 import { entrance } from "#kit/entrances";
 import { badge, card, inner, panel, plate } from "#kit/panels";
@@ -44,7 +44,7 @@ const own = card("own", { y: 176, width: 700, height: 118 }, [
   }),
 ]);
 
-const doors = node(
+const entrances = node(
   "doors",
   { y: 70, width: 700, height: 82, components: [part("Layout", { spacing: 50 })] },
   [
@@ -57,13 +57,13 @@ const doors = node(
 );
 
 const tab = (_: unknown, index: number): NodeData =>
-  sliced(
+  nineSlice(
     `Toggle${index + 1}`,
     "images/kit/button_blue",
     { ...TAB, components: [part("Toggle", { mark: ref("checked"), pressScale: 0.96 })] },
     [
       label("off:lab", "", "bright", { y: 4, width: TAB.width - 24, height: 44 }),
-      sliced("checked", "images/kit/button_orange", TAB, [
+      nineSlice("checked", "images/kit/button_orange", TAB, [
         label("on:lab", "", "bright", { y: 4, width: TAB.width - 24, height: 44 }),
       ]),
       badge("redpoint", { x: 70, y: 28, width: 34, height: 34, active: false }),
@@ -107,6 +107,6 @@ const board = panel("board", { y: -344, width: 704, height: 572 }, [
 export default () =>
   seasonPage(
     NAME,
-    [season, own, doors, tabs, board],
+    [season, own, entrances, tabs, board],
     [part(NAME, { targetPre: new Prefab(targetItem()), rankPre: new Prefab(rankItem()) })],
   );

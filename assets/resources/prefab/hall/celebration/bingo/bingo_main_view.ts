@@ -1,27 +1,27 @@
 import type { NodeData } from "#engine/prefab";
 import { bar } from "#kit/bars";
-import { label, node, part, sliced, sprite } from "#kit/build";
+import { label, nineSlice, node, part, sprite } from "#kit/build";
 import { button, pressable } from "#kit/buttons";
 import { palette } from "#kit/palette";
 import { badge, inner, panel, plate } from "#kit/panels";
 import { outlined } from "#kit/text";
-import { partPage } from "../room";
-import { figure, PITCH } from "./bingo_figure_item";
+import { partPage } from "../page_size";
+import { CELL_STEP, figure } from "./bingo_figure_item";
 
-const SIDE = 5;
+const GRID_SIZE = 5;
 const CHIP = "images/item/item_11022046";
 const BOARD = { width: 708, height: 580 };
 /** Height of the numbers' center. The rewards of the lines are below them and to their right. */
-const MIDDLE = 44;
-const REWARD = 82;
-const OUTSIDE = 3 * PITCH + 2;
+const CENTER_Y = 44;
+const REWARD_SIZE = 82;
+const OUTER_OFFSET = 3 * CELL_STEP + 2;
 
-const cells = Array.from({ length: SIDE * SIDE }, (_, i) => ({
-  x: ((i % SIDE) - 2) * PITCH,
-  y: (2 - Math.floor(i / SIDE)) * PITCH,
+const cells = Array.from({ length: GRID_SIZE * GRID_SIZE }, (_, i) => ({
+  x: ((i % GRID_SIZE) - 2) * CELL_STEP,
+  y: (2 - Math.floor(i / GRID_SIZE)) * CELL_STEP,
 }));
 
-const field = { y: MIDDLE, width: SIDE * PITCH, height: SIDE * PITCH };
+const field = { y: CENTER_Y, width: GRID_SIZE * CELL_STEP, height: GRID_SIZE * CELL_STEP };
 
 const ground = ({ x, y }: (typeof cells)[number], i: number) =>
   node(
@@ -29,46 +29,46 @@ const ground = ({ x, y }: (typeof cells)[number], i: number) =>
     {
       x,
       y,
-      width: PITCH,
-      height: PITCH,
+      width: CELL_STEP,
+      height: CELL_STEP,
       components: [
         part("bingo_grid_item", { darkSpr: "images/kit/inner_violet", lightSpr: "images/kit/button_red" }),
       ],
     },
-    [inner("bg", { tone: "violet", width: PITCH - 6, height: PITCH - 6 })],
+    [inner("bg", { tone: "violet", width: CELL_STEP - 6, height: CELL_STEP - 6 })],
   );
 
 /** The end of each line. Rows lead to the right, columns down, and diagonals to the lower corners. */
 const ends = [
-  ...[2, 1, 0, -1, -2].map((row) => ({ x: OUTSIDE, y: row * PITCH, angle: 0 })),
-  ...[-2, -1, 0, 1, 2].map((column) => ({ x: column * PITCH, y: -OUTSIDE, angle: 90 })),
-  { x: OUTSIDE, y: -OUTSIDE, angle: -45 },
-  { x: -OUTSIDE, y: -OUTSIDE, angle: 45 },
+  ...[2, 1, 0, -1, -2].map((row) => ({ x: OUTER_OFFSET, y: row * CELL_STEP, angle: 0 })),
+  ...[-2, -1, 0, 1, 2].map((column) => ({ x: column * CELL_STEP, y: -OUTER_OFFSET, angle: 90 })),
+  { x: OUTER_OFFSET, y: -OUTER_OFFSET, angle: -45 },
+  { x: -OUTER_OFFSET, y: -OUTER_OFFSET, angle: 45 },
 ];
 
 const stroke = ({ x, y, angle }: (typeof ends)[number], i: number) =>
-  sliced(`line${i}`, "images/kit/fill_yellow", {
+  nineSlice(`line${i}`, "images/kit/fill_yellow", {
     x: angle === 90 ? x : 0,
     y: angle === 0 ? y : 0,
     angle,
-    width: SIDE * PITCH * (i < 10 ? 1 : Math.SQRT2) - 24,
+    width: GRID_SIZE * CELL_STEP * (i < 10 ? 1 : Math.SQRT2) - 24,
     height: 16,
     opacity: 190,
     active: false,
   });
 
 const mark = (size: number): NodeData[] => [
-  sliced("mask", "images/kit/dark", { width: size, height: size, opacity: 130, active: false }),
+  nineSlice("mask", "images/kit/dark", { width: size, height: size, opacity: 130, active: false }),
   sprite("received", "images/kit/check", { width: size * 0.62, height: size * 0.62, active: false }),
   node("btn", { width: size, height: size, components: [pressable()] }),
 ];
 
 const lineReward = ({ x, y }: (typeof ends)[number], i: number) =>
-  node(`reward${i}`, { x, y, width: REWARD, height: REWARD }, [
-    sprite("slot", "images/kit/slot", { width: REWARD, height: REWARD }),
+  node(`reward${i}`, { x, y, width: REWARD_SIZE, height: REWARD_SIZE }, [
+    sprite("slot", "images/kit/slot", { width: REWARD_SIZE, height: REWARD_SIZE }),
     sprite("icon", "", { y: 6, width: 56, height: 56 }),
-    label("count:lab", "", outlined(20), { y: -26, width: REWARD - 10, height: 26 }),
-    ...mark(REWARD),
+    label("count:lab", "", outlined(20), { y: -26, width: REWARD_SIZE - 10, height: 26 }),
+    ...mark(REWARD_SIZE),
   ]);
 
 /** Shown one after the other when a line is complete. */
@@ -86,7 +86,7 @@ const starts = (["red", "orange", "yellow", "green", "blue"] as const).map((colo
   sprite(
     `start${i + 1}`,
     `images/kit/round_${color}`,
-    { x: -OUTSIDE, y: (2 - i) * PITCH, width: 58, height: 58 },
+    { x: -OUTER_OFFSET, y: (2 - i) * CELL_STEP, width: 58, height: 58 },
     [sprite("arrow", "images/icon/arrow_right", { y: 2, width: 34, height: 34 })],
   ),
 );
@@ -104,21 +104,21 @@ const board = panel("board", { ...BOARD, y: -44 }, [
   node("circle_rewards", field, ends.map(lineReward)),
 ]);
 
-const BOX = 88;
-const STEPS = ["i18n_395", "i18n_394", "i18n_393", "i18n_392", "i18n_391"];
-const BAR = { width: 500, step: 500 / STEPS.length };
+const BOX_SIZE = 88;
+const STEP_TEXTS = ["i18n_395", "i18n_394", "i18n_393", "i18n_392", "i18n_391"];
+const BAR = { width: 500, step: 500 / STEP_TEXTS.length };
 const boxAt = (i: number) => (i + 1) * BAR.step - BAR.width / 2;
 
 const box = (i: number) =>
-  node(`box${i}`, { x: boxAt(i), width: BOX, height: BOX }, [
-    sprite("quality", "", { width: BOX, height: BOX }),
+  node(`box${i}`, { x: boxAt(i), width: BOX_SIZE, height: BOX_SIZE }, [
+    sprite("quality", "", { width: BOX_SIZE, height: BOX_SIZE }),
     sprite("icon", "", { y: 3, width: 60, height: 60 }),
-    label("count:lab", "", outlined(20), { y: -28, width: BOX - 12, height: 26, align: "right" }),
-    ...mark(BOX),
+    label("count:lab", "", outlined(20), { y: -28, width: BOX_SIZE - 12, height: 26, align: "right" }),
+    ...mark(BOX_SIZE),
     badge("redpoint", { x: 36, y: 36, width: 36, height: 36, active: false }),
   ]);
 
-const track = { x: 36, y: 14, width: BAR.width, height: BOX };
+const track = { x: 36, y: 14, width: BAR.width, height: BOX_SIZE };
 
 const progress = panel("progress_content", { y: 382, width: 708, height: 166 }, [
   inner("des", { left: 22, y: 0, width: 112, height: 122, tone: "rose" }, [
@@ -126,22 +126,24 @@ const progress = panel("progress_content", { y: 382, width: 708, height: 166 }, 
     label("sum:lab", "0", outlined(52, palette.brightYellow), { bottom: 12, width: 100, height: 62 }),
   ]),
   sprite("hot", "images/common/glow", {
-    x: track.x + boxAt(STEPS.length - 1),
+    x: track.x + boxAt(STEP_TEXTS.length - 1),
     y: track.y,
-    width: BOX * 1.35,
-    height: BOX * 1.35,
+    width: BOX_SIZE * 1.35,
+    height: BOX_SIZE * 1.35,
     color: palette.brightYellow,
   }),
   bar("progressBar", { ...track, height: 34, color: "purple", progress: 0 }),
   node(
     "rewards",
     track,
-    STEPS.map((_, i) => box(i)),
+    STEP_TEXTS.map((_, i) => box(i)),
   ),
   node(
     "nums",
     { ...track, y: -50, height: 32 },
-    STEPS.map((text, i) => label(`num${i}`, text, "quiet", { x: boxAt(i), width: BAR.step - 6, height: 30 })),
+    STEP_TEXTS.map((text, i) =>
+      label(`num${i}`, text, "quiet", { x: boxAt(i), width: BAR.step - 6, height: 30 }),
+    ),
   ),
 ]);
 

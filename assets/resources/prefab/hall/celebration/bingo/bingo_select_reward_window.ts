@@ -16,7 +16,7 @@ export default () =>
   popUp(
     "bingo_select_reward_window",
     "i18n_399",
-    { width: 640, height: HEIGHT, panelName: "windowNode", closeless: true, components },
+    { width: 640, height: HEIGHT, panelName: "windowNode", hideClose: true, components },
     [
       label("des", "i18n_400", "text", { top: 66, width: 560, height: 100 }),
       inner("board", { ...LIST, top: 176 }),

@@ -1,13 +1,13 @@
 import { label, node, part, sprite } from "#kit/build";
-import { button, inLine } from "#kit/buttons";
+import { button, rowLayout } from "#kit/buttons";
 import { card } from "#kit/panels";
 import { outlined } from "#kit/text";
 
 export const CARD = { width: 216, height: 292 };
 
-const BUY = { bottom: 14, width: 186, height: 72 };
+const BUY_BUTTON = { bottom: 14, width: 186, height: 72 };
 
-const price = node("price_bg", { width: BUY.width - 20, height: 44, components: [inLine(6)] }, [
+const price = node("price_bg", { width: BUY_BUTTON.width - 20, height: 44, components: [rowLayout(6)] }, [
   sprite("cost:spr", "", { width: 44, height: 44 }),
   label("price:lab", "", outlined(28)),
 ]);
@@ -22,6 +22,6 @@ export default () =>
         label("num:lab", "", "quiet"),
       ]),
     ]),
-    button("btn_buy", "orange", "", { ...BUY, extra: [price] }),
-    label("sell_out", "i18n_988", "heading", { ...BUY, height: 44, bottom: 34, active: false }),
+    button("btn_buy", "orange", "", { ...BUY_BUTTON, extra: [price] }),
+    label("sell_out", "i18n_988", "heading", { ...BUY_BUTTON, height: 44, bottom: 34, active: false }),
   ]);

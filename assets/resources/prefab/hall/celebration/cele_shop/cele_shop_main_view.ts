@@ -1,7 +1,7 @@
 import { node, part } from "#kit/build";
 import { table } from "#kit/windows";
-import { BOARD, board } from "../board";
-import { partPage } from "../room";
+import { BOARD, themedBoard } from "../board";
+import { partPage } from "../page_size";
 import { CARD } from "./cele_shop_item";
 
 const GAP = 8;
@@ -17,7 +17,7 @@ const line = node("cele_shop_cell", { width: LIST.width, height: CARD.height }, 
 
 export default () =>
   partPage("cele_shop_main_view", [
-    board([
+    themedBoard([
       ["images/event/balloon", -250, 110, 164],
       ["", 0, 210, 210],
       ["images/event/balloon", 250, 110, 164],
@@ -25,7 +25,7 @@ export default () =>
     table("table_list", line, {
       ...LIST,
       bottom: 10,
-      stays: true,
+      pinned: true,
       values: { spacing: GAP, PaddingUp: 10, PaddingDown: 10 },
     }),
   ]);

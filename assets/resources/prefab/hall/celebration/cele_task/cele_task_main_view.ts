@@ -1,10 +1,10 @@
-import { label, node, part, sliced, sprite } from "#kit/build";
+import { label, nineSlice, node, part, sprite } from "#kit/build";
 import { button } from "#kit/buttons";
 import { texts } from "#kit/text";
 import { table } from "#kit/windows";
 import { dailyTaskCell } from "#prefab/hall/task/daily_task_cell";
-import { BOARD, board } from "../board";
-import { partPage } from "../room";
+import { BOARD, themedBoard } from "../board";
+import { partPage } from "../page_size";
 
 const LIST = { width: 672, height: BOARD.height - 100 };
 
@@ -12,7 +12,7 @@ const reward = node("reward", { left: 14, width: 96, height: 96 });
 
 export default () =>
   partPage("cele_task_main_view", [
-    board([
+    themedBoard([
       ["images/event/balloon", -236, 110, 164],
       ["images/hall/celebration/icon/CelebrationTasks", 0, 210, 210],
       ["images/event/lantern", 236, 118, 166],
@@ -20,13 +20,13 @@ export default () =>
     table("common_table_view", dailyTaskCell("cele_task_item", LIST.width - 8, [reward]), {
       ...LIST,
       bottom: 84,
-      stays: true,
+      pinned: true,
       values: { spacing: 8, PaddingUp: 8, PaddingDown: 8 },
     }),
-    sliced(
+    nineSlice(
       "refresh_time",
       "images/kit/pill",
-      { bottom: 22, stays: true, width: 440, height: 52, components: [part("common_countdown")] },
+      { bottom: 22, pinned: true, width: 440, height: 52, components: [part("common_countdown")] },
       [
         sprite("clock", "images/icon/clock", { left: -4, width: 54, height: 54 }),
         label("time:lab", "", texts.brightSmall, { x: 20, width: 360, height: 42 }),
@@ -35,7 +35,7 @@ export default () =>
     button("testBtn", "grey", "i18n_402", {
       x: 290,
       bottom: 20,
-      stays: true,
+      pinned: true,
       width: 110,
       height: 60,
       active: false,

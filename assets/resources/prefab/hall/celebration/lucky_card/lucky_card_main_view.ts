@@ -1,15 +1,15 @@
 import type { ComponentData, NodeData } from "#engine/prefab";
-import { label, node, part, sliced, sprite } from "#kit/build";
+import { label, nineSlice, node, part, sprite } from "#kit/build";
 import { button, pressable, roundButton } from "#kit/buttons";
 import { palette } from "#kit/palette";
 import { badge, inner, panel } from "#kit/panels";
 import { outlined } from "#kit/text";
 import { scrollArea } from "#kit/windows";
-import { partPage, ROOM } from "../room";
+import { MIN_PAGE_SIZE, partPage } from "../page_size";
 
 const CARD = { width: 260, height: 360 };
 const BOARD = { width: 712, height: 462 };
-const STAGE = ROOM.height - BOARD.height;
+const STAGE_HEIGHT = MIN_PAGE_SIZE.height - BOARD.height;
 const TITLES = { gold: "images/kit/ribbon_orange", silver: "images/kit/ribbon_blue" };
 
 type CardPlace = { x?: number; y?: number; angle?: number; scale?: number };
@@ -52,14 +52,18 @@ const special = node("special", { x: -272, y: -150, width: 160, height: 150 }, [
   label("hint:lab", "i18n_382", "brightTiny", { y: -56, width: 160, height: 44, lineHeight: 21 }),
 ]);
 
-const stage = node("stage", { top: 0, bottom: BOARD.height, stays: true, width: 720, height: STAGE }, [
-  sprite("balloon1", "images/event/balloon", { x: -276, y: 160, width: 92, height: 138, angle: 8 }),
-  sprite("balloon2", "images/event/balloon", { x: 284, y: 160, width: 92, height: 138, angle: -8 }),
-  node("deck", { y: 26 }, [pair("gold", 1, 2), pair("silver", 2, 1), circle]),
-  special,
-  roundButton("last", "back", { x: -310, y: 26 }),
-  roundButton("next", "next", { x: 310, y: 26 }),
-]);
+const stage = node(
+  "stage",
+  { top: 0, bottom: BOARD.height, pinned: true, width: 720, height: STAGE_HEIGHT },
+  [
+    sprite("balloon1", "images/event/balloon", { x: -276, y: 160, width: 92, height: 138, angle: 8 }),
+    sprite("balloon2", "images/event/balloon", { x: 284, y: 160, width: 92, height: 138, angle: -8 }),
+    node("deck", { y: 26 }, [pair("gold", 1, 2), pair("silver", 2, 1), circle]),
+    special,
+    roundButton("last", "back", { x: -310, y: 26 }),
+    roundButton("next", "next", { x: 310, y: 26 }),
+  ],
+);
 
 /** A day of the card: still to come, ready to claim, or claimed. */
 const day = (_: unknown, place: number): NodeData =>
@@ -73,9 +77,9 @@ const REWARDS = { width: 668, height: 124 };
 const rewardsPlace = { top: 174 };
 const BUTTON = { bottom: 22, height: 94 };
 
-const board = panel("board", { ...BOARD, bottom: 0, stays: true }, [
-  sliced("title_bg1", TITLES.gold, { y: BOARD.height / 2 - 8, width: 560, height: 60 }),
-  sliced("title_bg2", TITLES.gold, { y: BOARD.height / 2 + 8, width: 430, height: 76 }),
+const board = panel("board", { ...BOARD, bottom: 0, pinned: true }, [
+  nineSlice("title_bg1", TITLES.gold, { y: BOARD.height / 2 - 8, width: 560, height: 60 }),
+  nineSlice("title_bg2", TITLES.gold, { y: BOARD.height / 2 + 8, width: 430, height: 76 }),
   label("title:lab", "i18n_386", outlined(36), { y: BOARD.height / 2 + 12, width: 310, height: 54 }),
   node(
     "claims",

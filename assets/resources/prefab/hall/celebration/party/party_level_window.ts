@@ -1,12 +1,12 @@
 import { node, part } from "#kit/build";
 import { pressable } from "#kit/buttons";
 import { badge } from "#kit/panels";
-import { rewardStep, STEP, stepWindow } from "./reward_steps";
+import { rewardStep, STEP_WIDTH, stepWindow } from "./reward_steps";
 
 const cell = rewardStep("party_main_level_item", 316, [
   node("rewards", {
     bottom: 22,
-    width: STEP,
+    width: STEP_WIDTH,
     height: 84,
     components: [part("Layout", { type: "row", spacing: 4, countsScale: true })],
   }),

@@ -1,11 +1,11 @@
 import type { ComponentName } from "#engine/component";
 import type { NodeData } from "#engine/prefab";
 import { bar } from "#kit/bars";
-import { label, node, part, skeleton, sliced, sprite } from "#kit/build";
+import { label, nineSlice, node, part, skeleton, sprite } from "#kit/build";
 import { button, pressable } from "#kit/buttons";
 import { badge, inner, panel, ribbon } from "#kit/panels";
 import { outlined, texts } from "#kit/text";
-import { partPage } from "../room";
+import { partPage } from "../page_size";
 
 const PARTY = "images/hall/celebration/party/";
 const CREAM = "images/item/item_11022045";
@@ -18,7 +18,7 @@ const guest = (name: string, path: string, x: number, scaleX: number) =>
   skeleton(name, path, { x, y: 26, scaleX, scale: Math.abs(scaleX), animation: "stand" });
 
 /** The stage grows with the screen, the table stays at its lower edge. */
-const stage = node("stage", { bottom: BOARD.height - 6, stays: true, width: 720, height: 0 }, [
+const stage = node("stage", { bottom: BOARD.height - 6, pinned: true, width: 720, height: 0 }, [
   sprite("table", `${PARTY}table`, {
     y: TABLE.seen - TABLE.height / 2,
     width: TABLE.width,
@@ -33,7 +33,7 @@ const stage = node("stage", { bottom: BOARD.height - 6, stays: true, width: 720,
   guest("guest2", "animation/gloop/nana_broth", 266, -0.86),
 ]);
 
-const top = panel("top", { ...TOP, top: -4, stays: true, components: [pressable(0.98)] }, [
+const top = panel("top", { ...TOP, top: -4, pinned: true, components: [pressable(0.98)] }, [
   sprite("cup", "images/icon/ranking", { left: 16, width: 76, height: 76 }),
   label("title:lab", "i18n_12502", texts.strong, { left: 98, top: 14, width: 250, height: 30 }),
   label("names:lab", "", texts.label, { left: 98, top: 44, width: 250, height: 66, lineHeight: 22 }),
@@ -47,10 +47,10 @@ const top = panel("top", { ...TOP, top: -4, stays: true, components: [pressable(
   }),
 ]);
 
-const daily = panel("daily", { x: -276, top: TOP.height + 2, stays: true, width: 152, height: 204 }, [
+const daily = panel("daily", { x: -276, top: TOP.height + 2, pinned: true, width: 152, height: 204 }, [
   label("title:lab", "i18n_12474", texts.label, { top: 12, width: 124, height: 44, lineHeight: 21 }),
   node("items", { y: -2, width: 92, height: 92 }),
-  sliced("mask", "images/kit/dark", { y: -2, width: 90, height: 90, opacity: 120 }),
+  nineSlice("mask", "images/kit/dark", { y: -2, width: 90, height: 90, opacity: 120 }),
   sprite("check", "images/kit/check", { y: -2, width: 60, height: 60 }),
   button("btn", "green", "i18n_201", { bottom: 10, width: 128, height: 50, size: 21 }),
   badge("red", { x: 62, y: 90 }),
@@ -62,7 +62,7 @@ const icon = (component: ComponentName): NodeData =>
     sprite("slot", "images/kit/slot", { width: 92, height: 92 }),
     node("item", { width: 92, height: 92 }),
     sprite("box:spr", "", { width: 84, height: 84, active: false }),
-    sliced("mask", "images/kit/dark", { width: 88, height: 88, opacity: 120, active: false }),
+    nineSlice("mask", "images/kit/dark", { width: 88, height: 88, opacity: 120, active: false }),
     sprite("check", "images/kit/check", { width: 58, height: 58, active: false }),
     node("btn", { width: 96, height: 96, components: [pressable()] }),
     badge("red", { x: 40, y: 38 }),
@@ -72,7 +72,7 @@ const LINE = { width: 668, height: 98 };
 const progress = (color: "purple" | "yellow") =>
   bar("progress", { left: 20, bottom: 14, width: 530, height: 38, color, progress: 0, text: "" });
 
-const board = panel("board", { ...BOARD, bottom: 0, stays: true }, [
+const board = panel("board", { ...BOARD, bottom: 0, pinned: true }, [
   inner("server", { ...LINE, top: 18, tone: "violet" }, [
     label("title:lab", "i18n_13653", texts.strong, { left: 22, top: 10, width: 500, height: 32 }),
     progress("purple"),
@@ -107,7 +107,7 @@ const board = panel("board", { ...BOARD, bottom: 0, stays: true }, [
 
 export default () =>
   partPage("party_main_view", [
-    sprite("flags", `${PARTY}flags`, { top: TOP.height - 12, stays: true, width: 720, height: 104 }),
+    sprite("flags", `${PARTY}flags`, { top: TOP.height - 12, pinned: true, width: 720, height: 104 }),
     stage,
     top,
     daily,

@@ -5,22 +5,22 @@ import { dressedGloop } from "#kit/figures";
 import { inner, row } from "#kit/panels";
 import { outlined, texts } from "#kit/text";
 import { popUp, table } from "#kit/windows";
-import { backs } from "#prefab/hall/arena/arena_parts";
+import { rowBackgrounds } from "#prefab/hall/arena/arena_parts";
 
 const WIDTH = 684;
 const HEIGHT = 1140;
-const INSIDE = WIDTH - 48;
-const ROW = { width: INSIDE - 12, height: 100 };
-const PODIUM = 376;
-const COLUMN = INSIDE / 3;
+const INNER_WIDTH = WIDTH - 48;
+const ROW = { width: INNER_WIDTH - 12, height: 100 };
+const PODIUM_HEIGHT = 376;
+const COLUMN_WIDTH = INNER_WIDTH / 3;
 const CREAM = "images/item/item_11022045";
-const LIST = { top: 70 + PODIUM + 10, height: 456 };
+const LIST = { top: 70 + PODIUM_HEIGHT + 10, height: 456 };
 
 /** The steps, by rank. The first one is in the middle. */
 const steps = [
   { place: 1, x: 0, height: 124 },
-  { place: 2, x: -COLUMN, height: 98 },
-  { place: 3, x: COLUMN, height: 78 },
+  { place: 2, x: -COLUMN_WIDTH, height: 98 },
+  { place: 3, x: COLUMN_WIDTH, height: 78 },
 ];
 
 const score = (x: number, width: number) => [
@@ -29,11 +29,11 @@ const score = (x: number, width: number) => [
 ];
 
 const place = ({ place, x, height }: (typeof steps)[number]): NodeData => {
-  const ground = height - PODIUM / 2;
-  return node(`place${place}`, { x, width: COLUMN, height: PODIUM }, [
-    row("step", { y: ground - height / 2 - 8, width: COLUMN - 10, height: height + 16 }),
+  const ground = height - PODIUM_HEIGHT / 2;
+  return node(`place${place}`, { x, width: COLUMN_WIDTH, height: PODIUM_HEIGHT }, [
+    row("step", { y: ground - height / 2 - 8, width: COLUMN_WIDTH - 10, height: height + 16 }),
     sprite("medal", `images/icon/rank_${place}`, {
-      x: 30 - COLUMN / 2,
+      x: 30 - COLUMN_WIDTH / 2,
       y: ground - 2,
       width: 54,
       height: 54,
@@ -42,14 +42,14 @@ const place = ({ place, x, height }: (typeof steps)[number]): NodeData => {
     sprite("none", "images/icon/question", { y: ground + 56, width: 84, height: 84, opacity: 130 }),
     sprite("title:spr", "", { y: ground + 238, width: 130, height: 33 }),
     node("head", { y: ground + 194, width: 62, height: 62 }),
-    label("name:lab", "", outlined(20), { x: 12, y: ground - 24, width: COLUMN - 50, height: 28 }),
-    label("score:lab", "", texts.gold, { y: ground - 54, width: COLUMN - 40, height: 30 }),
+    label("name:lab", "", outlined(20), { x: 12, y: ground - 24, width: COLUMN_WIDTH - 50, height: 28 }),
+    label("score:lab", "", texts.gold, { y: ground - 54, width: COLUMN_WIDTH - 40, height: 30 }),
   ]);
 };
 
 const guest = () =>
   node("party_rank_item", ROW, [
-    ...backs(ROW),
+    ...rowBackgrounds(ROW),
     label("rank:lab", "", texts.heading, { x: -262, width: 80, height: 42 }),
     node("head", { x: -176, width: 80, height: 80 }),
     sprite("title:spr", "", { x: -116, y: 28, anchorX: 0, width: 130, height: 33 }),
@@ -68,12 +68,12 @@ const own = inner("own", { bottom: 112, ...ROW, tone: "leaf" }, [
 
 export default () =>
   popUp("party_rank_window", "i18n_12502", { width: WIDTH, height: HEIGHT, ribbon: "purple" }, [
-    inner("podium", { top: 56, width: INSIDE, height: PODIUM, tone: "violet" }, steps.map(place)),
-    inner("ground", { top: LIST.top, width: INSIDE, height: LIST.height }),
+    inner("podium", { top: 56, width: INNER_WIDTH, height: PODIUM_HEIGHT, tone: "violet" }, steps.map(place)),
+    inner("ground", { top: LIST.top, width: INNER_WIDTH, height: LIST.height }),
     label("none", "i18n_498", texts.quiet, { top: LIST.top + 190, width: 300, height: 40 }),
     table("list", guest, {
       top: LIST.top + 6,
-      width: INSIDE,
+      width: INNER_WIDTH,
       height: LIST.height - 12,
       values: { spacing: 6 },
     }),

@@ -2,7 +2,7 @@ import { label, node, part, sprite } from "#kit/build";
 import { inner } from "#kit/panels";
 import { texts } from "#kit/text";
 import { popUp, scrollArea, table } from "#kit/windows";
-import { backs } from "#prefab/hall/arena/arena_parts";
+import { rowBackgrounds } from "#prefab/hall/arena/arena_parts";
 
 const ICON = "images/icon/rank_";
 const ROW = { width: 600, height: 108 };
@@ -15,7 +15,7 @@ const medals = part("party_reward_item", {
 
 const row = () =>
   node("party_reward_item", { ...ROW, components: [medals] }, [
-    ...backs(ROW),
+    ...rowBackgrounds(ROW),
     sprite("rank", "", { x: -236, width: 70, height: 70 }),
     label("rank:lab", "", texts.strong, { x: -232, width: 120, height: 40 }),
     scrollArea("scroll", {

@@ -1,28 +1,33 @@
 import type { NodeData } from "#engine/prefab";
 import { bar } from "#kit/bars";
-import { label, node, sliced, sprite } from "#kit/build";
+import { label, nineSlice, node, sprite } from "#kit/build";
 import { pressable } from "#kit/buttons";
 import { inner } from "#kit/panels";
 import { texts } from "#kit/text";
 import { popUp, table } from "#kit/windows";
 
-export const STEP = 176;
-const TILE = 104;
+export const STEP_WIDTH = 176;
+const TILE_SIZE = 104;
 const WIDTH = 680;
 
 /** A reward in a row from left to right. `height` leaves space for further nodes below it. */
 export const rewardStep = (name: string, height: number, more: NodeData[] = []) =>
-  node(name, { width: STEP, height }, [
-    inner("ground", { top: 10, width: STEP - 10, height: height - 20, tone: "sand" }),
-    label("level:lab", "", texts.strong, { top: 18, width: STEP - 24, height: 32 }),
-    sprite("slot", "images/kit/slot", { top: 56, width: TILE, height: TILE }),
-    node("item", { top: 56, width: TILE, height: TILE }),
+  node(name, { width: STEP_WIDTH, height }, [
+    inner("ground", { top: 10, width: STEP_WIDTH - 10, height: height - 20, tone: "sand" }),
+    label("level:lab", "", texts.strong, { top: 18, width: STEP_WIDTH - 24, height: 32 }),
+    sprite("slot", "images/kit/slot", { top: 56, width: TILE_SIZE, height: TILE_SIZE }),
+    node("item", { top: 56, width: TILE_SIZE, height: TILE_SIZE }),
     sprite("box:spr", "", { top: 60, width: 96, height: 96 }),
-    node("btn", { top: 56, width: TILE, height: TILE, components: [pressable()] }),
-    sliced("mask", "images/kit/dark", { top: 58, width: TILE - 4, height: TILE - 4, opacity: 120 }),
+    node("btn", { top: 56, width: TILE_SIZE, height: TILE_SIZE, components: [pressable()] }),
+    nineSlice("mask", "images/kit/dark", {
+      top: 58,
+      width: TILE_SIZE - 4,
+      height: TILE_SIZE - 4,
+      opacity: 120,
+    }),
     sprite("check", "images/kit/check", { top: 76, width: 64, height: 64 }),
-    bar("progress", { top: 172, width: STEP + 4, height: 26, color: "green", progress: 0 }),
-    sprite("arrow", "images/icon/arrow_right", { x: STEP / 2 - 4, top: 168, width: 34, height: 34 }),
+    bar("progress", { top: 172, width: STEP_WIDTH + 4, height: 26, color: "green", progress: 0 }),
+    sprite("arrow", "images/icon/arrow_right", { x: STEP_WIDTH / 2 - 4, top: 168, width: 34, height: 34 }),
     ...more,
   ]);
 

@@ -1,20 +1,20 @@
 import type { NodeData } from "#engine/prefab";
-import { label, node, SCREEN, sliced, sprite } from "#kit/build";
+import { DESIGN_SIZE, label, nineSlice, node, sprite } from "#kit/build";
 import { button, pressable, roundButton } from "#kit/buttons";
 import { palette } from "#kit/palette";
 import { badge, ribbon } from "#kit/panels";
 import { outlined } from "#kit/text";
 import { fill, rays, table } from "#kit/windows";
-import { BAR, FOOT, layer } from "../room";
+import { CURRENCY_ROW_HEIGHT, layer, TAB_BAR_HEIGHT } from "../page_size";
 
-const ICON = { width: 112, height: BAR };
-const STRIP = { width: 628, height: BAR + 14 };
+const ICON = { width: 112, height: TAB_BAR_HEIGHT };
+const STRIP = { width: 628, height: TAB_BAR_HEIGHT + 14 };
 
 const icon = node("celebration_theme_icon_item", { ...ICON, components: [pressable()] }, [
-  sliced("selected", "images/kit/bottom_tab", {
+  nineSlice("selected", "images/kit/bottom_tab", {
     bottom: 0,
     width: ICON.width,
-    height: BAR + 8,
+    height: TAB_BAR_HEIGHT + 8,
     active: false,
   }),
   sprite("icon", "", { top: 12, width: 82, height: 82 }),
@@ -35,23 +35,23 @@ const hanging = (
   x: number,
   top: number,
   size: { width: number; height: number },
-) => sprite(name, `images/event/${picture}`, { x, ...size, top, stays: true });
+) => sprite(name, `images/event/${picture}`, { x, ...size, top, pinned: true });
 
 const LANTERN = { width: 74, height: 104 };
 
 const sky: NodeData[] = [
-  sprite("sky", "images/kit/white", { ...SCREEN, color: palette.blue, components: [fill()] }),
+  sprite("sky", "images/kit/white", { ...DESIGN_SIZE, color: palette.blue, components: [fill()] }),
   rays(260),
   hanging("lantern1", "lantern", -318, -18, LANTERN),
   hanging("lantern2", "lantern", -244, -44, LANTERN),
   hanging("lantern3", "lantern", 236, -44, LANTERN),
 ];
 
-const bottom = node("bottom", { bottom: 0, stays: true, width: 720, height: BAR }, [
+const bottom = node("bottom", { bottom: 0, pinned: true, width: 720, height: TAB_BAR_HEIGHT }, [
   roundButton("btn_close", "close", { right: 10 }),
   button("shop", "orange", "i18n_388", {
     right: 12,
-    top: -FOOT + 4,
+    top: -CURRENCY_ROW_HEIGHT + 4,
     width: 168,
     height: 70,
     icon: "images/icon/shop",
@@ -63,20 +63,20 @@ const bottom = node("bottom", { bottom: 0, stays: true, width: 720, height: BAR 
 export default () =>
   layer("theme_guoqing", [
     ...sky,
-    ribbon("ribbon", "i18n_26000046", { top: 16, stays: true, width: 420, color: "red" }),
-    sliced("bar", "images/kit/bottom_bar", {
+    ribbon("ribbon", "i18n_26000046", { top: 16, pinned: true, width: 420, color: "red" }),
+    nineSlice("bar", "images/kit/bottom_bar", {
       left: 0,
       right: 0,
       bottom: 0,
-      stays: true,
+      pinned: true,
       width: 720,
-      height: BAR,
+      height: TAB_BAR_HEIGHT,
     }),
     table("icon_table_view", icon, {
       x: (STRIP.width - 720) / 2,
       ...STRIP,
       bottom: 0,
-      stays: true,
+      pinned: true,
       horizontal: true,
       values: { spacing: 2 },
     }),

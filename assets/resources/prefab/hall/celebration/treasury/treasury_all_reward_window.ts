@@ -1,23 +1,23 @@
-import { label, node, sliced } from "#kit/build";
-import { TILE } from "#kit/items";
+import { label, nineSlice, node } from "#kit/build";
+import { TILE_SIZE } from "#kit/items";
 import { inner, ribbon } from "#kit/panels";
 import { texts } from "#kit/text";
 import { popUp, table } from "#kit/windows";
 
 const ROW = { width: 600, height: 142 };
 const LIST = { width: ROW.width + 12, height: 820 };
-const PITCH = ROW.width / 4;
+const CELL_STEP = ROW.width / 4;
 
 const item = (place: number) =>
-  node(`item${place}`, { x: (place - 2.5) * PITCH, width: PITCH, height: ROW.height }, [
-    node("reward", { y: 14, width: TILE, height: TILE }),
-    label("chance:lab", "", texts.strong, { y: -55, width: PITCH - 10, height: 30 }),
+  node(`item${place}`, { x: (place - 2.5) * CELL_STEP, width: CELL_STEP, height: ROW.height }, [
+    node("reward", { y: 14, width: TILE_SIZE, height: TILE_SIZE }),
+    label("chance:lab", "", texts.strong, { y: -55, width: CELL_STEP - 10, height: 30 }),
   ]);
 
 const line = () =>
   node("treasury_all_reward_cell", ROW, [
     node("title", ROW, [
-      sliced("line", "images/kit/divider", { y: -54, width: ROW.width - 40, height: 10 }),
+      nineSlice("line", "images/kit/divider", { y: -54, width: ROW.width - 40, height: 10 }),
       ribbon("ribbon", "", { width: 420, height: 70, size: 32, color: "purple" }),
     ]),
     ...[1, 2, 3, 4].map(item),

@@ -6,14 +6,14 @@ import { button } from "#kit/buttons";
 import { inner, panel, plate, ribbon } from "#kit/panels";
 import { outlined, texts } from "#kit/text";
 import { tickBox } from "#kit/toggles";
-import { partPage } from "../room";
+import { partPage } from "../page_size";
 
 const VAULT = { width: 640, height: 420 };
 const POOL = { width: 708, height: 132 };
 /** The vault's window, through which two or three slots of the belt are visible. */
 const WINDOW = { y: 42, width: 464, height: 188 };
 const BELT_SCALE = 1.46;
-const TILE = 112;
+const TILE_SIZE = 112;
 
 /** Moves from the right over the center to the left, and is small at both ends. */
 const gliding: Clip = {
@@ -62,10 +62,10 @@ const gliding: Clip = {
 
 const slot = node(
   "treasury_reward_item",
-  { width: TILE, height: TILE, opacity: 0, components: [part("Animation", { clips: [gliding] })] },
+  { width: TILE_SIZE, height: TILE_SIZE, opacity: 0, components: [part("Animation", { clips: [gliding] })] },
   [
     sprite("glow", "images/kit/rays", { width: 190, height: 190, active: false }),
-    node("reward", { width: TILE, height: TILE }),
+    node("reward", { width: TILE_SIZE, height: TILE_SIZE }),
   ],
 );
 
@@ -147,21 +147,21 @@ const draw = (name: string, text: string, x: number) =>
   button(name, "orange", text, {
     x,
     bottom: 10,
-    stays: true,
+    pinned: true,
     width: 344,
     height: 108,
     size: 32,
     cost: { icon: "", text: "", iconName: "icon:spr", labelName: "count:lab" },
   });
 
-const above = (bottom: number, height: number) => ({ bottom, stays: true, height });
+const above = (bottom: number, height: number) => ({ bottom, pinned: true, height });
 
 const pool = panel(
   "pool",
   {
     ...POOL,
     top: -4,
-    stays: true,
+    pinned: true,
     components: [part("treasury_pool_view", { itemPrefab: new Prefab(treasure) })],
   },
   [
@@ -175,7 +175,7 @@ const pool = panel(
   ],
 );
 
-const prize = plate("prize", { top: 135, stays: true, width: 700, height: 46 }, [
+const prize = plate("prize", { top: 135, pinned: true, width: 700, height: 46 }, [
   richText("text:ric", "brightSmall", { width: 680, height: 40, maxWidth: 680, align: "center" }),
 ]);
 

@@ -1,16 +1,16 @@
 import { Prefab } from "#engine/prefab";
 import { label, node, part, sprite } from "#kit/build";
 import { button } from "#kit/buttons";
-import { TILE } from "#kit/items";
+import { TILE_SIZE } from "#kit/items";
 import { inner } from "#kit/panels";
 import { texts } from "#kit/text";
 import { popUp } from "#kit/windows";
 
 const BOARD = { width: 600, height: 280 };
 
-const item = node("treasury_show_reward_item", { width: TILE, height: TILE }, [
+const item = node("treasury_show_reward_item", { width: TILE_SIZE, height: TILE_SIZE }, [
   sprite("flash", "images/kit/rays", { width: 170, height: 170, active: false }),
-  node("reward", { width: TILE, height: TILE }),
+  node("reward", { width: TILE_SIZE, height: TILE_SIZE }),
 ]);
 
 const components = [part("treasury_show_reward_window", { itemPrefab: new Prefab(item) })];

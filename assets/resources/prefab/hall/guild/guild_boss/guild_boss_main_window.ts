@@ -1,5 +1,5 @@
 import { bar } from "#kit/bars";
-import { label, node, part, skeleton, sliced, sprite } from "#kit/build";
+import { label, nineSlice, node, part, skeleton, sprite } from "#kit/build";
 import { button, pressable, roundButton } from "#kit/buttons";
 import { inner, row } from "#kit/panels";
 import { outlined, texts } from "#kit/text";
@@ -7,10 +7,10 @@ import { popUp, table } from "#kit/windows";
 import { stage } from "../../arena/arena_parts";
 
 const PANEL = { width: 700, height: 1140 };
-const INSIDE = 648;
-const STAGE = { width: INSIDE, height: 360 };
-const ROW = { width: INSIDE - 20, height: 96 };
-const LIST = { top: 436, width: INSIDE - 12, height: 410 };
+const INNER_WIDTH = 648;
+const STAGE = { width: INNER_WIDTH, height: 360 };
+const ROW = { width: INNER_WIDTH - 20, height: 96 };
+const LIST = { top: 436, width: INNER_WIDTH - 12, height: 410 };
 const LEFT = -ROW.width / 2;
 
 const medal = (place: number) =>
@@ -51,7 +51,7 @@ const top = node("top", { top: 58, ...STAGE }, [
     "worldboss",
   ),
   skeleton("boss", "", { y: -142, scale: 0.92 }),
-  sliced("name_back", "images/kit/dark", { y: 146, width: 400, height: 50 }),
+  nineSlice("name_back", "images/kit/dark", { y: 146, width: 400, height: 50 }),
   label("bossName:lab", "", outlined(28), { y: 147, width: 370, height: 40 }),
   node("guild_boss_index_bg", { x: -264, y: 134, width: 104, height: 78, components: [pressable()] }, [
     sprite("back", "images/kit/round_purple", { width: 84, height: 84 }),
@@ -74,7 +74,7 @@ export default () =>
     { ...PANEL, ribbon: "red", panelName: "windowNode", components: [part("guild_boss_main_window", bars)] },
     [
       top,
-      inner("back", { top: 430, width: INSIDE, height: LIST.height + 12 }),
+      inner("back", { top: 430, width: INNER_WIDTH, height: LIST.height + 12 }),
       node("empty", { y: -70, width: 520, height: 200, active: false }, [
         sprite("picture", "images/icon/guild_boss", { y: 40, width: 130, height: 130, opacity: 150 }),
         label("text", "i18n_508", "quiet", { y: -56, width: 520, height: 40 }),

@@ -1,19 +1,19 @@
-import { label, node, SCREEN, sprite } from "#kit/build";
+import { DESIGN_SIZE, label, node, sprite } from "#kit/build";
 import { button, roundButton } from "#kit/buttons";
 import { inner, panel, ribbon } from "#kit/panels";
 import { table } from "#kit/windows";
-import { backs } from "../../arena/arena_parts";
+import { rowBackgrounds } from "../../arena/arena_parts";
 import { guildIcon, levelTag } from "../parts";
 import { battlefield, timer } from "./war_parts";
 
 const PANEL = { width: 680, height: 1080 };
-const INSIDE = 628;
-const LIST = { width: INSIDE - 12, height: 506 };
+const INNER_WIDTH = 628;
+const LIST = { width: INNER_WIDTH - 12, height: 506 };
 const ROW = { width: LIST.width - 8, height: 96 };
 const LEFT = -ROW.width / 2;
 
 const guild = node("guild_gvg_details_guild_cell", ROW, [
-  ...backs(ROW),
+  ...rowBackgrounds(ROW),
   guildIcon("icon:spr", { x: LEFT + 58, y: 4, width: 76 }),
   levelTag({ x: LEFT + 58, y: -32, width: 50, height: 28 }),
   label("name:lab", "", "strong", { left: 112, width: 320, height: 38 }),
@@ -22,16 +22,16 @@ const guild = node("guild_gvg_details_guild_cell", ROW, [
 ]);
 
 export default () =>
-  node("guild_gvg_details_window", SCREEN, [
+  node("guild_gvg_details_window", DESIGN_SIZE, [
     panel("bg", PANEL, [
-      node("top", { top: 60, width: INSIDE, height: 280 }, [
-        battlefield({ width: INSIDE, height: 214, top: 0 }),
-        timer({ bottom: 0, width: INSIDE }),
-        roundButton("btn_tip", "info", { x: INSIDE / 2 - 38, y: 100, width: 56 }),
+      node("top", { top: 60, width: INNER_WIDTH, height: 280 }, [
+        battlefield({ width: INNER_WIDTH, height: 214, top: 0 }),
+        timer({ bottom: 0, width: INNER_WIDTH }),
+        roundButton("btn_tip", "info", { x: INNER_WIDTH / 2 - 38, y: 100, width: 56 }),
       ]),
-      node("centent", { top: 352, width: INSIDE, height: 580 }, [
-        label("condiotn", "", "heading", { top: 4, width: INSIDE, height: 44 }),
-        inner("back", { top: 56, width: INSIDE, height: LIST.height + 12 }),
+      node("centent", { top: 352, width: INNER_WIDTH, height: 580 }, [
+        label("condiotn", "", "heading", { top: 4, width: INNER_WIDTH, height: 44 }),
+        inner("back", { top: 56, width: INNER_WIDTH, height: LIST.height + 12 }),
         table("common_table_view", guild, { top: 62, ...LIST }),
       ]),
       node("btm", { ...PANEL }, [

@@ -1,14 +1,14 @@
 import type { NodeData } from "#engine/prefab";
-import { label, node, part, SCREEN, sprite } from "#kit/build";
+import { DESIGN_SIZE, label, node, part, sprite } from "#kit/build";
 import { button, pressable, roundButton } from "#kit/buttons";
 import { inner, panel, ribbon, row } from "#kit/panels";
 import { battlefield, timer } from "./war_parts";
 
 const PANEL = { width: 680, height: 960 };
-const INSIDE = 628;
-const PAGE = { y: -100, width: INSIDE, height: 400 };
-const ROW = { width: INSIDE, height: 88 };
-const RANK = { width: INSIDE, height: 126 };
+const INNER_WIDTH = 628;
+const PAGE = { y: -100, width: INNER_WIDTH, height: 400 };
+const ROW = { width: INNER_WIDTH, height: 88 };
+const RANK = { width: INNER_WIDTH, height: 126 };
 
 const condition = (place: number) =>
   row(`condition_cell_${place}`, { y: (1 - place) * (ROW.height + 10), ...ROW }, [
@@ -30,16 +30,21 @@ const ranking = (place: number, icon: string, text: string) =>
   ]);
 
 const conditionPage = node("centent", PAGE, [
-  node("conditions", { y: 52, width: INSIDE, height: 290 }, [0, 1, 2].map(condition)),
-  inner("count", { y: -146, width: INSIDE, height: 70, tone: "peach" }),
+  node("conditions", { y: 52, width: INNER_WIDTH, height: 290 }, [0, 1, 2].map(condition)),
+  inner("count", { y: -146, width: INNER_WIDTH, height: 70, tone: "peach" }),
   label("signCnt", "", "heading", { x: -20, y: -146, width: 420, height: 44, components: [pressable(0.98)] }),
-  roundButton("btn_find", "blue", { x: INSIDE / 2 - 42, y: -146, width: 58, icon: "images/icon/search" }),
+  roundButton("btn_find", "blue", {
+    x: INNER_WIDTH / 2 - 42,
+    y: -146,
+    width: 58,
+    icon: "images/icon/search",
+  }),
 ]);
 
 const rankPage: NodeData = {
   ...node("centent1", PAGE, [
-    label("title", "i18n_31710041", "heading", { y: 168, width: INSIDE, height: 44 }),
-    node("conditions", { y: -8, width: INSIDE, height: 290 }, [
+    label("title", "i18n_31710041", "heading", { y: 168, width: INNER_WIDTH, height: 44 }),
+    node("conditions", { y: -8, width: INNER_WIDTH, height: 290 }, [
       ranking(0, "guild", "i18n_9950"),
       ranking(1, "ranking", "i18n_12427"),
     ]),
@@ -47,7 +52,7 @@ const rankPage: NodeData = {
   active: false,
 };
 
-const success = node("success_wind", { ...SCREEN, active: false, components: [part("InputBlocker")] }, [
+const success = node("success_wind", { ...DESIGN_SIZE, active: false, components: [part("InputBlocker")] }, [
   panel("panel", { width: 560, height: 470 }, [
     sprite("rays", "images/kit/rays", { y: 92, width: 260, height: 260, opacity: 150 }),
     sprite("swords", "images/icon/guild_war", { y: 92, width: 150, height: 150 }),
@@ -68,12 +73,12 @@ const signUp = button("btn_signup", "green", "i18n_11268", {
 const faces = { btn_yellow: "images/kit/button_yellow", btn_gree: "images/kit/button_green" };
 
 export default () =>
-  node("guild_gvg_signup_window", { ...SCREEN, components: [part("guild_gvg_signup_window", faces)] }, [
+  node("guild_gvg_signup_window", { ...DESIGN_SIZE, components: [part("guild_gvg_signup_window", faces)] }, [
     panel("bg", PANEL, [
-      node("top", { top: 60, width: INSIDE, height: 280 }, [
-        battlefield({ width: INSIDE, height: 214, top: 0 }),
-        timer({ bottom: 0, width: INSIDE }),
-        roundButton("btn_tip", "info", { x: INSIDE / 2 - 38, y: 100, width: 56 }),
+      node("top", { top: 60, width: INNER_WIDTH, height: 280 }, [
+        battlefield({ width: INNER_WIDTH, height: 214, top: 0 }),
+        timer({ bottom: 0, width: INNER_WIDTH }),
+        roundButton("btn_tip", "info", { x: INNER_WIDTH / 2 - 38, y: 100, width: 56 }),
       ]),
       conditionPage,
       rankPage,

@@ -1,7 +1,7 @@
 import { node, part, sprite } from "#kit/build";
 
-const MARK = 28;
-const MOST_MARKS = 3;
+const MARK_SIZE = 28;
+const MAX_MARKS = 3;
 
 /** Thumbs up, which show how strongly an attribute is recommended. */
 export const thumbs = (place: { left?: number; right?: number; x?: number; y?: number }) =>
@@ -9,12 +9,12 @@ export const thumbs = (place: { left?: number; right?: number; x?: number; y?: n
     "recommend",
     {
       ...place,
-      width: MOST_MARKS * MARK,
-      height: MARK,
+      width: MAX_MARKS * MARK_SIZE,
+      height: MARK_SIZE,
       components: [part("Layout", { type: "row", alignX: "right" })],
     },
-    Array.from({ length: MOST_MARKS }, (_, index) =>
-      sprite(`mark${index + 1}`, "images/icon/like", { width: MARK, height: MARK }),
+    Array.from({ length: MAX_MARKS }, (_, index) =>
+      sprite(`mark${index + 1}`, "images/icon/like", { width: MARK_SIZE, height: MARK_SIZE }),
     ),
   );
 

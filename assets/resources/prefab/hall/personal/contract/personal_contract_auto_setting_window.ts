@@ -1,4 +1,4 @@
-import { label, node, part, SCREEN, sliced, sprite } from "#kit/build";
+import { DESIGN_SIZE, label, nineSlice, node, part, sprite } from "#kit/build";
 import { button, pressable } from "#kit/buttons";
 import { card, inner, row } from "#kit/panels";
 import { popUp } from "#kit/windows";
@@ -14,7 +14,7 @@ const CHOICE = { width: 252, height: 56 };
 const setting = (name: string, title: string, top: number) =>
   row(name, { ...ROW, top }, [
     label("title:lab", title, "strong", { left: 20, width: 160 }),
-    sliced("btn_text", `${KIT}field`, { x: 58, width: 236, height: 54, components: [pressable(0.96)] }, [
+    nineSlice("btn_text", `${KIT}field`, { x: 58, width: 236, height: 54, components: [pressable(0.96)] }, [
       label("text:lab", "", "text", { x: -14, width: 176 }),
       sprite("arrow", "images/icon/arrow_down", { right: 10, width: 28, height: 28 }),
     ]),
@@ -26,7 +26,7 @@ const setting = (name: string, title: string, top: number) =>
 const or = (name: string, top: number) => label(name, "i18n_38", "quiet", { top, width: 120, height: 30 });
 
 /** Covers the whole screen, so that a tap outside the list closes it. */
-const choices = node("choices", { ...SCREEN, active: false, components: [part("Button")] }, [
+const choices = node("choices", { ...DESIGN_SIZE, active: false, components: [part("Button")] }, [
   card(
     "list",
     {

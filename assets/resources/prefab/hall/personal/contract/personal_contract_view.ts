@@ -1,6 +1,6 @@
 import { type NodeData, ref } from "#engine/prefab";
-import { label, type NodeOptions, node, part, richText, sliced, sprite } from "#kit/build";
-import { button, inLine, pressable, roundButton } from "#kit/buttons";
+import { label, type NodeOptions, nineSlice, node, part, richText, sprite } from "#kit/build";
+import { button, pressable, roundButton, rowLayout } from "#kit/buttons";
 import { inner, panel, row } from "#kit/panels";
 import { outlined } from "#kit/text";
 import { fill, table } from "#kit/windows";
@@ -14,22 +14,22 @@ const TAB = { width: 108, height: 84 };
 const BOARD = { width: 704, height: 844 };
 const LIST = { width: 652, height: 564 };
 const CELL = { width: 632, height: 104 };
-const PADLOCK = 60;
+const PADLOCK_SIZE = 60;
 
 /** Copied for the other tabs. */
-const tab = sliced(
+const tab = nineSlice(
   "tab1",
   `${KIT}tab_off`,
   { ...TAB, components: [part("Toggle", { mark: ref("checked") })] },
   [
-    sliced("checked", `${KIT}tab_on`, TAB),
+    nineSlice("checked", `${KIT}tab_on`, TAB),
     sprite("icon:spr", "images/hall/role/contract_page0", { y: -4, width: 54, height: 54 }),
     sprite("lock", `${ICON}lock`, { x: 32, y: 16, width: 38, height: 38, active: false }),
   ],
 );
 
 const padlock = (name: string, color: "grey" | "orange", icon: string) =>
-  sprite(name, `${KIT}round_${color}`, { right: 12, width: PADLOCK, height: PADLOCK }, [
+  sprite(name, `${KIT}round_${color}`, { right: 12, width: PADLOCK_SIZE, height: PADLOCK_SIZE }, [
     sprite("icon", `${ICON}${icon}`, { y: 3, width: 40, height: 40 }),
   ]);
 
@@ -42,7 +42,7 @@ const cell = row("personal_contract_cell", { ...CELL, components: [pressable(0.9
   covered,
   node("open", CELL, [
     gradeBadge({ left: 14 }),
-    sliced("words", `${KIT}pill`, { left: 84, width: 396, height: 76 }),
+    nineSlice("words", `${KIT}pill`, { left: 84, width: 396, height: 76 }),
     richText("attr:ric", outlined(22), { left: 102, maxWidth: 368, lineHeight: 28 }),
     sprite("sole", `${ICON}crown`, { left: 8, y: 32, width: 34, height: 34 }),
     thumbs({ right: 80 }),
@@ -55,38 +55,42 @@ const cell = row("personal_contract_cell", { ...CELL, components: [pressable(0.9
 const list = table("common_table_view", cell, {
   top: 84,
   bottom: 208,
-  stays: true,
+  pinned: true,
   width: CELL.width + 8,
   height: LIST.height - 12,
   values: { spacing: 4 },
 });
 
 const cost = (name: string) =>
-  sliced(name, `${KIT}pill`, { width: 190, height: 50, components: [pressable()] }, [
+  nineSlice(name, `${KIT}pill`, { width: 190, height: 50, components: [pressable()] }, [
     sprite("icon:spr", "", { left: 8, width: 42, height: 42 }),
     label("count:lab", "", outlined(24), { x: 22, width: 126 }),
   ]);
 
 const line = (name: string, options: NodeOptions, children: NodeData[]) =>
-  node(name, { width: 660, ...options, components: [inLine(20), ...(options.components ?? [])] }, children);
+  node(
+    name,
+    { width: 660, ...options, components: [rowLayout(20), ...(options.components ?? [])] },
+    children,
+  );
 
-const page = node("page", { ...BOARD, top: 84, bottom: 8, stays: true }, [
-  panel("board", { ...BOARD, top: 0, bottom: 0, stays: true }),
-  node("passive", { width: 560, height: 40, x: -36, top: 24, stays: true }, [
+const page = node("page", { ...BOARD, top: 84, bottom: 8, pinned: true }, [
+  panel("board", { ...BOARD, top: 0, bottom: 0, pinned: true }),
+  node("passive", { width: 560, height: 40, x: -36, top: 24, pinned: true }, [
     label("title:lab", "i18n_50", "strong", { left: 10, width: 190 }),
     label("value:lab", "", "gain", { left: 204, width: 350 }),
   ]),
-  roundButton("btn_tip", "info", { x: 304, width: 56, top: 16, stays: true }),
-  inner("inner", { ...LIST, top: 78, bottom: 202, stays: true }),
+  roundButton("btn_tip", "info", { x: 304, width: 56, top: 16, pinned: true }),
+  inner("inner", { ...LIST, top: 78, bottom: 202, pinned: true }),
   list,
-  line("hint", { height: 44, bottom: 152, stays: true }, [
-    node("btn_attr_tip", { width: 600, height: 44, components: [inLine(8), pressable()] }, [
+  line("hint", { height: 44, bottom: 152, pinned: true }, [
+    node("btn_attr_tip", { width: 600, height: 44, components: [rowLayout(8), pressable()] }, [
       label("text:lab", "i18n_49", "quiet"),
       sprite("sign", `${KIT}info`, { width: 34, height: 34 }),
     ]),
   ]),
-  line("costs", { height: 50, bottom: 102, stays: true }, [cost("refine_item"), cost("lock_item")]),
-  line("buttons", { height: 80, bottom: 20, stays: true }, [
+  line("costs", { height: 50, bottom: 102, pinned: true }, [cost("refine_item"), cost("lock_item")]),
+  line("buttons", { height: 80, bottom: 20, pinned: true }, [
     button("btn_auto", "blue", "i18n_53", { width: 180, height: 76, size: 30, icon: `${ICON}auto` }),
     button("btn_refined", "green", "i18n_52", { width: 200, height: 76, size: 32, pays: true }),
   ]),
@@ -100,7 +104,7 @@ export default () =>
       "tabs",
       {
         top: 4,
-        stays: true,
+        pinned: true,
         width: 696,
         height: TAB.height,
         components: [

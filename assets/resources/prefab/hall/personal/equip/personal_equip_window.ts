@@ -1,8 +1,8 @@
 import type { NodeData } from "#engine/prefab";
 import { bar } from "#kit/bars";
 import { label, node, part, sprite } from "#kit/build";
-import { badgedButton, button, inLine } from "#kit/buttons";
-import { TILE } from "#kit/items";
+import { badgedButton, button, rowLayout } from "#kit/buttons";
+import { TILE_SIZE } from "#kit/items";
 import { palette } from "#kit/palette";
 import { type InnerTone, inner } from "#kit/panels";
 import { flat, outlined, texts } from "#kit/text";
@@ -10,12 +10,12 @@ import { popUp, table } from "#kit/windows";
 
 const WIDTH = 676;
 const HEIGHT = 1140;
-const INSIDE = WIDTH - 56;
+const INNER_WIDTH = WIDTH - 56;
 const GAP = 13;
-const ROW = { width: 5 * TILE + 4 * GAP, height: TILE };
-const LIST = { width: ROW.width + 16, height: 4 * (TILE + GAP) - 2 };
-const HALF = { width: INSIDE / 2 - 6, height: 96 };
-const VALUE = flat(24, palette.text, 700);
+const ROW = { width: 5 * TILE_SIZE + 4 * GAP, height: TILE_SIZE };
+const LIST = { width: ROW.width + 16, height: 4 * (TILE_SIZE + GAP) - 2 };
+const HALF = { width: INNER_WIDTH / 2 - 6, height: 96 };
+const VALUE_STYLE = flat(24, palette.text, 700);
 const BUTTON = { width: HALF.width, height: 88, size: 32 };
 
 const field =
@@ -26,25 +26,29 @@ const field =
       ...children,
     ]);
 
-const detail = node("detail", { top: 58, width: INSIDE, height: 252, components: [part("equip_detail")] }, [
-  sprite("quality:spr", "images/item/quality_1", { left: 0, top: 0, width: 138, height: 138 }),
-  sprite("icon:spr", "", { left: 22, top: 18, width: 94, height: 94 }),
-  label("name:lab", "", "heading", { left: 160, top: 0, width: 440 }),
-  label("grade:lab", "", outlined(24), { left: 160, top: 46, width: 200 }),
-  label("level:lab", "", "strong", { right: 4, top: 46, width: 200, align: "right" }),
-  bar("copies", { left: 156, top: 90, width: INSIDE - 156, height: 44, color: "green", text: "" }),
-  field("own", "sand", "i18n_80", { left: 0 })([
-    label("value:lab", "", VALUE, { y: -18, width: HALF.width - 32 }),
-  ]),
-  field("worn", "leaf", "i18n_110", { right: 0 })([
-    node("line", { y: -18, width: HALF.width - 24, height: 36, components: [inLine(6)] }, [
-      label("value:lab", "", VALUE),
-      sprite("up", "images/icon/gain", { width: 28, height: 28 }),
-      sprite("down", "images/icon/loss", { width: 28, height: 28 }),
-      label("change:lab", "", outlined(22)),
+const detail = node(
+  "detail",
+  { top: 58, width: INNER_WIDTH, height: 252, components: [part("equip_detail")] },
+  [
+    sprite("quality:spr", "images/item/quality_1", { left: 0, top: 0, width: 138, height: 138 }),
+    sprite("icon:spr", "", { left: 22, top: 18, width: 94, height: 94 }),
+    label("name:lab", "", "heading", { left: 160, top: 0, width: 440 }),
+    label("grade:lab", "", outlined(24), { left: 160, top: 46, width: 200 }),
+    label("level:lab", "", "strong", { right: 4, top: 46, width: 200, align: "right" }),
+    bar("copies", { left: 156, top: 90, width: INNER_WIDTH - 156, height: 44, color: "green", text: "" }),
+    field("own", "sand", "i18n_80", { left: 0 })([
+      label("value:lab", "", VALUE_STYLE, { y: -18, width: HALF.width - 32 }),
     ]),
-  ]),
-]);
+    field("worn", "leaf", "i18n_110", { right: 0 })([
+      node("line", { y: -18, width: HALF.width - 24, height: 36, components: [rowLayout(6)] }, [
+        label("value:lab", "", VALUE_STYLE),
+        sprite("up", "images/icon/gain", { width: 28, height: 28 }),
+        sprite("down", "images/icon/loss", { width: 28, height: 28 }),
+        label("change:lab", "", outlined(22)),
+      ]),
+    ]),
+  ],
+);
 
 const row = node("personal_equip_cell", {
   ...ROW,
@@ -62,7 +66,7 @@ export default () =>
       button("btn_enhance", "green", "i18n_21", { ...BUTTON, right: 28, top: 322 }),
       inner("board", { top: 424, width: LIST.width + 12, height: LIST.height + 14 }),
       table("common_table_view", row, { top: 431, ...LIST, values: { spacing: GAP, PaddingUp: -GAP / 2 } }),
-      node("bonus", { bottom: 132, width: INSIDE, height: 36, components: [inLine(10)] }, [
+      node("bonus", { bottom: 132, width: INNER_WIDTH, height: 36, components: [rowLayout(10)] }, [
         label("title:lab", "i18n_99", "text"),
         label("prop:lab", "", texts.gain),
       ]),

@@ -9,10 +9,14 @@ import { scrollArea } from "#kit/windows";
 /** Size of the window's panel, which the view fills. */
 export const PANEL = { width: 700, height: 1120 };
 
-const DISC = 108;
+const DISC_SIZE = 108;
 
 const back = (name: string, color: string) =>
-  sprite(name, `images/kit/round_${color}`, { width: DISC, height: DISC, active: name === "unlock" });
+  sprite(name, `images/kit/round_${color}`, {
+    width: DISC_SIZE,
+    height: DISC_SIZE,
+    active: name === "unlock",
+  });
 
 /**
  * A talent. The content of its layers may be moved to shared ones, so that all talents are drawn together.
@@ -20,17 +24,17 @@ const back = (name: string, color: string) =>
 export const masteryPoint = (name: string, options: NodeOptions = {}) =>
   node(name, { width: 116, height: 124, components: [pressable()], ...options }, [
     sprite("select", "images/kit/skill_ring", { width: 146, height: 146, active: false }),
-    node("bg", { width: DISC, height: DISC }, [
+    node("bg", { width: DISC_SIZE, height: DISC_SIZE }, [
       back("unlock", "blue"),
       back("in_progress", "purple"),
       back("complete", "yellow"),
     ]),
-    node("icon_layer", { width: DISC, height: DISC }, [
+    node("icon_layer", { width: DISC_SIZE, height: DISC_SIZE }, [
       sprite("icon:spr", "", { y: 6, width: 68, height: 68 }),
       sprite("infinite", "images/icon/upgrade", { x: -42, y: 38, width: 38, height: 38, active: false }),
       badge("redpoint", { x: 44, y: 42, width: 34, height: 34, active: false }),
     ]),
-    node("label_layer", { width: DISC, height: DISC }, [
+    node("label_layer", { width: DISC_SIZE, height: DISC_SIZE }, [
       label("stage:lab", "", texts.bright, { y: -44, width: 100, height: 34 }),
       label("complete_stage:lab", "", texts.gold, { y: -44, width: 100, height: 34, active: false }),
       label("test:lab", "", texts.brightTiny, { y: 60, width: 110, height: 28 }),

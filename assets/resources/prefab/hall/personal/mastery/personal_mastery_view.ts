@@ -1,17 +1,17 @@
 import { counter } from "#kit/bars";
-import { label, type NodeOptions, node, part, sliced, sprite } from "#kit/build";
+import { label, type NodeOptions, nineSlice, node, part, sprite } from "#kit/build";
 import { button, pressable, roundButton } from "#kit/buttons";
 import { badge, inner, plate, ribbon, row } from "#kit/panels";
 import { texts } from "#kit/text";
 import { tabs } from "#kit/windows";
 import { masteryPoint, PANEL, treeArea } from "./parts";
 
-const INSIDE = PANEL.width - 52;
-const TREE = { top: 122, width: INSIDE, height: 616 };
-const DETAIL = { top: 748, width: INSIDE, height: 336 };
+const INNER_WIDTH = PANEL.width - 52;
+const TREE = { top: 122, width: INNER_WIDTH, height: 616 };
+const DETAIL = { top: 748, width: INNER_WIDTH, height: 336 };
 const TAB = { width: 180, height: 78, x: -206, y: 472 };
 const BLOCK = { x: 72, y: 66, width: 464, height: 164 };
-const COLUMN = 216;
+const COLUMN_WIDTH = 216;
 
 const trees = tabs("tabs", ["i18n_100", "i18n_54"], {
   x: TAB.x + TAB.width / 2,
@@ -30,13 +30,13 @@ const tree = treeArea("tree", {
 
 /** Some names need two lines. */
 const property = (name: string, y: number) =>
-  node(name, { y, width: COLUMN - 20, height: 50 }, [
+  node(name, { y, width: COLUMN_WIDTH - 20, height: 50 }, [
     label("name:lab", "", texts.quiet, { left: 0, width: 112, height: 50 }),
     label("value:lab", "", texts.gain, { x: 58, width: 80, height: 30, align: "right" }),
   ]);
 
 const column = (name: string, x: number) =>
-  inner(name, { x, width: COLUMN, height: 112 }, [property("row1", 26), property("row2", -26)]);
+  inner(name, { x, width: COLUMN_WIDTH, height: 112 }, [property("row1", 26), property("row2", -26)]);
 
 const need = (name: string) =>
   plate(name, { width: 138, height: 48 }, [
@@ -47,7 +47,7 @@ const need = (name: string) =>
 
 /** Replaces the button when there is nothing to buy. */
 const notice = (color: string, text: string) =>
-  sliced("notice", `images/kit/button_${color}`, { x: 0, y: -172, width: 300, height: 92 }, [
+  nineSlice("notice", `images/kit/button_${color}`, { x: 0, y: -172, width: 300, height: 92 }, [
     label("text:lab", text, texts.smallButton, { y: 4, width: 264, height: 44 }),
   ]);
 

@@ -7,7 +7,7 @@ import { fill } from "#kit/windows";
 
 const PAGE = { width: 720, height: 936 };
 const TILE = { width: 148, height: 176 };
-const PICTURE = 132;
+const PICTURE_SIZE = 132;
 const DAY = { width: 86, height: 92 };
 
 /** Four in the upper row, three in the lower one. */
@@ -20,8 +20,8 @@ const places = [1, 2, 3, 4, 5, 6, 7].map((type) => ({
 const relicType = ({ type, x, y }: (typeof places)[number]) =>
   card(`item${type}`, { ...TILE, x, y, components: [pressable()] }, [
     inner("back", { y: 10, width: 104, height: 104 }),
-    sprite("icon:spr", "", { y: 12, width: PICTURE, height: PICTURE }),
-    plate("cover", { y: 12, width: PICTURE, height: PICTURE, opacity: 120 }),
+    sprite("icon:spr", "", { y: 12, width: PICTURE_SIZE, height: PICTURE_SIZE }),
+    plate("cover", { y: 12, width: PICTURE_SIZE, height: PICTURE_SIZE, opacity: 120 }),
     sprite("lock", "images/icon/lock", { y: 12, width: 60, height: 60 }),
     node("corner", { x: -48, y: 60, width: 44, height: 44 }, [
       sprite("type:spr", "", { width: 44, height: 44 }),

@@ -1,4 +1,4 @@
-import { label, node, sliced, sprite } from "#kit/build";
+import { label, nineSlice, node, sprite } from "#kit/build";
 import { button, pressable, roundButton } from "#kit/buttons";
 import { inner, row } from "#kit/panels";
 import { outlined } from "#kit/text";
@@ -10,7 +10,7 @@ const TILE = { width: 116, height: 144 };
 
 const tile = (place: number) =>
   node(`tile${place + 1}`, { ...TILE, x: (place - 1.5) * 124, y: 250, components: [pressable()] }, [
-    sliced("chosen", "images/kit/chosen", { y: 14, width: 126, height: 126 }),
+    nineSlice("chosen", "images/kit/chosen", { y: 14, width: 126, height: 126 }),
     inner("back", { y: 14, width: 112, height: 112 }),
     sprite("icon:spr", "", { y: 14, width: 88, height: 88 }),
     sprite("worn", "images/icon/check", { x: 40, y: 54, width: 36, height: 36 }),

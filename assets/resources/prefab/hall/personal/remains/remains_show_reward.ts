@@ -4,7 +4,7 @@ import { inner } from "#kit/panels";
 import { popUp } from "#kit/windows";
 
 export default () =>
-  popUp("remains_show_reward", "i18n_123", { width: 560, height: 640, ribbon: "orange", closeless: true }, [
+  popUp("remains_show_reward", "i18n_123", { width: 560, height: 640, ribbon: "orange", hideClose: true }, [
     inner("back", { y: 130, width: 240, height: 240, tone: "sky" }),
     sprite("icon:spr", "", { y: 130, width: 190, height: 190 }),
     label("type:lab", "", "quiet", { y: -14, width: 480 }),

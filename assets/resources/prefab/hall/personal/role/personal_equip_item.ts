@@ -1,10 +1,10 @@
 import { node } from "#kit/build";
 import { pressable } from "#kit/buttons";
 import { halo } from "#kit/gear";
-import { TILE } from "#kit/items";
+import { TILE_SIZE } from "#kit/items";
 import { badge } from "#kit/panels";
 
-const SIZE = { width: TILE, height: TILE };
+const SIZE = { width: TILE_SIZE, height: TILE_SIZE };
 
 export default () =>
   node("personal_equip_item", SIZE, [

@@ -1,12 +1,12 @@
 import type { NodeData } from "#engine/prefab";
-import { label, node, SCREEN, skeleton, sprite } from "#kit/build";
+import { DESIGN_SIZE, label, node, skeleton, sprite } from "#kit/build";
 import { button } from "#kit/buttons";
 import { palette } from "#kit/palette";
 import { ribbon } from "#kit/panels";
 
 /** A figure in a beam of light, with texts about it below. */
 export const newsWindow = (name: string, title: string, children: NodeData[]) =>
-  node(name, SCREEN, [
+  node(name, DESIGN_SIZE, [
     node("window", { width: 720, height: 1180 }, [
       sprite("light", "images/hall/role/light", {
         y: 180,

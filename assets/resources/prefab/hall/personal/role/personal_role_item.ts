@@ -1,6 +1,6 @@
 import { stars } from "#kit/bars";
-import { label, node, skeleton, sliced, sprite } from "#kit/build";
-import { inLine, pressable } from "#kit/buttons";
+import { label, nineSlice, node, skeleton, sprite } from "#kit/build";
+import { pressable, rowLayout } from "#kit/buttons";
 import { badge, card, inner } from "#kit/panels";
 import { outlined } from "#kit/text";
 
@@ -15,7 +15,7 @@ export default () =>
   node("personal_role_item", { ...SIZE, components: [pressable(0.97)] }, [
     card("card:spr", SIZE),
     inner("field:spr", { tone: "sky", top: 12, width: 196, height: 112 }),
-    sliced("select", `${KIT}chosen`, { width: 228, height: 208, active: false }),
+    nineSlice("select", `${KIT}chosen`, { width: 228, height: 208, active: false }),
     skeleton("wing:ske", "", { y: -3, scale: 0.5 }),
     skeleton("role:ske", "", { y: -12, scale: 0.6 }),
     sprite("quality:spr", "", { x: -72, y: 74, scale: 0.75 }),
@@ -23,14 +23,14 @@ export default () =>
     node("artifact", { right: 12, top: 48, width: 48, height: 48 }),
     stars("star", 3, { y: -27, size: 25 }),
     label("name:lab", "", "strong", { y: -51, width: 192, height: 30 }),
-    node("state", { y: -75, width: 196, height: 26, components: [inLine(6)] }, [
+    node("state", { y: -75, width: 196, height: 26, components: [rowLayout(6)] }, [
       label("level:lab", "", "quiet"),
       word("none", "i18n_73"),
       label("activate:lab", "i18n_74", "gain"),
       sprite("break", `${KIT}up`, { scale: 0.8 }),
       label("fragment:lab", "", "gain"),
     ]),
-    sliced("battle", `${KIT}fill_green`, { right: 8, top: 8, width: 96, height: 28 }, [
+    nineSlice("battle", `${KIT}fill_green`, { right: 8, top: 8, width: 96, height: 28 }, [
       label("text:lab", "i18n_72", outlined(18), { width: 86, height: 24 }),
     ]),
     badge("redpoint", { right: -8, top: -8, width: 36, height: 36, active: false }),

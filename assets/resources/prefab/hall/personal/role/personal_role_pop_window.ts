@@ -1,4 +1,4 @@
-import { label, node, SCREEN, skeleton, sprite } from "#kit/build";
+import { DESIGN_SIZE, label, node, skeleton, sprite } from "#kit/build";
 import { roundButton } from "#kit/buttons";
 import { inner, panel, ribbon } from "#kit/panels";
 import personalRoleSkillView, { SKILLS } from "./personal_role_skill_view";
@@ -8,7 +8,7 @@ const HEIGHT = 730;
 const STAGE = { width: WIDTH - 56, height: 390 };
 
 export default () =>
-  node("personal_role_pop_window", SCREEN, [
+  node("personal_role_pop_window", DESIGN_SIZE, [
     panel("board", { width: WIDTH, height: HEIGHT }, [
       inner("stage", { top: 44, tone: "sky", ...STAGE }, [
         sprite("rays", "images/hall/role/light", { width: 380, height: 380, opacity: 120 }),

@@ -1,9 +1,9 @@
 import { stars } from "#kit/bars";
 import { label, node, sprite } from "#kit/build";
-import { button, inLine, pressable } from "#kit/buttons";
+import { button, pressable, rowLayout } from "#kit/buttons";
 import { palette } from "#kit/palette";
 import { inner } from "#kit/panels";
-import { scrolling } from "#kit/reading";
+import { scrollingRichText } from "#kit/scrolling_text";
 import { flat } from "#kit/text";
 import { popUp } from "#kit/windows";
 
@@ -27,7 +27,7 @@ export const skillRow = (name: string, place: object) =>
     sprite("icon:spr", "images/skill/913001001", { left: 33, width: 62, height: 62 }),
     label("name:lab", "", "strong", { left: 130, top: 10, width: 250 }),
     label("kind:lab", "", "gain", { right: 18, top: 12, width: 190, align: "right" }),
-    scrolling(
+    scrollingRichText(
       "des:scroll",
       { style: flat(21, palette.text), lineHeight: 26 },
       { left: 130, bottom: 8, width: SKILL.width - 148, height: 78 },
@@ -55,7 +55,7 @@ export default () =>
     ]),
     skillRow("skill1", { top: 344 }),
     skillRow("skill2", { top: 482 }),
-    node("costs", { bottom: 138, width: ROW.width, height: 96, components: [inLine(24)] }, [
+    node("costs", { bottom: 138, width: ROW.width, height: 96, components: [rowLayout(24)] }, [
       cost("cost1"),
       cost("cost2"),
     ]),

@@ -1,10 +1,10 @@
-import { label, node, richText, SCREEN, skeleton, sprite } from "#kit/build";
+import { DESIGN_SIZE, label, node, richText, skeleton, sprite } from "#kit/build";
 import { button } from "#kit/buttons";
 import { palette } from "#kit/palette";
 import { ribbon } from "#kit/panels";
 
 export default () =>
-  node("personal_role_skill_unlock", SCREEN, [
+  node("personal_role_skill_unlock", DESIGN_SIZE, [
     node("windowNode", { width: 720, height: 1180 }, [
       sprite("unlock_light", "images/hall/role/light", {
         y: 200,

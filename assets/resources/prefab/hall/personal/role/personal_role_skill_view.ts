@@ -1,5 +1,5 @@
 import { stars } from "#kit/bars";
-import { label, node, part, richText, sliced, sprite } from "#kit/build";
+import { label, nineSlice, node, part, richText, sprite } from "#kit/build";
 import { pressable, roundButton } from "#kit/buttons";
 import { palette } from "#kit/palette";
 import { inner } from "#kit/panels";
@@ -66,7 +66,7 @@ export default () =>
       ...turns.map(bonus),
       node("break", { y: -76, width: 276, height: 44 }, [
         stars("star", 3, { left: 6, size: 28 }),
-        sliced("attr", `${KIT}pill`, { right: 0, width: 172, height: 40 }, [
+        nineSlice("attr", `${KIT}pill`, { right: 0, width: 172, height: 40 }, [
           label("attr:lab", "i18n_87", texts.brightTiny, { left: 12, width: 82 }),
           label("value", "", texts.brightTiny, {
             right: 12,

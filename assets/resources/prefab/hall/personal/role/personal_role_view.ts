@@ -1,12 +1,12 @@
 import type { NodeData } from "#engine/prefab";
 import { stars } from "#kit/bars";
-import { label, node, part, sliced, sprite } from "#kit/build";
+import { label, nineSlice, node, part, sprite } from "#kit/build";
 import { badgedButton, pressable, roundButton } from "#kit/buttons";
 import { entrance } from "#kit/entrances";
 import { dressedGloop } from "#kit/figures";
-import { TILE } from "#kit/items";
+import { TILE_SIZE } from "#kit/items";
 import { palette } from "#kit/palette";
-import { badge, inner, ribbon, sheet } from "#kit/panels";
+import { badge, bottomSheet, inner, ribbon } from "#kit/panels";
 import { outlined } from "#kit/text";
 import { drapes, fill } from "#kit/windows";
 import { gloopList } from "./personal_role_cell";
@@ -22,14 +22,14 @@ const STAGE = { top: -224, height: 620 };
 /** The panel that covers the stage's floor. */
 const SHEET = { top: 366, width: 720, height: 570 };
 /** Distance of the header from the panel's upper edge. */
-const HEAD = 56;
+const HEADER_TOP = 56;
 /** Distance of the cards from the panel's upper edge. */
-const LIST = 118;
+const CARDS_TOP = 118;
 /** How far the curtains extend on both sides of the stage, for wide screens. */
-const WINGS = 1200;
+const CURTAIN_WIDTH = 1200;
 /** Space between two rows of cards. The second row ends above the hall's open tab. */
 const ROW_GAP = 8;
-const ROW = 200 + ROW_GAP;
+const ROW_STEP = 200 + ROW_GAP;
 
 const SLOT = { width: 92, height: 92 };
 /** Three slots and an entrance must fit between the rail and the panel. */
@@ -37,7 +37,7 @@ const SLOT_SCALE = 0.87;
 const RIGHT = 300;
 const LEFT = -RIGHT;
 /** Heights of the slots on both sides of the gloop, and of the entrances below them. */
-const ROWS = [36, -48, -132, -224];
+const SLOT_Y = [36, -48, -132, -224];
 
 /** On taller screens, the stage and the panel share the additional space. */
 const share = (height: number, whole = PAGE.height): `${number}%` => `${(100 * height) / whole}%`;
@@ -48,7 +48,7 @@ const slotBadge = () => badge("redpoint", { x: 36, y: 36, width: 34, height: 34,
 
 /** A slot for something that is worn. `further` nodes are between its icon and its lock. */
 const slot = (name: string, sign: string, x: number, y: number, further: NodeData[]) =>
-  sliced(name, `${KIT}slot`, { x, y, ...SLOT, scale: SLOT_SCALE, components: [pressable()] }, [
+  nineSlice(name, `${KIT}slot`, { x, y, ...SLOT, scale: SLOT_SCALE, components: [pressable()] }, [
     sprite("sign", `${ICON}${sign}`, { width: 54, height: 54, opacity: 150 }),
     ...further,
     lock(),
@@ -59,24 +59,24 @@ const itemParts = () => [sprite("quality", "", SLOT), sprite("icon", "", { width
 const place = (scale = 1) => [node("item", { ...SLOT, scale })];
 
 const equip = node("equip", { width: 720, height: STAGE.height }, [
-  slot("weapon", "weapon", LEFT, ROWS[0], itemParts()),
-  slot("armor", "armor", LEFT, ROWS[1], itemParts()),
-  slot("artifact", "rings", LEFT, ROWS[2], place()),
-  sliced("wing", `${KIT}slot`, { x: RIGHT, y: ROWS[1], ...SLOT, scale: SLOT_SCALE }, [
+  slot("weapon", "weapon", LEFT, SLOT_Y[0], itemParts()),
+  slot("armor", "armor", LEFT, SLOT_Y[1], itemParts()),
+  slot("artifact", "rings", LEFT, SLOT_Y[2], place()),
+  nineSlice("wing", `${KIT}slot`, { x: RIGHT, y: SLOT_Y[1], ...SLOT, scale: SLOT_SCALE }, [
     sprite("sign", `${ICON}wings`, { width: 54, height: 54, opacity: 150 }),
     ...wingParts(),
   ]),
   // Scaled, because its tile has the full size elsewhere.
-  slot("mount", "mounts", RIGHT, ROWS[2], place(SLOT.width / TILE)),
+  slot("mount", "mounts", RIGHT, SLOT_Y[2], place(SLOT.width / TILE_SIZE)),
 ]);
 
 const wings = drapes(palette.red, {
-  left: -WINGS,
-  right: -WINGS,
+  left: -CURTAIN_WIDTH,
+  right: -CURTAIN_WIDTH,
   top: STAGE.top,
   bottom: 0,
-  stays: true,
-  width: 720 + 2 * WINGS,
+  pinned: true,
+  width: 720 + 2 * CURTAIN_WIDTH,
 });
 
 const curtains = node(
@@ -91,7 +91,7 @@ const curtains = node(
     sprite("curtains", "images/hall/role/stage", {
       top: 0,
       bottom: -64,
-      stays: true,
+      pinned: true,
       width: 820,
       height: 684,
     }),
@@ -104,9 +104,9 @@ const stage = node(
   [
     node("role", { y: -186 }, [dressedGloop("figure")]),
     equip,
-    slot("mastery", "talents", RIGHT, ROWS[0], []),
-    entrance("troop", `${ICON}line_up`, "i18n_4", { x: RIGHT, y: ROWS[3], color: "green" }),
-    sprite("lineup_recommend", `${KIT}round_blue`, { x: LEFT, y: ROWS[3] + 6, width: 64, height: 64 }, [
+    slot("mastery", "talents", RIGHT, SLOT_Y[0], []),
+    entrance("troop", `${ICON}line_up`, "i18n_4", { x: RIGHT, y: SLOT_Y[3], color: "green" }),
+    sprite("lineup_recommend", `${KIT}round_blue`, { x: LEFT, y: SLOT_Y[3] + 6, width: 64, height: 64 }, [
       sprite("icon", `${ICON}like`, { width: 50, height: 50, y: 3 }),
       label("name:lab", "i18n_31110002", outlined(20), { y: -30, width: 100, height: 26 }),
       // Below the lock of the slot above.
@@ -124,8 +124,8 @@ const change = badgedButton("change", "green", "i18n_31110001", {
   fixed: [lock({ x: 110, y: 34, width: 38, height: 38 })],
 });
 
-const headPlace = [part("Align", { top: share(HEAD, SHEET.height) })];
-const head = node("head", { top: HEAD, width: 688, height: 76, components: headPlace }, [
+const headPlace = [part("Align", { top: share(HEADER_TOP, SHEET.height) })];
+const head = node("head", { top: HEADER_TOP, width: 688, height: 76, components: headPlace }, [
   sprite("quality:spr", "", { left: -4, width: 90, height: 54 }),
   node(
     "who",
@@ -146,7 +146,7 @@ const placesOf = (row: number, word: string) =>
       `place${3 * row + column + 2}`,
       {
         x: column * 234,
-        top: 14 + ROW_GAP + row * ROW,
+        top: 14 + ROW_GAP + row * ROW_STEP,
         width: 220,
         height: 200,
         components: [pressable(0.96)],
@@ -159,13 +159,13 @@ const placesOf = (row: number, word: string) =>
     ),
   );
 
-const board = { top: LIST, width: 720, height: SHEET.height - LIST };
-const belowHead = () => [part("Align", { top: share(LIST, SHEET.height), bottom: 0 })];
+const board = { top: CARDS_TOP, width: 720, height: SHEET.height - CARDS_TOP };
+const belowHead = () => [part("Align", { top: share(CARDS_TOP, SHEET.height), bottom: 0 })];
 
 /** The free slots are in front of the list, which would otherwise take their taps. */
 const team = node("team", { ...board, components: belowHead() }, [
   gloopList("list", personalRoleViewBlopCell(), { top: 0, bottom: 0 }, ROW_GAP),
-  node("places", { top: 0, stays: true, width: 720, height: 2 * ROW + 14 }, [
+  node("places", { top: 0, pinned: true, width: 720, height: 2 * ROW_STEP + 14 }, [
     ...placesOf(0, "i18n_5"),
     ...placesOf(1, "i18n_6"),
   ]),
@@ -183,16 +183,16 @@ export default () =>
     wings,
     curtains,
     stage,
-    sheet(
+    bottomSheet(
       "sheet",
-      { ...SHEET, stays: false, components: [part("Align", { top: share(SHEET.top), bottom: 0 })] },
+      { ...SHEET, pinned: false, components: [part("Align", { top: share(SHEET.top), bottom: 0 })] },
       [
         team,
         node("props", { ...board, components: belowHead() }, [
           gloopList("list", propRow, { top: 0, bottom: 0 }),
         ]),
         head,
-        ribbon("ribbon", "", { top: -38, stays: true, width: 420, color: "blue", labelName: "name:lab" }),
+        ribbon("ribbon", "", { top: -38, pinned: true, width: 420, color: "blue", labelName: "name:lab" }),
       ],
     ),
   ]);

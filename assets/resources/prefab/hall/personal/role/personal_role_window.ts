@@ -1,9 +1,9 @@
 import { bar, pill, stars } from "#kit/bars";
-import { label, node, part, richText, SCREEN, skeleton, sliced, sprite } from "#kit/build";
-import { button, inLine, payable, pressable, roundButton } from "#kit/buttons";
+import { DESIGN_SIZE, label, nineSlice, node, part, richText, skeleton, sprite } from "#kit/build";
+import { button, payable, pressable, roundButton, rowLayout } from "#kit/buttons";
 import { entrance } from "#kit/entrances";
 import { palette } from "#kit/palette";
-import { badge, ribbon, sheet } from "#kit/panels";
+import { badge, bottomSheet, ribbon } from "#kit/panels";
 import { texts } from "#kit/text";
 import { drapes, fillScreen } from "#kit/windows";
 import personalRoleCell, { gloopList } from "./personal_role_cell";
@@ -13,7 +13,7 @@ const KIT = "images/kit/";
 const ICON = "images/icon/";
 
 /** Upper edge of the panel that covers the stage's floor. */
-const SHEET = 500;
+const SHEET_TOP = 500;
 const BUTTON = { height: 88, size: 32 };
 
 const counter = (name: string, icon: string) =>
@@ -21,18 +21,18 @@ const counter = (name: string, icon: string) =>
 
 /** A slot for something that the gloop wears. */
 const gear = (name: string, inside: string, picture: string, y: number) =>
-  sliced(name, `${KIT}slot`, { x: -298, y, width: 96, height: 96, components: [pressable()] }, [
+  nineSlice(name, `${KIT}slot`, { x: -298, y, width: 96, height: 96, components: [pressable()] }, [
     sprite("sign", picture, { width: 56, height: 56, opacity: 120 }),
     node(inside, { width: 96, height: 96 }),
   ]);
 
-const stage = node("stage", { top: 0, stays: true, width: 720, height: 600 }, [
+const stage = node("stage", { top: 0, pinned: true, width: 720, height: 600 }, [
   sprite("curtains", "images/hall/role/stage", { width: 720, height: 600 }),
   skeleton("wing_spine:ske", "", { y: -134, scale: 1.4 }),
   skeleton("role:ske", "", { y: -134, scale: 1.4 }, [
     node("touch", { y: 60, width: 140, height: 130, components: [part("Button")] }),
   ]),
-  node("items", { y: 174, width: 480, height: 40, components: [inLine(14)] }, [
+  node("items", { y: 174, width: 480, height: 40, components: [rowLayout(14)] }, [
     counter("cost", "images/item/item_11012001"),
     counter("crown", "images/item/item_11012002"),
     counter("fragment", `${ICON}fragment`),
@@ -47,11 +47,11 @@ const stage = node("stage", { top: 0, stays: true, width: 720, height: 600 }, [
   ]),
   entrance("troop", `${ICON}line_up`, "i18n_4", { x: 298, y: -30, color: "green" }),
   entrance("bonds", `${ICON}fetters`, "i18n_65", { x: 298, y: -112, color: "orange" }),
-  sliced("total_back", `${KIT}dark`, { y: -176, width: 470, height: 36 }),
+  nineSlice("total_back", `${KIT}dark`, { y: -176, width: 470, height: 36 }),
   richText("total:ric", "brightTiny", { y: -176, lineHeight: 26 }),
 ]);
 
-const growth = node("owned", { top: 26, stays: true, width: 688, height: 48 }, [
+const growth = node("owned", { top: 26, pinned: true, width: 688, height: 48 }, [
   label("level:lab", "", "heading", { left: 4, width: 150 }),
   bar("exp:pro", { right: 0, width: 528, height: 44, text: "" }),
 ]);
@@ -60,7 +60,7 @@ const buttons = node(
   "buttons",
   {
     top: 292,
-    stays: true,
+    pinned: true,
     width: 688,
     height: BUTTON.height,
     components: [part("Layout", { type: "row", spacing: 14 })],
@@ -68,7 +68,7 @@ const buttons = node(
   [
     sprite("video:but", `${KIT}round_purple`, { width: 80, height: 80, components: [payable()] }, [
       sprite("icon", `${ICON}ads`, { width: 56, height: 56, y: 4 }),
-      sliced("tip", `${KIT}level_tag`, { x: 18, y: -28, width: 58, height: 28 }, [
+      nineSlice("tip", `${KIT}level_tag`, { x: 18, y: -28, width: 58, height: 28 }, [
         label("text:lab", "", texts.brightTiny, { width: 50, height: 26 }),
       ]),
     ]),
@@ -78,7 +78,7 @@ const buttons = node(
       cost: { icon: "images/item/item_11012001", text: "0/1" },
     }),
     button("break:but", "orange", "i18n_54", { ...BUTTON, width: 340, icon: `${ICON}promote` }),
-    sliced("max", `${KIT}button_yellow`, { width: 340, height: BUTTON.height }, [
+    nineSlice("max", `${KIT}button_yellow`, { width: 340, height: BUTTON.height }, [
       label("text:lab", "i18n_67", "button", { y: 4, width: 300 }),
     ]),
     button("activate:but", "green", "i18n_69", { ...BUTTON, width: 340 }),
@@ -87,23 +87,23 @@ const buttons = node(
   ],
 );
 
-const board = sheet("sheet", { top: SHEET }, [
+const board = bottomSheet("sheet", { top: SHEET_TOP }, [
   growth,
-  node("not_owned", { top: 26, stays: true, width: 688, height: 48 }, [
+  node("not_owned", { top: 26, pinned: true, width: 688, height: 48 }, [
     label("text:lab", "i18n_66", "heading", { width: 600 }),
   ]),
-  node("center", { top: 84, stays: true, ...SKILLS }, [
+  node("center", { top: 84, pinned: true, ...SKILLS }, [
     personalRoleSkillView(),
     node("fashions", { ...SKILLS, active: false }),
   ]),
   gloopList("list", personalRoleCell(), { top: 388, bottom: 0 }),
   buttons,
-  sliced("long_tips", `${KIT}tip`, { top: 220, stays: true, width: 420, height: 76, active: false }, [
+  nineSlice("long_tips", `${KIT}tip`, { top: 220, pinned: true, width: 420, height: 76, active: false }, [
     label("text:lab", "i18n_31060001", "text", { y: 8, width: 380, height: 40 }),
   ]),
 ]);
 
-const header = node("top", { top: 0, stays: true, width: 720, height: 120 }, [
+const header = node("top", { top: 0, pinned: true, width: 720, height: 120 }, [
   ribbon("ribbon", "", { width: 420, y: 4, color: "blue" }),
   roundButton("back:but", "back", { x: -304 }),
   roundButton("help:but", "info", { x: 304 }),
@@ -111,8 +111,8 @@ const header = node("top", { top: 0, stays: true, width: 720, height: 120 }, [
 
 /** A gloop on its stage, its abilities, and below them all others to choose from. */
 export default () =>
-  node("personal_role_window", { ...SCREEN, components: [fillScreen()] }, [
-    node("windowNode", { ...SCREEN, components: [fillScreen()] }, [
+  node("personal_role_window", { ...DESIGN_SIZE, components: [fillScreen()] }, [
+    node("windowNode", { ...DESIGN_SIZE, components: [fillScreen()] }, [
       drapes(palette.red),
       stage,
       board,

@@ -7,20 +7,19 @@ import { popUp, table } from "#kit/windows";
 
 const WIDTH = 656;
 const ROW = { width: WIDTH - 48, height: 156 };
-/** Width of a row's condition. */
-const CONDITION = 150;
+const CONDITION_WIDTH = 150;
 
 const item = () =>
   node("promote_skill_preview_item", ROW, [
     inner("locked", ROW),
     row("unlocked", ROW),
-    label("level:lab", "", "heading", { left: 14, top: 26, width: CONDITION }),
+    label("level:lab", "", "heading", { left: 14, top: 26, width: CONDITION_WIDTH }),
     stars("star", 3, { left: 32, bottom: 34, size: 38 }),
-    label("cond:lab", "", "quiet", { left: 14, bottom: 28, width: CONDITION, height: 50 }),
+    label("cond:lab", "", "quiet", { left: 14, bottom: 28, width: CONDITION_WIDTH, height: 50 }),
     richText("des:ric", flat(21, palette.text), {
-      left: CONDITION + 34,
+      left: CONDITION_WIDTH + 34,
       y: 2,
-      maxWidth: ROW.width - CONDITION - 54,
+      maxWidth: ROW.width - CONDITION_WIDTH - 54,
       lineHeight: 26,
     }),
     inner("mask", { ...ROW, opacity: 80 }),
@@ -37,8 +36,8 @@ export default () =>
       sprite("skill_detail_lock", "images/icon/lock", { left: 114, top: 126, width: 46, height: 46 }),
       label("skill_name:lab", "", "heading", { left: 172, top: 70, width: 420 }),
       label("active:lab", "i18n_92", "quiet", { left: 172, top: 116, width: 420 }),
-      label("cond:lab", "i18n_90", "strong", { left: 34, top: 186, width: CONDITION + 10 }),
-      label("desc:lab", "i18n_91", "strong", { left: CONDITION + 58, top: 186, width: 400 }),
+      label("cond:lab", "i18n_90", "strong", { left: 34, top: 186, width: CONDITION_WIDTH + 10 }),
+      label("desc:lab", "i18n_91", "strong", { left: CONDITION_WIDTH + 58, top: 186, width: 400 }),
       table("list", item, { top: 228, ...ROW, height: 510, values: { spacing: 10 } }),
     ],
   );

@@ -4,7 +4,7 @@ import { slotRow, wornButton, wornPage } from "#kit/gear";
 
 const slots = [1, 2, 3, 4, 5, 6].map((slot) => `skill_item${slot}`);
 
-const shelf = node("content_bg1", { top: 0, stays: true, width: 704, height: 186 }, [
+const shelf = node("content_bg1", { top: 0, pinned: true, width: 704, height: 186 }, [
   slotRow("layout", slots),
 ]);
 

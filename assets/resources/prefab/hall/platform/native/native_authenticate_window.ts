@@ -16,6 +16,6 @@ export default () =>
     caption("nameCaption:lab", "i18n_263", 224),
     field("name", "i18n_261", { top: 206, ...FIELD }),
     caption("numberCaption:lab", "i18n_264", 318),
-    field("number", "i18n_262", { top: 300, ...FIELD, longest: 18 }),
+    field("number", "i18n_262", { top: 300, ...FIELD, maxLength: 18 }),
     button("verify:but", "green", "i18n_265", { bottom: 34, width: 320, height: 96 }),
   ]);

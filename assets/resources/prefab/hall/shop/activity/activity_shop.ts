@@ -1,4 +1,4 @@
-import { label, sliced, sprite } from "#kit/build";
+import { label, nineSlice, sprite } from "#kit/build";
 import { goButton } from "#kit/buttons";
 import { row } from "#kit/panels";
 import { popUp, table } from "#kit/windows";
@@ -16,7 +16,7 @@ export default () =>
     "i18n_269",
     { width: WIDTH, height: HEIGHT, ribbon: "orange", panelName: "winNode", closeName: "btn_close" },
     [
-      sliced("purse", "images/kit/pill", { top: 62, width: 330, height: 54 }),
+      nineSlice("purse", "images/kit/pill", { top: 62, width: 330, height: 54 }),
       label("owned", "i18n_270", "brightSmall", { top: 70, x: -92, width: 110, height: 38 }),
       sprite("icon:spr", "", { top: 54, x: 0, width: 74, height: 74, scale: 90 / 110 }),
       label("count:lab", "", "bright", { top: 70, x: 92, width: 110, height: 38 }),

@@ -1,14 +1,14 @@
 import type { NodeData } from "#engine/prefab";
 import { counter } from "#kit/bars";
-import { label, node, SCREEN, skeleton, sprite } from "#kit/build";
-import { button, inLine, roundButton } from "#kit/buttons";
-import { badge, sheet } from "#kit/panels";
+import { DESIGN_SIZE, label, node, skeleton, sprite } from "#kit/build";
+import { button, roundButton, rowLayout } from "#kit/buttons";
+import { badge, bottomSheet } from "#kit/panels";
 import { fill } from "#kit/windows";
 import recorder from "#prefab/settings/byte_record_node";
 
-const SHEET = 330;
+const SHEET_HEIGHT = 330;
 const BUTTON = { width: 322, height: 116, bottom: 36, size: 34 };
-const SIDE = 169;
+const BUTTON_X = 169;
 
 /** Leads to more tickets. */
 export const sideButton = (icon: string) =>
@@ -23,7 +23,7 @@ export const sideButton = (icon: string) =>
 
 /** A page with the machine that gloops come from. */
 export const drawPage = (name: string, children: NodeData[] = []) =>
-  node(name, { ...SCREEN, components: [fill()] }, [
+  node(name, { ...DESIGN_SIZE, components: [fill()] }, [
     skeleton("machine:ske", "animation/gloop_machine/gloop_machine", {
       y: -290,
       scale: 0.86,
@@ -33,21 +33,21 @@ export const drawPage = (name: string, children: NodeData[] = []) =>
     ...children,
     roundButton("help:but", "info", { x: -304, y: 396, width: 60 }),
     { ...recorder(), name: "recorder", x: -304, y: 306 },
-    sheet("sheet", { left: 0, right: 0, height: SHEET }, [
-      node("promise", { top: 30, width: 660, height: 36, components: [inLine(10)] }, [
+    bottomSheet("sheet", { left: 0, right: 0, height: SHEET_HEIGHT }, [
+      node("promise", { top: 30, width: 660, height: 36, components: [rowLayout(10)] }, [
         label("when:lab", "i18n_12226", "strong"),
         label("what:lab", "i18n_12227", "gain"),
       ]),
-      node("free", { x: -SIDE, top: 92, width: BUTTON.width, height: 36, components: [inLine(8)] }, [
+      node("free", { x: -BUTTON_X, top: 92, width: BUTTON.width, height: 36, components: [rowLayout(8)] }, [
         sprite("clock", "images/icon/clock", { width: 32, height: 32 }),
         label("time:lab", "i18n_309", "text"),
       ]),
       button("one:but", "orange", "i18n_310", {
         ...BUTTON,
-        x: -SIDE,
+        x: -BUTTON_X,
         cost: { icon: "", text: "x1" },
         fixed: [badge("redpoint", { x: 146, y: 46 })],
       }),
-      button("ten:but", "orange", "i18n_311", { ...BUTTON, x: SIDE, cost: { icon: "", text: "x10" } }),
+      button("ten:but", "orange", "i18n_311", { ...BUTTON, x: BUTTON_X, cost: { icon: "", text: "x10" } }),
     ]),
   ]);

@@ -1,18 +1,22 @@
-import { label, node, sliced, sprite } from "#kit/build";
+import { label, nineSlice, node, sprite } from "#kit/build";
 import { pressable } from "#kit/buttons";
-import { itemCell, TILE } from "#kit/items";
+import { itemCell, TILE_SIZE } from "#kit/items";
 
-const SIZE = { width: TILE, height: TILE };
+const SIZE = { width: TILE_SIZE, height: TILE_SIZE };
 
 /** A legend to choose. It has different marks while it is selected and once it is confirmed. */
 export default () =>
   node("draw_role_legend_select_item", SIZE, [
-    sliced("selected", "images/kit/frame_yellow", { width: TILE + 16, height: TILE + 16, active: false }),
+    nineSlice("selected", "images/kit/frame_yellow", {
+      width: TILE_SIZE + 16,
+      height: TILE_SIZE + 16,
+      active: false,
+    }),
     itemCell("reward_item"),
-    sliced("equip", "images/kit/ribbon_green", { y: 50, width: 118, height: 38, active: false }, [
+    nineSlice("equip", "images/kit/ribbon_green", { y: 50, width: 118, height: 38, active: false }, [
       label("text:lab", "i18n_13604", "brightTiny", { y: 3, width: 84, height: 26 }),
     ]),
-    sliced("lock", "images/kit/dark", { width: TILE - 6, height: TILE - 6, active: false }, [
+    nineSlice("lock", "images/kit/dark", { width: TILE_SIZE - 6, height: TILE_SIZE - 6, active: false }, [
       sprite("sign", "images/icon/lock", { width: 60, height: 60 }),
     ]),
     node("btn", { ...SIZE, components: [pressable()] }),

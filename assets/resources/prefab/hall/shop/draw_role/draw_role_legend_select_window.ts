@@ -1,18 +1,18 @@
 import { label, node, part, sprite } from "#kit/build";
-import { button, inLine } from "#kit/buttons";
+import { button, rowLayout } from "#kit/buttons";
 import { itemCell } from "#kit/items";
 import { inner } from "#kit/panels";
 import { popUp, table } from "#kit/windows";
 
 const WIDTH = 656;
-const INSIDE = WIDTH - 48;
-const STAGE = { top: 66, width: INSIDE, height: 236 };
-const SHELF = { top: 318, width: INSIDE, height: 176 };
+const INNER_WIDTH = WIDTH - 48;
+const STAGE = { top: 66, width: INNER_WIDTH, height: 236 };
+const SHELF = { top: 318, width: INNER_WIDTH, height: 176 };
 const BUTTON = { bottom: 34, width: 250, height: 92 };
 
-const row = node("draw_role_legend_select_cell", { width: INSIDE - 16, height: 150 }, [
+const row = node("draw_role_legend_select_cell", { width: INNER_WIDTH - 16, height: 150 }, [
   node("content", {
-    width: INSIDE - 16,
+    width: INNER_WIDTH - 16,
     height: 150,
     components: [part("Layout", { type: "row", spacing: 6 })],
   }),
@@ -25,7 +25,7 @@ export default () =>
       sprite("rays", "images/kit/rays", { x: -190, width: 230, height: 230, opacity: 160 }),
       itemCell("reward_item", { x: -190, scale: 1.4 }),
       label("name:lab", "", "heading", { x: 100, top: 34, width: 350, height: 40 }),
-      node("guarantee", { x: 100, top: 84, width: 350, height: 34, components: [inLine(8)] }, [
+      node("guarantee", { x: 100, top: 84, width: 350, height: 34, components: [rowLayout(8)] }, [
         label("title:lab", "i18n_13454", "text"),
         label("count:lab", "", "strong"),
       ]),
@@ -33,7 +33,7 @@ export default () =>
     ]),
     label("empty", "i18n_13460", "heading", { ...STAGE, height: STAGE.height, alignY: "middle" }),
     inner("shelf", SHELF),
-    table("list", row, { top: SHELF.top + 13, width: INSIDE - 16, height: 150 }),
+    table("list", row, { top: SHELF.top + 13, width: INNER_WIDTH - 16, height: 150 }),
     button("cancel:but", "blue", "i18n_136", { ...BUTTON, x: -140 }),
     button("confirm:but", "green", "i18n_13458", { ...BUTTON, x: 140 }),
   ]);

@@ -3,7 +3,7 @@ import { popUp, table } from "#kit/windows";
 import { productCard } from "../cards";
 
 const CARD = { width: 608, height: 236, indent: 20, isNarrow: false };
-const SHOWN = 3;
+const VISIBLE_ROWS = 3;
 const GAP = 30;
 
 const cell = () =>
@@ -18,12 +18,12 @@ export default () =>
   popUp(
     "draw_role_legend_shop_window",
     "i18n_13552",
-    { width: 656, height: 84 + SHOWN * (CARD.height + GAP), ribbon: "purple" },
+    { width: 656, height: 84 + VISIBLE_ROWS * (CARD.height + GAP), ribbon: "purple" },
     [
       table("list", cell, {
         bottom: 40,
         width: CARD.width + 8,
-        height: SHOWN * (CARD.height + GAP),
+        height: VISIBLE_ROWS * (CARD.height + GAP),
         values: { spacing: GAP },
       }),
     ],

@@ -1,4 +1,4 @@
-import { node, SCREEN, sprite } from "#kit/build";
+import { DESIGN_SIZE, node, sprite } from "#kit/build";
 import { palette } from "#kit/palette";
 import { badge } from "#kit/panels";
 import { fill, page, pageTabs, rays, wallpaper } from "#kit/windows";
@@ -15,10 +15,10 @@ export default () =>
   page("draw_role_main_window", "i18n_272", { background: "images/kit/white", ribbon: "red" }, [
     wallpaper("wall", "images/kit/white", { color: palette.purple }),
     rays(),
-    node("pages", { ...SCREEN, components: [fill()] }),
+    node("pages", { ...DESIGN_SIZE, components: [fill()] }),
     pageTabs(TITLES, PAGES, {
       top: 115,
-      stays: true,
+      pinned: true,
       tabWidth: 226,
       spacing: 6,
       names: ["toggle0", "toggle1", "toggle2"],

@@ -1,12 +1,12 @@
-import { label, node, part, sliced, sprite } from "#kit/build";
-import { inLine } from "#kit/buttons";
+import { label, nineSlice, node, part, sprite } from "#kit/build";
+import { rowLayout } from "#kit/buttons";
 import { inner } from "#kit/panels";
 import { popUp } from "#kit/windows";
 import { claimButton } from "../welfares/parts";
 
 const WIDTH = 640;
-const INSIDE = WIDTH - 56;
-const BLOCK = { width: (INSIDE - 12) / 2, height: 236 };
+const INNER_WIDTH = WIDTH - 56;
+const BLOCK = { width: (INNER_WIDTH - 12) / 2, height: 236 };
 
 const block = (name: string, title: string, side: number) =>
   inner(name, { ...BLOCK, x: (side * (BLOCK.width + 12)) / 2, top: 372, tone: "peach" }, [
@@ -26,7 +26,7 @@ export default () =>
     "",
     { width: WIDTH, height: 800, ribbon: "purple", titleName: "title:lab" },
     [
-      inner("stage", { top: 60, width: INSIDE, height: 236, tone: "violet" }, [
+      inner("stage", { top: 60, width: INNER_WIDTH, height: 236, tone: "violet" }, [
         sprite("rays", "images/kit/rays", { x: -170, width: 230, height: 230 }),
         sprite("banner", "images/hall/shop/gift/gift_1", { x: -170, width: 190, height: 190 }),
         node(
@@ -37,14 +37,14 @@ export default () =>
             label("save:lab", "i18n_12060", "title", { width: 330, height: 46 }),
           ],
         ),
-        sliced("value", "images/kit/ribbon_red", { x: 110, y: -50, width: 250, height: 58 }, [
+        nineSlice("value", "images/kit/ribbon_red", { x: 110, y: -50, width: 250, height: 58 }, [
           label("text:lab", "600% i18n_290", "bright", { y: 4, width: 170, height: 34 }),
         ]),
       ]),
-      label("draws:lab", "i18n_88", "gain", { top: 316, width: INSIDE, height: 36 }),
+      label("draws:lab", "i18n_88", "gain", { top: 316, width: INNER_WIDTH, height: 36 }),
       block("reward", "i18n_409", -1),
       block("reward_day", "i18n_673", 1),
-      node("leftcount", { bottom: 136, width: INSIDE, height: 34, components: [inLine()] }, [
+      node("leftcount", { bottom: 136, width: INNER_WIDTH, height: 34, components: [rowLayout()] }, [
         label("count:lab", "", "strong"),
       ]),
       claimButton("buyPass", "green", { bottom: 34, width: 300, height: 96 }),

@@ -1,4 +1,4 @@
-import { label, type NodeOptions, node, skeleton, sliced, sprite } from "#kit/build";
+import { label, type NodeOptions, nineSlice, node, skeleton, sprite } from "#kit/build";
 import { pressable } from "#kit/buttons";
 import { card } from "#kit/panels";
 import { outlined } from "#kit/text";
@@ -19,14 +19,14 @@ export const poolPrize = (name: string, size: { width: number; height: number },
   return node(name, size, [
     card("card", size),
     node("bg1"),
-    sliced("bg2", "images/kit/chosen", frame),
+    nineSlice("bg2", "images/kit/chosen", frame),
     sprite("quality", "", places.quality),
     skeleton("role", "", { ...places.role }),
     sprite("icon", "", places.icon),
     label("count:lab", "", outlined(20), places.count),
     label("role:lab", "", "strong", places.name),
     label("remain:lab", "", "label", places.remain),
-    sliced("has", "images/kit/dark", { width: size.width - 8, height: size.height - 8, active: false }, [
+    nineSlice("has", "images/kit/dark", { width: size.width - 8, height: size.height - 8, active: false }, [
       sprite("tick", "images/icon/check", { width: 60, height: 60 }),
     ]),
     node("btn", { ...size, components: [pressable()] }),

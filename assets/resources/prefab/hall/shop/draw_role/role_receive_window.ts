@@ -1,5 +1,5 @@
 import { Prefab } from "#engine/prefab";
-import { node, part, SCREEN, sprite } from "#kit/build";
+import { DESIGN_SIZE, node, part, sprite } from "#kit/build";
 import { button } from "#kit/buttons";
 import { palette } from "#kit/palette";
 import { ribbon } from "#kit/panels";
@@ -12,7 +12,7 @@ export default () => {
   const itemPrefab = new Prefab(roleReceiveItem());
   return node(
     "role_receive_window",
-    { ...SCREEN, components: [part("role_receive_window", { itemPrefab })] },
+    { ...DESIGN_SIZE, components: [part("role_receive_window", { itemPrefab })] },
     [
       node("window", { width: 720, height: 1180 }, [
         sprite("light", "images/hall/role/light", {

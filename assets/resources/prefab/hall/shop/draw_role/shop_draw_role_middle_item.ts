@@ -1,12 +1,12 @@
 import { poolPrize } from "./pool_prize";
 
-export const MIDDLE = { width: 220, height: 106 };
+export const MEDIUM_SIZE = { width: 220, height: 106 };
 
 const TILE = { x: -64, width: 78, height: 78 };
 
 /** A prize that is in the box many times. */
 export default () =>
-  poolPrize("shop_draw_role_middle_item", MIDDLE, {
+  poolPrize("shop_draw_role_middle_item", MEDIUM_SIZE, {
     role: { x: -64, y: -36, scale: 0.4 },
     icon: { ...TILE, y: 2, width: 54, height: 54 },
     quality: TILE,

@@ -7,14 +7,14 @@ import shopGiftItem from "./shop_gift_item";
 
 const SCENE = { width: 680, height: 420 };
 /** Length after which the moving strip repeats: a whole number of the images below. */
-const STRIP = 3636;
-const SIGHTS = ["images/event/lantern", "images/event/balloon", "images/farm/flower_pot"];
-const APART = STRIP / 12;
+const STRIP_LENGTH = 3636;
+const SIGHT_IMAGES = ["images/event/lantern", "images/event/balloon", "images/farm/flower_pot"];
+const IMAGE_STEP = STRIP_LENGTH / 12;
 
 const sights = Array.from({ length: 15 }, (_, index): NodeData => {
   const size = { width: 96, height: 96 };
-  return sprite(`sight${index}`, SIGHTS[index % 3], {
-    x: 640 - index * APART,
+  return sprite(`sight${index}`, SIGHT_IMAGES[index % 3], {
+    x: 640 - index * IMAGE_STEP,
     y: 20 + 50 * (index % 2),
     ...size,
   });
@@ -24,7 +24,7 @@ const empty = node(
   "empty",
   { y: -20, ...SCENE, active: false, components: [part("empty_shop"), part("Mask")] },
   [
-    node("strip", { width: STRIP, height: SCENE.height }, sights),
+    node("strip", { width: STRIP_LENGTH, height: SCENE.height }, sights),
     sprite("car", "images/icon/shop", { y: -40, width: 190, height: 190 }),
     plate("words", { bottom: 14, width: 600, height: 64 }, [
       label("text", "i18n_304 i18n_305", "bright", { width: 560, height: 40 }),

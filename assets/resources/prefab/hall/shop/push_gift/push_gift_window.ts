@@ -1,5 +1,5 @@
 import { Prefab, ref } from "#engine/prefab";
-import { label, node, part, SCREEN } from "#kit/build";
+import { DESIGN_SIZE, label, node, part } from "#kit/build";
 import { button, roundButton } from "#kit/buttons";
 import { inner, panel, ribbon, tagRibbon } from "#kit/panels";
 import { packPicture } from "../cards";
@@ -26,28 +26,28 @@ const gift = node("push_gift_item", GIFT, [
 export default () =>
   node(
     "push_gift_window",
-    { ...SCREEN, components: [part("push_gift_window", { itemPre: new Prefab(gift) })] },
+    { ...DESIGN_SIZE, components: [part("push_gift_window", { itemPre: new Prefab(gift) })] },
     [
       panel("window", { width: WIDTH, height: GIFT.height + 84 }, [
         node(
           "list",
           { ...GIFT, y: -10, components: [part("ScrollView", { content: ref("view/content") })] },
           [
-            node("view", { ...GIFT, top: 0, bottom: 0, stays: true, components: [part("Mask")] }, [
+            node("view", { ...GIFT, top: 0, bottom: 0, pinned: true, components: [part("Mask")] }, [
               node("content", {
                 ...GIFT,
                 top: 0,
-                stays: true,
+                pinned: true,
                 anchorY: 1,
                 components: [part("Layout", { type: "column", fits: true })],
               }),
             ]),
           ],
         ),
-        node("head", { top: -40, stays: true, width: WIDTH, height: 80 }, [
+        node("head", { top: -40, pinned: true, width: WIDTH, height: 80 }, [
           ribbon("ribbon", "i18n_125", { width: 440, color: "orange" }),
         ]),
-        roundButton("close:but", "close", { x: WIDTH / 2 - 22, top: -12, stays: true }),
+        roundButton("close:but", "close", { x: WIDTH / 2 - 22, top: -12, pinned: true }),
       ]),
     ],
   );

@@ -3,16 +3,16 @@ import { label, node, skeleton, sprite } from "#kit/build";
 import { button } from "#kit/buttons";
 import { badge, card, plate, type RibbonColor, tagRibbon } from "#kit/panels";
 import { table } from "#kit/windows";
-import { ROW } from "../cards";
+import { ROW_WIDTH } from "../cards";
 import { banner, shopPage } from "../page";
 
-const BANNER = { width: ROW - 20, height: 260 };
+const BANNER = { width: ROW_WIDTH - 20, height: 260 };
 
 const tag = (name: string, color: RibbonColor) =>
   tagRibbon(name, "", { left: -4, top: -12, color, labelName: "text" });
 
-const item = node("shop_special_item", { width: ROW, height: 308 }, [
-  card("frame", { width: ROW, height: 280 }),
+const item = node("shop_special_item", { width: ROW_WIDTH, height: 308 }, [
+  card("frame", { width: ROW_WIDTH, height: 280 }),
   sprite("banner:spr", "", BANNER),
   // Raised, so that clouds at the figure's feet stay above the frame.
   skeleton("figure", "", { ...BANNER, y: 18 }),

@@ -2,11 +2,11 @@ import { Prefab } from "#engine/prefab";
 import { label, node, part, sprite } from "#kit/build";
 import { button } from "#kit/buttons";
 import { card, inner } from "#kit/panels";
-import { ROW } from "../cards";
+import { ROW_WIDTH } from "../cards";
 
 const WIDTH = 224;
 /** The heap of gems on a pack. The larger the pack, the more of them are visible. */
-const HEAP = [
+const GEM_HEAP = [
   { x: 0, y: 0, width: 92 },
   { x: -46, y: -14, width: 70 },
   { x: 46, y: -14, width: 70 },
@@ -21,7 +21,7 @@ const item = card("shop_diamond_item", { width: WIDTH, height: 344 }, [
   node(
     "picture",
     { y: 54, width: 180, height: 120 },
-    HEAP.map((gem, index) =>
+    GEM_HEAP.map((gem, index) =>
       sprite(`gem${index + 1}`, "images/item/item_11011001", { ...gem, height: gem.width }),
     ),
   ),
@@ -34,7 +34,7 @@ const item = card("shop_diamond_item", { width: WIDTH, height: 344 }, [
 
 export default () =>
   node("shop_diamond_cells", {
-    width: ROW,
+    width: ROW_WIDTH,
     height: 700,
     components: [
       part("shop_diamond_cells", { itemPre: new Prefab(item) }),

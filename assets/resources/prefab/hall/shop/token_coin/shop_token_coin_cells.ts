@@ -1,11 +1,11 @@
 import { Prefab } from "#engine/prefab";
 import { node, part } from "#kit/build";
-import { ROW } from "../cards";
+import { ROW_WIDTH } from "../cards";
 import shopTokenCoinItem from "./shop_token_coin_item";
 
 export default () =>
   node("shop_token_coin_cells", {
-    width: ROW,
+    width: ROW_WIDTH,
     height: 880,
     components: [
       part("shop_token_coin_cells", { itemPre: new Prefab(shopTokenCoinItem()) }),

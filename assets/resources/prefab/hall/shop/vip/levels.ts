@@ -1,6 +1,6 @@
 import { type NodeData, ref } from "#engine/prefab";
 import { bar } from "#kit/bars";
-import { label, node, type Place, part, sliced, sprite } from "#kit/build";
+import { label, nineSlice, node, type Place, part, sprite } from "#kit/build";
 import { type ButtonColor, payable, pressable, roundButton } from "#kit/buttons";
 import { palette } from "#kit/palette";
 import { badge, card, type RibbonColor } from "#kit/panels";
@@ -12,7 +12,7 @@ const BUTTON = { height: 82 };
 
 /** A button whose texts and icons are its direct children, because they are found by name. */
 const wideButton = (name: string, color: ButtonColor, place: Place, children: NodeData[]) =>
-  sliced(
+  nineSlice(
     name,
     `${KIT}button_${color}`,
     { ...BUTTON, ...place, components: [color === "orange" ? payable(0.96) : pressable(0.96)] },
@@ -53,7 +53,7 @@ function topCard(width: number) {
 function grantsCard(width: number) {
   const arrow = (name: string, sign: "back" | "next", x: number) => roundButton(name, sign, { x, width: 60 });
   return card("center", { top: 172, width, height: 318 }, [
-    node("line", { top: 12, stays: true, width: width - 160, height: 54 }, [
+    node("line", { top: 12, pinned: true, width: width - 160, height: 54 }, [
       node(
         "layout",
         { width: width - 160, height: 54, components: [part("Layout", { type: "row", spacing: 10 })] },
@@ -65,14 +65,14 @@ function grantsCard(width: number) {
     ]),
     node("add_content", {
       top: 78,
-      stays: true,
+      pinned: true,
       width: 2 * LINE.width + 12,
       height: 4 * LINE.height + 30,
       components: [
         part("Layout", { type: "row", spacing: [12, 8], wraps: true, alignX: "left", fits: true }),
       ],
     }),
-    node("arrow", { top: 10, stays: true, width, height: 60 }, [
+    node("arrow", { top: 10, pinned: true, width, height: 60 }, [
       arrow("left", "back", 46 - width / 2),
       arrow("right", "next", width / 2 - 46),
     ]),
@@ -83,7 +83,7 @@ function giftCard(name: string, place: Place & { width: number }, color: RibbonC
   const { width } = place;
   const title = name === "daily" ? "des:lab" : "des2:lab";
   return card(name, { ...place, height: 304 }, [
-    sliced("ribbon", `${KIT}ribbon_${color}`, { top: -8, width: width - 12, height: 62 }),
+    nineSlice("ribbon", `${KIT}ribbon_${color}`, { top: -8, width: width - 12, height: 62 }),
     label(title, "", "brightSmall", { top: 2, width: width - 126, height: 34 }),
     ...children,
   ]);

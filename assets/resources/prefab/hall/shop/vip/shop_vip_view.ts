@@ -1,6 +1,6 @@
 import { Prefab } from "#engine/prefab";
 import { node, part } from "#kit/build";
-import { ROW } from "../cards";
+import { ROW_WIDTH } from "../cards";
 import { vipLevels } from "./levels";
 import shopVipAddItem from "./shop_vip_add_item";
 
@@ -12,5 +12,5 @@ export default () =>
       height: 880,
       components: [part("shop_vip_view", { linePre: new Prefab(shopVipAddItem()) })],
     },
-    vipLevels(ROW, false),
+    vipLevels(ROW_WIDTH, false),
   );

@@ -1,24 +1,24 @@
 import { Prefab } from "#engine/prefab";
-import { node, part, SCREEN } from "#kit/build";
+import { DESIGN_SIZE, node, part } from "#kit/build";
 import { roundButton } from "#kit/buttons";
 import { ribbon } from "#kit/panels";
-import { ROW } from "../cards";
+import { ROW_WIDTH } from "../cards";
 import { vipLevels } from "./levels";
 import shopVipAddItem from "./shop_vip_add_item";
 
 /** Distance from the upper edge of the screen to the levels. */
-const ABOVE = 260;
+const LEVELS_TOP = 260;
 
 export default () =>
   node(
     "shop_vip_window",
     {
-      ...SCREEN,
+      ...DESIGN_SIZE,
       components: [part("shop_vip_window", { linePre: new Prefab(shopVipAddItem()) })],
     },
     [
-      ...vipLevels(ROW, true).map((card) => ({ ...card, y: -ABOVE })),
-      ribbon("ribbon", "i18n_31130003", { top: ABOVE - 96, width: 420, color: "purple" }),
-      roundButton("btn_close", "close", { right: 18, top: ABOVE - 90 }),
+      ...vipLevels(ROW_WIDTH, true).map((card) => ({ ...card, y: -LEVELS_TOP })),
+      ribbon("ribbon", "i18n_31130003", { top: LEVELS_TOP - 96, width: 420, color: "purple" }),
+      roundButton("btn_close", "close", { right: 18, top: LEVELS_TOP - 90 }),
     ],
   );

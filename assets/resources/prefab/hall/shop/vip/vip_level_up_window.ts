@@ -12,7 +12,7 @@ export default () =>
   popUp(
     "vip_level_up_window",
     "i18n_31130001",
-    { width: WIDTH, height: HEIGHT, ribbon: "purple", closeless: true, components },
+    { width: WIDTH, height: HEIGHT, ribbon: "purple", hideClose: true, components },
     [
       sprite("rays", "images/kit/rays", { x: 136, top: 40, width: 232, height: 232, opacity: 170 }),
       sprite("before", "", { x: -146, top: 104, width: 136, height: 106 }),

@@ -1,17 +1,17 @@
 import type { ComponentName } from "#engine/component";
 import type { NodeData } from "#engine/prefab";
-import { label, node, part, richText, sliced, sprite } from "#kit/build";
+import { label, nineSlice, node, part, richText, sprite } from "#kit/build";
 import { button } from "#kit/buttons";
 import { inner, panel, ribbon } from "#kit/panels";
 import { claimButton, shelf } from "./parts";
 
 export const CARD = { width: 660, height: 860 };
-const INSIDE = CARD.width - 64;
+const INNER_WIDTH = CARD.width - 64;
 
 const rewards = (name: string, title: string, top: number) =>
-  node(name, { top, width: INSIDE, height: 166 }, [
-    label("title:lab", title, "strong", { left: 6, top: 0, width: INSIDE - 12, height: 36 }),
-    ...shelf({ bottom: 0, width: INSIDE, height: 126 }),
+  node(name, { top, width: INNER_WIDTH, height: 166 }, [
+    label("title:lab", title, "strong", { left: 6, top: 0, width: INNER_WIDTH - 12, height: 36 }),
+    ...shelf({ bottom: 0, width: INNER_WIDTH, height: 126 }),
   ]);
 
 /** A card as large as the page: an image, its bonuses, its rewards and its button. */
@@ -19,7 +19,7 @@ export const cardPage = (name: ComponentName, picture: string, children: NodeDat
   node(name, { ...CARD, components: [part(name)] }, [
     panel("card", CARD),
     node("privilegeCard", CARD, [
-      inner("stage", { top: 34, width: INSIDE, height: 250, tone: "sky" }, [
+      inner("stage", { top: 34, width: INNER_WIDTH, height: 250, tone: "sky" }, [
         sprite("rays", "images/kit/rays", { left: 20, width: 240, height: 240 }),
         sprite("picture", picture, { left: 56, width: 168, height: 168 }),
       ]),
@@ -39,7 +39,7 @@ export const cardPage = (name: ComponentName, picture: string, children: NodeDat
       rewards("daily", "i18n_31210002", 482),
       ribbon("ribbon", "", { y: CARD.height / 2, width: 420, color: "purple", labelName: "name:lab" }),
     ]),
-    sliced(
+    nineSlice(
       "discount",
       "images/kit/ribbon_red",
       { left: 14, top: 38, width: 212, height: 54, active: false },

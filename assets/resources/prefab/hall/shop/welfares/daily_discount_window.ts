@@ -1,4 +1,4 @@
-import { label, node, part, sliced } from "#kit/build";
+import { label, nineSlice, node, part } from "#kit/build";
 import { button } from "#kit/buttons";
 import { palette } from "#kit/palette";
 import { inner } from "#kit/panels";
@@ -18,7 +18,7 @@ export default () =>
     }),
     node("former", { bottom: 148, width: 200, height: 40 }, [
       label("price:lab", "", "strong", { width: 190, height: 36 }),
-      sliced("line", "images/kit/white", { width: 110, height: 4, color: palette.text }),
+      nineSlice("line", "images/kit/white", { width: 110, height: 4, color: palette.text }),
     ]),
     button("buy:but", "orange", "$0.99", { bottom: 36, width: 300, height: 100 }),
   ]);

@@ -1,29 +1,29 @@
 import { bar } from "#kit/bars";
-import { label, node, part, sliced, sprite } from "#kit/build";
+import { label, nineSlice, node, part, sprite } from "#kit/build";
 import { pressable } from "#kit/buttons";
 import { badge, card, inner } from "#kit/panels";
 import { texts } from "#kit/text";
-import { TAB_RIM } from "#kit/windows";
+import { TAB_PADDING } from "#kit/windows";
 import { PAGE } from "./parts";
 
 const TAB = { width: 170, height: 70 };
 
 export const chapterTab = () =>
   node("fund_tab", { ...TAB, components: [part("fund_tab")] }, [
-    sliced("tab:but", "images/kit/tab_off", { ...TAB, components: [part("Button")] }, [
-      sliced("chosen", "images/kit/tab_on", TAB),
-      label("title:lab", "", texts.smallButton, { y: -4, width: TAB.width - TAB_RIM, height: 38 }),
+    nineSlice("tab:but", "images/kit/tab_off", { ...TAB, components: [part("Button")] }, [
+      nineSlice("chosen", "images/kit/tab_on", TAB),
+      label("title:lab", "", texts.smallButton, { y: -4, width: TAB.width - TAB_PADDING, height: 38 }),
       badge("redpoint", { x: TAB.width / 2 - 16, y: TAB.height / 2 - 16, width: 32, height: 32 }),
     ]),
   ]);
 
 const ROW = { width: PAGE.width, height: 138 };
 const REWARD = { width: 112, height: 112 };
-const WORDS = { left: 112, width: 400 };
+const TEXT_BOX = { left: 112, width: 400 };
 
 const reward = inner("reward:but", { right: 22, ...REWARD, tone: "peach", components: [pressable()] }, [
   node("rewards", REWARD),
-  sliced("taken", "images/kit/dark", { ...REWARD, opacity: 190 }, [
+  nineSlice("taken", "images/kit/dark", { ...REWARD, opacity: 190 }, [
     sprite("check", "images/kit/check", { width: 64, height: 64 }),
   ]),
   sprite("itemLock", "images/icon/lock", { x: 38, y: 38, width: 38, height: 38 }),
@@ -37,13 +37,13 @@ export const fundItem = () =>
     inner("senior", { width: ROW.width - 16, height: ROW.height - 18, y: 1, tone: "violet" }, [
       sprite("crown", "images/icon/crown", { right: 146, top: 10, width: 46, height: 46 }),
     ]),
-    sliced("current", "images/kit/chosen", { width: ROW.width, height: ROW.height }),
+    nineSlice("current", "images/kit/chosen", { width: ROW.width, height: ROW.height }),
     sprite("badge", "images/kit/round_blue", { left: 24, width: 68, height: 68 }, [
       label("step:lab", "", texts.smallButton, { y: 3, width: 54, height: 38 }),
     ]),
-    label("level:lab", "", "strong", { ...WORDS, top: 14, width: 350, height: 34 }),
-    label("system:lab", "", "gain", { ...WORDS, top: 48, width: 350, height: 30 }),
-    bar("progress", { ...WORDS, bottom: 18, height: 34, color: "green", text: "", labelName: "step:lab" }),
+    label("level:lab", "", "strong", { ...TEXT_BOX, top: 14, width: 350, height: 34 }),
+    label("system:lab", "", "gain", { ...TEXT_BOX, top: 48, width: 350, height: 30 }),
+    bar("progress", { ...TEXT_BOX, bottom: 18, height: 34, color: "green", text: "", labelName: "step:lab" }),
     reward,
-    sliced("lock", "images/kit/dark", { width: ROW.width - 8, height: ROW.height - 8, opacity: 70 }),
+    nineSlice("lock", "images/kit/dark", { width: ROW.width - 8, height: ROW.height - 8, opacity: 70 }),
   ]);

@@ -17,7 +17,7 @@ export const restOfPage = (cell: () => NodeData, top: number) =>
   table("list", cell, {
     top,
     bottom: 0,
-    stays: true,
+    pinned: true,
     width: PAGE.width,
     height: PAGE.height - top,
     values: { spacing: 8 },

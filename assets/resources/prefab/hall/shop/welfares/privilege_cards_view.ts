@@ -7,7 +7,8 @@ const TITLES = ["i18n_295", "i18n_296", "i18n_297", "i18n_291"];
 const PAGES = ["privilege_card", "privilege_card", "privilege_card", "welfare_card"] as const;
 
 export default () =>
-  node("privilege_cards_view", { ...PAGE, top: 0, stays: true, components: [part("privilege_cards_view")] }, [
-    node("pages", { bottom: 0, ...CARD }),
-    pageTabs(TITLES, PAGES, { top: 0, height: 70 }),
-  ]);
+  node(
+    "privilege_cards_view",
+    { ...PAGE, top: 0, pinned: true, components: [part("privilege_cards_view")] },
+    [node("pages", { bottom: 0, ...CARD }), pageTabs(TITLES, PAGES, { top: 0, height: 70 })],
+  );

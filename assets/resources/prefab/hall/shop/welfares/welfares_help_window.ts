@@ -1,5 +1,5 @@
 import { Prefab, ref } from "#engine/prefab";
-import { node, part, richText, SCREEN } from "#kit/build";
+import { DESIGN_SIZE, node, part, richText } from "#kit/build";
 import { roundButton } from "#kit/buttons";
 import { panel, ribbon, row } from "#kit/panels";
 
@@ -20,24 +20,24 @@ const entry = row(
 export default () =>
   node(
     "welfares_help_window",
-    { ...SCREEN, components: [part("welfares_help_window", { itemPre: new Prefab(entry) })] },
+    { ...DESIGN_SIZE, components: [part("welfares_help_window", { itemPre: new Prefab(entry) })] },
     [
       panel("window", WINDOW, [
         node("list", { ...LIST, components: [part("ScrollView", { content: ref("view/content") })] }, [
-          node("view", { ...LIST, top: 0, bottom: 0, stays: true, components: [part("Mask")] }, [
+          node("view", { ...LIST, top: 0, bottom: 0, pinned: true, components: [part("Mask")] }, [
             node("content", {
               ...LIST,
               top: 0,
-              stays: true,
+              pinned: true,
               anchorY: 1,
               components: [part("Layout", { type: "column", fits: true, spacing: 10 })],
             }),
           ]),
         ]),
-        node("head", { top: -40, stays: true, width: WINDOW.width, height: 80 }, [
+        node("head", { top: -40, pinned: true, width: WINDOW.width, height: 80 }, [
           ribbon("ribbon", "i18n_281", { width: 420, color: "blue" }),
         ]),
-        roundButton("close:but", "close", { x: WINDOW.width / 2 - 22, top: -12, stays: true }),
+        roundButton("close:but", "close", { x: WINDOW.width / 2 - 22, top: -12, pinned: true }),
       ]),
     ],
   );

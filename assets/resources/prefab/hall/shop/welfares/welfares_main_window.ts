@@ -12,8 +12,8 @@ const PAGES = [
   "privilege_cards_view",
 ] as const;
 /** The pages extend from below the tabs to above the buttons, on screens of any height. */
-const TABS = 132;
-const ROOM = { top: 218, bottom: 104 };
+const TABS_TOP = 132;
+const PAGE_MARGINS = { top: 218, bottom: 104 };
 const BUTTON = { width: 300, height: 92 };
 
 const line = (name: string, y: number, size: number) =>
@@ -26,13 +26,13 @@ const former = node("former", { x: -64, y: -20, width: 120, height: 32 }, [
 
 export default () =>
   page("welfares_main_window", "i18n_1202", { background: "images/background/shop", ribbon: "orange" }, [
-    node("pages", { ...ROOM, stays: true, width: PAGE.width }),
-    pageTabs(TITLES, PAGES, { top: TABS, stays: true }),
+    node("pages", { ...PAGE_MARGINS, pinned: true, width: PAGE.width }),
+    pageTabs(TITLES, PAGES, { top: TABS_TOP, pinned: true }),
     node(
       "bottom",
       {
         bottom: 4,
-        stays: true,
+        pinned: true,
         width: 692,
         height: 100,
         components: [part("Layout", { type: "row", spacing: 24 })],

@@ -6,8 +6,8 @@ import { inner } from "#kit/panels";
 import { popUp } from "#kit/windows";
 
 const WIDTH = 620;
-const INNER = WIDTH - 60;
-const STEP = 178;
+const INNER_WIDTH = WIDTH - 60;
+const COLUMN_WIDTH = 178;
 
 type Channel = readonly [icon: string, color: ButtonColor];
 
@@ -18,17 +18,17 @@ export function shareWindow(
   extra: NodeData[] = [],
 ) {
   const channels: Channel[] = [world, ["guild_chat", "orange"], ["friends", "green"]];
-  const places = channels.map((_, place) => (place - 1) * STEP);
+  const places = channels.map((_, place) => (place - 1) * COLUMN_WIDTH);
   return popUp(
     name,
     "i18n_202",
     { width: WIDTH, height, ribbon: "blue", panelName: "winNode", closeName: "btn_close" },
     [
-      inner("field", { top: 58, width: INNER, height: 300, tone: "leaf" }),
+      inner("field", { top: 58, width: INNER_WIDTH, height: 300, tone: "leaf" }),
       sprite("light", "images/common/glow", { top: 72, width: 290, height: 290, color: palette.yellow }),
       skeleton("crop", figure, { top: 322, scale: 1.1, animation: figure && "stand" }),
       ...words,
-      node("task", { top: 450, width: INNER, height: 190 }, [
+      node("task", { top: 450, width: INNER_WIDTH, height: 190 }, [
         ...channels.map(([icon, color], place) =>
           roundButton(`jump_btn${place + 1}`, color, {
             x: places[place],
@@ -37,9 +37,14 @@ export function shareWindow(
             icon: `images/icon/${icon}`,
           }),
         ),
-        node("lab", { y: -60, width: INNER, height: 64 }, [
+        node("lab", { y: -60, width: INNER_WIDTH, height: 64 }, [
           ...places.map((x, place) =>
-            label(`lab${place + 1}`, "", "strong", { x, width: STEP - 10, height: 64, lineHeight: 30 }),
+            label(`lab${place + 1}`, "", "strong", {
+              x,
+              width: COLUMN_WIDTH - 10,
+              height: 64,
+              lineHeight: 30,
+            }),
           ),
         ]),
       ]),
@@ -50,4 +55,4 @@ export function shareWindow(
 
 /** The player's message to the others. */
 export const words = (name: string, text: string) =>
-  label(name, text, "text", { top: 372, width: INNER - 20, height: 70, lineHeight: 32 });
+  label(name, text, "text", { top: 372, width: INNER_WIDTH - 20, height: 70, lineHeight: 32 });

@@ -1,5 +1,5 @@
-import { label, type NodeOptions, node, part, skeleton, sliced, sprite } from "#kit/build";
-import { button, inLine, roundButton } from "#kit/buttons";
+import { label, type NodeOptions, nineSlice, node, part, skeleton, sprite } from "#kit/build";
+import { button, roundButton, rowLayout } from "#kit/buttons";
 import { inner, row } from "#kit/panels";
 import { outlined } from "#kit/text";
 import { popUp, table } from "#kit/windows";
@@ -7,8 +7,8 @@ import { PICTURES } from "./farm_parts";
 
 const WIDTH = 640;
 const HEIGHT = 1000;
-const INNER = WIDTH - 60;
-const LIST = { width: INNER - 16, height: 336 };
+const INNER_WIDTH = WIDTH - 60;
+const LIST = { width: INNER_WIDTH - 16, height: 336 };
 
 const output = node("item", { width: 92, height: 92 }, [
   sprite("quality", "images/item/quality_1", { width: 92, height: 92 }),
@@ -25,7 +25,7 @@ const log = row("territory_farm_crops_details_item", { width: LIST.width, height
 
 /** A player who is working on the crop, with the remaining time. */
 const worker = (name: string, picture: string) =>
-  row(name, { y: 88, width: INNER - 40, height: 96, active: false }, [
+  row(name, { y: 88, width: INNER_WIDTH - 40, height: 96, active: false }, [
     node("head", { left: 16, width: 74, height: 74 }),
     sprite("icon", picture, { x: -140, width: 58, height: 58 }),
     label("ing", name === "steal_mark" ? "i18n_31830002" : "", "strong", {
@@ -38,7 +38,7 @@ const worker = (name: string, picture: string) =>
 
 const marks = node(
   "lockNode",
-  { y: 88, width: INNER - 40, height: 70, active: false, components: [inLine(14)] },
+  { y: 88, width: INNER_WIDTH - 40, height: 70, active: false, components: [rowLayout(14)] },
   [
     ...[0, 1, 2, 3, 4, 5, 6, 7].map((mark) =>
       sprite(`info_lock_mark_bug${mark}`, `${PICTURES}drop`, { width: 48, height: 48 }),
@@ -52,7 +52,7 @@ const timedLine = (title: string, name: string) =>
     label(name, "", outlined(22), { width: 200, height: 28 }),
   ]);
 
-const ACT: NodeOptions = { y: -78, width: 330, height: 96, active: false };
+const ACTION_BUTTON: NodeOptions = { y: -78, width: 330, height: 96, active: false };
 
 /** A crop on a plot: its yield, what has happened to it, and what the player can do for it. */
 export default () =>
@@ -61,44 +61,44 @@ export default () =>
     "",
     { width: WIDTH, height: HEIGHT, panelName: "windowNode", closeName: "close" },
     [
-      inner("field", { top: 36, width: INNER, height: 130, tone: "leaf" }),
-      node("crops", { top: 46, width: INNER - 30, height: 110 }, [
+      inner("field", { top: 36, width: INNER_WIDTH, height: 130, tone: "leaf" }),
+      node("crops", { top: 46, width: INNER_WIDTH - 30, height: 110 }, [
         sprite("quality", "images/item/quality_1", { left: 0, width: 106, height: 106 }),
         sprite("icon", "", { left: 12, width: 82, height: 82 }),
         label("name", "", "heading", { left: 124, width: 270, height: 44 }),
         sprite("plot", `${PICTURES}plot_wet`, { right: 4, bottom: -2, width: 132, height: 62 }),
         skeleton("figure", "", { x: 205, y: -26, scale: 0.62 }),
       ]),
-      node("mid", { top: 180, width: INNER, height: 124 }, [
+      node("mid", { top: 180, width: INNER_WIDTH, height: 124 }, [
         sprite("basket", "images/icon/harvest", { left: 8, width: 92, height: 92 }),
         node(
           "item_view",
           {
             right: 0,
-            width: INNER - 116,
+            width: INNER_WIDTH - 116,
             height: 100,
             components: [part("Layout", { type: "row", spacing: 12, alignX: "left" })],
           },
           [output],
         ),
       ]),
-      inner("diary", { top: 316, width: INNER, height: LIST.height + 18 }),
+      inner("diary", { top: 316, width: INNER_WIDTH, height: LIST.height + 18 }),
       table("common_table_view", log, { top: 325, ...LIST, values: { spacing: 6 } }),
       label("quiet", "i18n_31830008", "quiet", { top: 440, width: 460, height: 40 }),
-      node("bottom", { bottom: 14, width: INNER, height: 300 }, [
+      node("bottom", { bottom: 14, width: INNER_WIDTH, height: 300 }, [
         marks,
         worker("help_mark", "images/icon/water"),
         worker("steal_mark", "images/icon/steal"),
-        node("layout", { y: 6, width: INNER, height: 64, components: [inLine(24)] }, [
-          sliced("growth_btn", "images/kit/pill", { width: 190, height: 48 }, [
+        node("layout", { y: 6, width: INNER_WIDTH, height: 64, components: [rowLayout(24)] }, [
+          nineSlice("growth_btn", "images/kit/pill", { width: 190, height: 48 }, [
             sprite("clock", "images/icon/clock", { left: -4, width: 50, height: 50 }),
             label("time", "", "bright", { x: 18, width: 130, height: 36 }),
           ]),
           roundButton("share_btn", "blue", { width: 62, icon: "images/icon/share" }),
         ]),
-        button("pest_and_water_btn", "blue", "", { ...ACT, extra: [timedLine("event", "time")] }),
-        button("steal", "orange", "", { ...ACT, extra: [timedLine("title", "time")] }),
-        button("get_turn", "green", "i18n_13393", ACT),
+        button("pest_and_water_btn", "blue", "", { ...ACTION_BUTTON, extra: [timedLine("event", "time")] }),
+        button("steal", "orange", "", { ...ACTION_BUTTON, extra: [timedLine("title", "time")] }),
+        button("get_turn", "green", "i18n_13393", ACTION_BUTTON),
       ]),
     ],
   );

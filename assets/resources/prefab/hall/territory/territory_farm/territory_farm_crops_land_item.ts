@@ -1,5 +1,5 @@
 import { Prefab } from "#engine/prefab";
-import { label, node, part, sliced, sprite } from "#kit/build";
+import { label, nineSlice, node, part, sprite } from "#kit/build";
 import { pressable } from "#kit/buttons";
 import { outlined } from "#kit/text";
 import { figure, PICTURES, prompt } from "./farm_parts";
@@ -7,7 +7,7 @@ import { figure, PICTURES, prompt } from "./farm_parts";
 const SIZE = { width: 176, height: 150 };
 const SOIL = { y: -34, width: 174, height: 82 };
 /** Height at which crops grow. */
-const ROOTS = -36;
+const CROPS_Y = -36;
 
 const tip = prompt(
   "territory_farm_crops_land_tip",
@@ -33,14 +33,14 @@ export default () =>
       node("root", SIZE, [
         sprite("dry", `${PICTURES}plot_ploughed`, SOIL),
         sprite("wet", `${PICTURES}plot_wet`, { ...SOIL, active: false }),
-        figure("land", { y: ROOTS, scale: 0.5 }),
-        figure("crop", { y: ROOTS, scale: 0.7 }),
-        figure("dan", { y: ROOTS, scale: 0.7 }),
+        figure("land", { y: CROPS_Y, scale: 0.5 }),
+        figure("crop", { y: CROPS_Y, scale: 0.7 }),
+        figure("dan", { y: CROPS_Y, scale: 0.7 }),
         node("pests", { ...SIZE, active: false }, [bug("left", -50, -24, 1), bug("right", 44, -44, -1)]),
-        figure("cropChange", { y: ROOTS, scale: 0.8, path: "animation/farm/sparkles" }),
+        figure("cropChange", { y: CROPS_Y, scale: 0.8, path: "animation/farm/sparkles" }),
         sprite("robbed", "images/icon/steal", { x: -62, y: -52, width: 42, height: 42, active: false }),
         // High enough not to touch the crop on the plot in front.
-        sliced("clock", "images/kit/pill", { y: -50, width: 112, height: 30, active: false }, [
+        nineSlice("clock", "images/kit/pill", { y: -50, width: 112, height: 30, active: false }, [
           label("time:lab", "", outlined(18), { width: 100, height: 24 }),
         ]),
         node("soil", { ...SIZE, components: [pressable(1)] }),

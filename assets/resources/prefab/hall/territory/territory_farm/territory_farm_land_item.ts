@@ -6,7 +6,7 @@ import { figure, PICTURES, prompt } from "./farm_parts";
 
 const SIZE = { width: 230, height: 230 };
 /** Height of the animal's feet. */
-const GROUND = -62;
+const GROUND_Y = -62;
 
 const tip = prompt(
   "territory_farm_land_tip",
@@ -21,11 +21,11 @@ export default () =>
     { ...SIZE, components: [part("territory_farm_land_item", { landTip: new Prefab(tip) })] },
     [
       node("land", SIZE, [
-        sprite("nest", "images/territory/nest", { y: GROUND, width: 200, height: 91 }),
-        figure("crop", { y: GROUND, scale: 0.9 }),
-        figure("dan", { y: GROUND, scale: 0.9 }),
-        figure("cropChange", { y: GROUND, scale: 1.1, path: "animation/farm/sparkles" }),
-        sprite("isLock", "images/icon/lock", { y: GROUND + 10, width: 70, height: 70, active: false }),
+        sprite("nest", "images/territory/nest", { y: GROUND_Y, width: 200, height: 91 }),
+        figure("crop", { y: GROUND_Y, scale: 0.9 }),
+        figure("dan", { y: GROUND_Y, scale: 0.9 }),
+        figure("cropChange", { y: GROUND_Y, scale: 1.1, path: "animation/farm/sparkles" }),
+        sprite("isLock", "images/icon/lock", { y: GROUND_Y + 10, width: 70, height: 70, active: false }),
         node("soil", { ...SIZE, components: [pressable(1)] }),
         sprite("tip", `${PICTURES}bubble`, { x: 72, y: 84, width: 86, height: 86, active: false }, [
           sprite("wheel", "images/icon/wheel", { y: 6, width: 48, height: 48 }),

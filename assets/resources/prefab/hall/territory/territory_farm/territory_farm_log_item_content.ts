@@ -4,7 +4,7 @@ import { row } from "#kit/panels";
 import { outlined } from "#kit/text";
 
 const SIZE = { width: 610, height: 140 };
-const SENTENCE = 340;
+const TEXT_WIDTH = 340;
 
 /** An entry of the farm's diary. */
 export default () =>
@@ -16,13 +16,13 @@ export default () =>
         node("mask", { width: 46, height: 46 }, [node("m_icon", { width: 46, height: 46 })]),
       ]),
     ]),
-    label("name", "", "label", { left: 115, top: 8, width: SENTENCE, height: 28 }),
+    label("name", "", "label", { left: 115, top: 8, width: TEXT_WIDTH, height: 28 }),
     richText("des", outlined(23), {
-      x: -20 - SENTENCE / 2,
+      x: -20 - TEXT_WIDTH / 2,
       y: -16,
       anchorX: 0,
       anchorY: 0.5,
-      maxWidth: SENTENCE,
+      maxWidth: TEXT_WIDTH,
       lineHeight: 27,
     }),
     node("right", { right: 8, width: 150, height: 130 }, [

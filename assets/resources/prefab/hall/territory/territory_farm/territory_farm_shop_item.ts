@@ -1,5 +1,5 @@
-import { label, node, sliced, sprite } from "#kit/build";
-import { button, inLine } from "#kit/buttons";
+import { label, nineSlice, node, sprite } from "#kit/build";
+import { button, rowLayout } from "#kit/buttons";
 import { row } from "#kit/panels";
 import { outlined } from "#kit/text";
 
@@ -7,7 +7,7 @@ export const GOODS = { width: 196, height: 282 };
 
 const PRICE = { bottom: 12, width: 172, height: 70 };
 
-const price = node("price", { width: PRICE.width - 16, height: 44, components: [inLine(6)] }, [
+const price = node("price", { width: PRICE.width - 16, height: 44, components: [rowLayout(6)] }, [
   sprite("icon", "", { width: 42, height: 42 }),
   label("count:lab", "", outlined(28)),
 ]);
@@ -21,7 +21,7 @@ export default () =>
     button("buy", "orange", "", { ...PRICE, extra: [price] }),
     label("sold_out", "i18n_988", "heading", { ...PRICE, bottom: 26, height: 42, active: false }),
     node("disc", { x: -50, top: 4, width: 90, height: 44, active: false }, [
-      sliced("back", "images/kit/level_tag", { width: 90, height: 40 }),
+      nineSlice("back", "images/kit/level_tag", { width: 90, height: 40 }),
       label("dis:lab", "", outlined(24), { width: 80, height: 34 }),
     ]),
   ]);

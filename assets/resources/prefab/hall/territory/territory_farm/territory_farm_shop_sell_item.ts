@@ -1,12 +1,12 @@
 import { label, node, sprite } from "#kit/build";
-import { button, inLine } from "#kit/buttons";
+import { button, rowLayout } from "#kit/buttons";
 import { row } from "#kit/panels";
 import { outlined } from "#kit/text";
 import { GOODS } from "./territory_farm_shop_item";
 
 const PRICE = { bottom: 12, width: 172, height: 70 };
 
-const price = node("price", { width: PRICE.width - 16, height: 44, components: [inLine(6)] }, [
+const price = node("price", { width: PRICE.width - 16, height: 44, components: [rowLayout(6)] }, [
   sprite("icon", "", { width: 42, height: 42 }),
   label("count:lab", "", outlined(28)),
 ]);

@@ -1,4 +1,4 @@
-import { node, part, SCREEN, skeleton, sprite } from "#kit/build";
+import { DESIGN_SIZE, node, part, skeleton, sprite } from "#kit/build";
 import { button } from "#kit/buttons";
 import { inner, panel, ribbon } from "#kit/panels";
 
@@ -6,7 +6,7 @@ const WIDTH = 600;
 const HEIGHT = 560;
 
 export default () =>
-  node("territory_farm_success_window", SCREEN, [
+  node("territory_farm_success_window", DESIGN_SIZE, [
     panel("windowNode", { width: WIDTH, height: HEIGHT }, [
       inner("field", { top: 48, width: WIDTH - 60, height: 210, tone: "leaf" }),
       sprite("plot", "images/farm/plot_ploughed", { top: 152, width: 240, height: 100 }),

@@ -1,6 +1,6 @@
 import { type NodeData, Prefab, ref } from "#engine/prefab";
 import { bar } from "#kit/bars";
-import { label, node, part, SCREEN, sprite } from "#kit/build";
+import { DESIGN_SIZE, label, node, part, sprite } from "#kit/build";
 import { button, pressable, roundButton } from "#kit/buttons";
 import { palette } from "#kit/palette";
 import { plate, ribbon } from "#kit/panels";
@@ -10,9 +10,9 @@ import { figure, PICTURES } from "./farm_parts";
 import rewardItem from "./territory_farm_wheel_reward_item";
 
 const SECTORS = [0, 1, 2, 3, 4, 5, 6, 7];
-const WHEEL = { y: -142 };
-const SCORES = 176;
-const [LIGHTS, RIM] = [16, 252];
+const WHEEL_POSITION = { y: -142 };
+const SCORE_RADIUS = 176;
+const [LIGHT_COUNT, RIM_RADIUS] = [16, 252];
 const BAR = { y: 226, width: 600, height: 44 };
 
 /** Returns a position on the wheel, at this angle counterclockwise from the top. */
@@ -26,7 +26,12 @@ const sectors = SECTORS.flatMap((slot): NodeData[] => {
   return [
     sprite(`di${slot}`, `${PICTURES}wheel_sector_0`, { angle, anchorY: 4 / 248 }),
     sprite(`select${slot}`, `${PICTURES}wheel_chosen`, { angle, anchorY: 10 / 260, active: false }),
-    label(`point${slot}`, "", outlined(32), { ...around(angle, SCORES), angle, width: 116, height: 42 }),
+    label(`point${slot}`, "", outlined(32), {
+      ...around(angle, SCORE_RADIUS),
+      angle,
+      width: 116,
+      height: 42,
+    }),
   ];
 });
 
@@ -34,14 +39,14 @@ const sectors = SECTORS.flatMap((slot): NodeData[] => {
 const lights = [1, 2, 3, 4].map((group) =>
   node(
     `bg${group}`,
-    WHEEL,
-    Array.from({ length: LIGHTS }, (_, light) => light)
+    WHEEL_POSITION,
+    Array.from({ length: LIGHT_COUNT }, (_, light) => light)
       .filter((light) => light % 4 === [0, 2, 1, 3][group - 1])
       .map((light) =>
         sprite(
           `light${light}`,
           `${PICTURES}wheel_light_${group > 2 ? 2 : 1}`,
-          around((360 / LIGHTS) * light, RIM),
+          around((360 / LIGHT_COUNT) * light, RIM_RADIUS),
         ),
       ),
   ),
@@ -95,7 +100,7 @@ export default () =>
   node(
     "territory_farm_wheel_window",
     {
-      ...SCREEN,
+      ...DESIGN_SIZE,
       components: [
         fillScreen(),
         part("territory_farm_wheel_window", { reward_item: new Prefab(rewardItem()) }),
@@ -106,7 +111,7 @@ export default () =>
       node(
         "windowNode",
         {
-          ...SCREEN,
+          ...DESIGN_SIZE,
           components: [
             part(
               "farm_wheel_disc",
@@ -131,11 +136,11 @@ export default () =>
           history,
           plate("sponsor_bg", { x: 176, y: 394, width: 324, height: 40 }),
           label("sponsor", "", texts.brightSmall, { x: 176, y: 394, width: 300, height: 32 }),
-          sprite("rim", `${PICTURES}wheel_rim`, WHEEL),
+          sprite("rim", `${PICTURES}wheel_rim`, WHEEL_POSITION),
           ...lights,
-          node("content", WHEEL, [node("page_content", {}, sectors)]),
-          sprite("hub", `${PICTURES}wheel_hub`, WHEEL),
-          sprite("bg-009", `${PICTURES}wheel_pointer`, { y: WHEEL.y + 262, anchorY: 0.86 }),
+          node("content", WHEEL_POSITION, [node("page_content", {}, sectors)]),
+          sprite("hub", `${PICTURES}wheel_hub`, WHEEL_POSITION),
+          sprite("bg-009", `${PICTURES}wheel_pointer`, { y: WHEEL_POSITION.y + 262, anchorY: 0.86 }),
           way,
           plate("count_bg", { y: -450, width: 330, height: 44 }),
           label("wheel_cnt", "", texts.bright, { y: -450, width: 310, height: 36 }),

@@ -1,16 +1,16 @@
 import { type NodeData, Prefab, ref } from "#engine/prefab";
-import { label, node, part, SCREEN, sliced, sprite } from "#kit/build";
-import { badgedButton, inLine, pressable, roundButton } from "#kit/buttons";
+import { DESIGN_SIZE, label, nineSlice, node, part, sprite } from "#kit/build";
+import { badgedButton, pressable, roundButton, rowLayout } from "#kit/buttons";
 import { inner, panel, ribbon } from "#kit/panels";
 import { outlined } from "#kit/text";
 import { scrollArea } from "#kit/windows";
 import { wingCard } from "../tile";
-import { LINE } from "./parts";
+import { LINE_WIDTH } from "./parts";
 import skillInfoItem from "./wing_skill_info_item";
 
 const PANEL = { width: 704, height: 1120, y: -10 };
 const BOARD = { width: PANEL.width - 56, height: 466 };
-const BAR = 520;
+const BAR_WIDTH = 520;
 
 const bonus = (place: number, name: string) => [
   label(`caption${place}`, name, "text"),
@@ -21,27 +21,32 @@ const dot = (place: number): NodeData =>
   sprite(
     `num_bg${place}`,
     "images/hall/wing/progress_dot_0",
-    { x: ((place - 3) * BAR) / 4, width: 46, height: 46 },
+    { x: ((place - 3) * BAR_WIDTH) / 4, width: 46, height: 46 },
     [label("num:lab", "", outlined(21), { y: 1, width: 40, height: 28 })],
   );
 
 /** Progress to the level that improves the skills. The improvement is shown at the end. */
-const progress = sliced(
+const progress = nineSlice(
   "progress_bg",
   "images/kit/bar",
   {
     bottom: 212,
-    width: BAR + 12,
+    width: BAR_WIDTH + 12,
     height: 30,
-    components: [part("ProgressBar", { bar: ref("filling", "Sprite"), totalLength: BAR })],
+    components: [part("ProgressBar", { bar: ref("filling", "Sprite"), totalLength: BAR_WIDTH })],
   },
   [
-    sliced("filling", "images/kit/fill_green", { x: -BAR / 2, anchorX: 0, width: BAR, height: 18 }),
+    nineSlice("filling", "images/kit/fill_green", {
+      x: -BAR_WIDTH / 2,
+      anchorX: 0,
+      width: BAR_WIDTH,
+      height: 18,
+    }),
     ...[1, 2, 3, 4].map(dot),
     sprite(
       "btn_num5",
       "images/kit/round_yellow",
-      { x: BAR / 2, width: 66, height: 66, components: [pressable()] },
+      { x: BAR_WIDTH / 2, width: 66, height: 66, components: [pressable()] },
       [sprite("sign", "images/icon/skills", { width: 44, height: 44 })],
     ),
   ],
@@ -51,7 +56,7 @@ export default () =>
   node(
     "wing_detail_window",
     {
-      ...SCREEN,
+      ...DESIGN_SIZE,
       components: [part("wing_detail_window", { skillInfoItemPrefab: new Prefab(skillInfoItem()) })],
     },
     [
@@ -65,17 +70,20 @@ export default () =>
         inner("middle_bg", { top: 356, ...BOARD, tone: "violet" }, [
           inner(
             "own_bg",
-            { top: 10, width: BOARD.width - 20, height: 56, tone: "leaf", components: [inLine(10)] },
+            { top: 10, width: BOARD.width - 20, height: 56, tone: "leaf", components: [rowLayout(10)] },
             [label("caption", "i18n_50", "strong"), ...bonus(1, "i18n_17"), ...bonus(2, "i18n_120")],
           ),
           label("title", "i18n_10423", "heading", { left: 24, top: 76, width: 330 }),
-          sliced("senior_skill", "images/kit/fill_purple", { right: 80, top: 74, width: 220, height: 44 }, [
-            label("text", "i18n_15713", outlined(21), { width: 200, height: 32 }),
-          ]),
+          nineSlice(
+            "senior_skill",
+            "images/kit/fill_purple",
+            { right: 80, top: 74, width: 220, height: 44 },
+            [label("text", "i18n_15713", outlined(21), { width: 200, height: 32 })],
+          ),
           roundButton("skill_help_btn", "info", { right: 16, top: 70, width: 50 }),
           scrollArea("ScrollView", {
             bottom: 12,
-            width: LINE + 12,
+            width: LINE_WIDTH + 12,
             height: BOARD.height - 138,
             layout: part("Layout", { type: "column", spacing: 6, alignY: "top", fits: true }),
           }),

@@ -1,20 +1,20 @@
 import { Prefab } from "#engine/prefab";
-import { label, node, part, richText, sliced } from "#kit/build";
+import { label, nineSlice, node, part, richText } from "#kit/build";
 import { outlined } from "#kit/text";
 import { popUp, scrollArea } from "#kit/windows";
 
 const ROW = { width: 592, height: 120 };
-const WORDS = { x: 22 - ROW.width / 2, anchorX: 0 };
+const TEXT_BOX = { x: 22 - ROW.width / 2, anchorX: 0 };
 
 /** Its text stays below its upper edge, however high it gets. */
 const step = node("wing_skill_help_item", ROW, [
-  sliced("lit", "images/kit/fill_blue", ROW),
-  sliced("dark", "images/kit/dark", ROW),
+  nineSlice("lit", "images/kit/fill_blue", ROW),
+  nineSlice("dark", "images/kit/dark", ROW),
   node("words", ROW, [
     label("name:lab", "", outlined(25), {
-      ...WORDS,
+      ...TEXT_BOX,
       top: 12,
-      stays: true,
+      pinned: true,
       width: 336,
       height: 34,
       align: "left",
@@ -22,15 +22,15 @@ const step = node("wing_skill_help_item", ROW, [
     label("level:lab", "", outlined(20), {
       x: ROW.width / 2 - 117,
       top: 14,
-      stays: true,
+      pinned: true,
       width: 196,
       height: 30,
       align: "right",
     }),
     richText("des:ric", outlined(22), {
-      ...WORDS,
+      ...TEXT_BOX,
       top: 52,
-      stays: true,
+      pinned: true,
       maxWidth: ROW.width - 44,
       lineHeight: 28,
     }),

@@ -1,14 +1,14 @@
 import { counter } from "#kit/bars";
 import { label, node, richText, skeleton, sprite } from "#kit/build";
-import { badgedButton, button, inLine, roundButton } from "#kit/buttons";
+import { badgedButton, button, roundButton, rowLayout } from "#kit/buttons";
 import { palette } from "#kit/palette";
-import { sheet } from "#kit/panels";
+import { bottomSheet } from "#kit/panels";
 import { page, rays, wallpaper } from "#kit/windows";
 import recorder from "#prefab/settings/byte_record_node";
 
-const SHEET = 330;
+const SHEET_HEIGHT = 330;
 const BUTTON = { width: 322, height: 116, bottom: 40, size: 34 };
-const SIDE = 169;
+const BUTTON_X = 169;
 
 export default () =>
   page(
@@ -22,21 +22,26 @@ export default () =>
       wallpaper("sky", "images/kit/white", { color: palette.blue }),
       rays(110),
       skeleton("egg:ske", "animation/wing/wing_draw/wing_draw", { y: -170, scale: 1.25, animation: "stand" }),
-      counter("held", { x: 256, top: 127, stays: true, width: 170 }),
-      roundButton("help_btn", "info", { x: -304, top: 120, stays: true, width: 60 }),
+      counter("held", { x: 256, top: 127, pinned: true, width: 170 }),
+      roundButton("help_btn", "info", { x: -304, top: 120, pinned: true, width: 60 }),
       { ...recorder(), name: "recorder", x: -304, y: 400 },
-      sheet("sheet", { left: 0, right: 0, height: SHEET }, [
+      bottomSheet("sheet", { left: 0, right: 0, height: SHEET_HEIGHT }, [
         richText("must:ric", "bright", { top: 26, anchorX: 0.5, maxWidth: 660, lineHeight: 34 }),
-        node("time_free", { x: -SIDE, top: 88, width: BUTTON.width, height: 36, components: [inLine(8)] }, [
-          sprite("clock", "images/icon/clock", { width: 32, height: 32 }),
-          label("time:lab", "", "text"),
-        ]),
+        node(
+          "time_free",
+          { x: -BUTTON_X, top: 88, width: BUTTON.width, height: 36, components: [rowLayout(8)] },
+          [sprite("clock", "images/icon/clock", { width: 32, height: 32 }), label("time:lab", "", "text")],
+        ),
         badgedButton("btn_nor", "orange", "i18n_10425(1)", {
           ...BUTTON,
-          x: -SIDE,
+          x: -BUTTON_X,
           cost: { icon: "", text: "x10" },
         }),
-        button("btn_sen", "orange", "i18n_10425(5)", { ...BUTTON, x: SIDE, cost: { icon: "", text: "x50" } }),
+        button("btn_sen", "orange", "i18n_10425(5)", {
+          ...BUTTON,
+          x: BUTTON_X,
+          cost: { icon: "", text: "x50" },
+        }),
       ]),
     ],
   );

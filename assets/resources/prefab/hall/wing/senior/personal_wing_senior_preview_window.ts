@@ -2,9 +2,9 @@ import { label } from "#kit/build";
 import { button } from "#kit/buttons";
 import { inner } from "#kit/panels";
 import { popUp } from "#kit/windows";
-import { ACROSS, wingList } from "../lists";
+import { LIST_WIDTH, wingList } from "../lists";
 
-const LIST = { width: ACROSS + 12, height: 800 };
+const LIST = { width: LIST_WIDTH + 12, height: 800 };
 
 export default () =>
   popUp(

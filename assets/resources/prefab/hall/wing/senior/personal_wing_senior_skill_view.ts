@@ -1,18 +1,18 @@
 import { label, node, sprite } from "#kit/build";
 import { badgedButton } from "#kit/buttons";
-import { TILE } from "#kit/items";
+import { TILE_SIZE } from "#kit/items";
 import { outlined } from "#kit/text";
 import { PAGE, starBonus, starSkill } from "../../mount/stages";
 
 const SIZE = { width: PAGE.width, height: 448 };
-const TILED = { width: TILE, height: TILE };
+const TILE_BOX = { width: TILE_SIZE, height: TILE_SIZE };
 
 export default () =>
   node("personal_wing_senior_skill_view", SIZE, [
     starSkill("skill", { top: 0, width: SIZE.width, height: 204 }),
     starBonus("attr", { top: 214, width: SIZE.width }),
-    node("cost", { x: -190, bottom: 28, ...TILED }, [
-      sprite("quality", "images/item/quality_1", TILED),
+    node("cost", { x: -190, bottom: 28, ...TILE_BOX }, [
+      sprite("quality", "images/item/quality_1", TILE_BOX),
       sprite("icon", "", { y: 3, width: 82, height: 82 }),
       label("count:lab", "", outlined(21), { y: -38, width: 100, height: 28 }),
     ]),

@@ -1,0 +1,107 @@
+import type { NumberParam } from "#scripts/battle/skill_script/param_action";
+import type { SkillAction } from "#scripts/battle/skill_script/skill_action";
+import type { SkillCondition } from "#scripts/battle/skill_script/skill_condition";
+import type { TableRow } from "#scripts/game_data/tables/table_rows";
+import type { EProfession } from "./fight_enum";
+import type { PARSED_SKILL_COLUMNS, PARSED_STATE_COLUMNS, PARSED_UNIT_COLUMNS } from "./fight_tables";
+import type {
+  EAreaType,
+  ECastType,
+  ECastUnitType,
+  EDamageType,
+  ESkillStateType,
+  ETargetType,
+} from "./skill_enum";
+
+/*
+ * Rows of the battle's tables, converted for fights: times are in milliseconds, and text columns that were
+ * parsed are empty. The parsed values begin with "_".
+ */
+
+export interface SkillDataConfig
+  extends Omit<TableRow<"SkillDataConfigData">, keyof typeof PARSED_SKILL_COLUMNS> {
+  /** Group × 1000 + level. */
+  ID: number;
+  _target_type: ETargetType;
+  _cast_type: ECastType;
+  _cast_unit_type: ECastUnitType;
+  /** Bits of `EUnitType`: the types of units that it can hit. */
+  _damage_mode: number;
+  _damage_type: EDamageType;
+  /** Above 0: for enemies, otherwise for friends. Above 1: its hits also raise damage events. */
+  Aggression: number;
+  /** 0: no cooldown. */
+  CoolDown: number;
+  /** Distance per second; 0 or less: no travel time. */
+  RangeSpeed: number;
+  _area_type: EAreaType;
+  /** Only used without `_param_damage`, which has a number for each stage of the attack. */
+  Damage: number;
+  _param_damage: NumberParam[];
+  _attacker_conditions: SkillCondition[];
+  _target_conditions: SkillCondition[];
+  _attack_actions: SkillAction[];
+  _target_actions: SkillAction[];
+  _attack_end_actions: SkillAction[];
+  _close_actions: SkillAction[];
+  _addon_actions: SkillAction[];
+  _skin_ids: string[];
+  /** "near" for melee. */
+  AttackKind: string;
+  /** Not 0: damage grows with the attack of the player's partners. */
+  PetSumDamage: number;
+}
+
+export interface StateDataConfig
+  extends Omit<TableRow<"StateDataConfigData">, keyof typeof PARSED_STATE_COLUMNS | "ShowParam"> {
+  /** 0 or less: lasts until it is removed. */
+  DurationTime: number;
+  /** 0: the first round runs as soon as the state is added. */
+  RoundImmediately: number;
+  _state_type: ESkillStateType;
+  /** Bits 1 << `EStateImmuneType`. */
+  _immune_flags: number;
+  /** Bits 1 << `EControlFlag`. */
+  _control_flags: number;
+  /** Maximum number of stacks. 0: the state is never added. */
+  OverLapMax: number;
+  /** 0: can't be added to dead units. */
+  DeadFlag: number;
+  /** 0: is removed when its unit dies. */
+  DeadNoClear: number;
+  /** The dispel type that removes it. */
+  RemoveStateTypes: number;
+  ShowParam?: unknown;
+  _effects: SkillAction[];
+  _round_actions: SkillAction[];
+}
+
+export interface UnitDataConfig
+  extends Omit<TableRow<"UnitDataConfigData">, keyof typeof PARSED_UNIT_COLUMNS> {
+  /** Bits of `EUnitType`. */
+  _unit_type: number;
+  _profession: EProfession;
+  /** How far it sees, in field units. */
+  AiRaduis: number;
+  _skills: number[];
+}
+
+export interface NPCAttributeConfig extends TableRow<"NpcAttributeData"> {
+  /** A `MonsterType`. */
+  NPCType: number;
+}
+
+export interface FieldStateConfig extends TableRow<"FieldStateConfigData"> {
+  /** Kind of fight. */
+  Type: number;
+  /** The stage is for levels from HighLevel to LowLevel, despite their names. */
+  HighLevel: number;
+  /** Time limit. Above 0: the fight is lost when it is over. */
+  LastTime: number;
+  /** -1: this is itself a boss stage. */
+  BossFieldID: number;
+  _unit_ids: number[];
+  _unit_poses: number[];
+  /** -1: the heroes aren't restored. */
+  Refresh: number;
+}

@@ -1,0 +1,52 @@
+import type { FightPropName } from "./fight_enum";
+import { ESkillStateType, EStateImmuneType } from "./skill_enum";
+
+/** Value of `_is_move` while a unit walks. */
+export const WALKING = 100;
+
+/** Gives a gloop a shield, once per fight. */
+export const SHIELD_SKILL = 913997001;
+
+/** Distance of each partner from its owner, in field units. Positive: ahead of the owner. */
+export const PARTNER_OFFSETS = [-0.8, -1.3, 0.5, -1.8, -0.5];
+
+const BOSS = -1;
+
+/**
+ * Whether the stage is a chapter's boss stage. In other stages, the column holds the ID of the boss stage.
+ */
+export const isBossStage = (stage: { BossFieldID?: number } | undefined) => stage?.BossFieldID === BOSS;
+
+type ByStateType<Value> = Readonly<Partial<Record<ESkillStateType, Value>>>;
+
+/** Prop that gives resistance to each type of state. */
+export const StateTypeToAntiProp: ByStateType<FightPropName> = {
+  [ESkillStateType.ESkillStateType_Stun]: "AntiStunProp",
+  [ESkillStateType.ESkillStateType_Frozen]: "AntiFrozenProp",
+  [ESkillStateType.ESkillStateType_Fly]: "AntiFlyProp",
+  [ESkillStateType.ESkillStateType_Silence]: "AntiSilenceProp",
+  [ESkillStateType.ESkillStateType_Blinding]: "AntiBlindingProp",
+};
+
+/** Prop that shortens each type of state. */
+export const StateTypeToDurationProp: ByStateType<FightPropName> = {
+  [ESkillStateType.ESkillStateType_Stun]: "StunDurantionProp",
+  [ESkillStateType.ESkillStateType_Frozen]: "FrozenDurationProp",
+  [ESkillStateType.ESkillStateType_Fly]: "FlyDurationProp",
+  [ESkillStateType.ESkillStateType_Silence]: "SilenceDurationProp",
+  [ESkillStateType.ESkillStateType_Blinding]: "BlindingDurationProp",
+};
+
+/** Immunity that prevents each type of state. */
+export const StateTypeToImmuneType: ByStateType<EStateImmuneType> = {
+  [ESkillStateType.ESkillStateType_DeBuff]: EStateImmuneType.EStateImmuneType_1_DeBuff,
+  [ESkillStateType.ESkillStateType_Stun]: EStateImmuneType.EStateImmuneType_stun,
+  [ESkillStateType.ESkillStateType_Frozen]: EStateImmuneType.EStateImmuneType_frozen,
+  [ESkillStateType.ESkillStateType_Burning]: EStateImmuneType.EStateImmuneType_burning,
+  [ESkillStateType.ESkillStateType_Buff]: EStateImmuneType.EStateImmuneType_1_Buff,
+  [ESkillStateType.ESkillStateType_Fly]: EStateImmuneType.EStateImmuneType_fly,
+  [ESkillStateType.ESkillStateType_Back]: EStateImmuneType.EStateImmuneType_back,
+  [ESkillStateType.ESkillStateType_Silence]: EStateImmuneType.EStateImmuneType_silence,
+  [ESkillStateType.ESkillStateType_Blinding]: EStateImmuneType.EStateImmuneType_blinding,
+  [ESkillStateType.ESkillStateType_Bleed]: EStateImmuneType.EStateImmuneType_bleed,
+};

@@ -1,0 +1,81 @@
+import { type Asset, assets } from "#engine/assets/assets";
+
+/** What an asset is kept in memory for. */
+export enum PersistentType {
+  /** The player's own line-up, kept from one fight to the next. */
+  PLAYER = 1,
+  /** While a stage or a fight report loads. */
+  LOADING,
+  OTHER_FIGHT,
+  /** Backgrounds. */
+  MAP,
+  MAIN_FIGHT,
+}
+
+interface Hold {
+  asset: Asset;
+  count: number;
+}
+
+type Holds = Map<string, Hold>;
+
+/** Counts the uses of an asset. */
+interface References {
+  retainAssetRef(asset: Asset, count?: number): void;
+  releaseAssetRef(asset: Asset, count?: number): void;
+}
+
+/** Counts the holds on each asset, by kind and asset ID. */
+export class AssetReferences {
+  private readonly kinds = new Map<PersistentType, Holds>();
+
+  constructor(private readonly references: References) {}
+
+  keep(asset: Asset, kind: PersistentType) {
+    const id = assets.idOf(asset);
+    if (!id) return;
+    const holds: Holds = this.kinds.get(kind) ?? new Map();
+    this.kinds.set(kind, holds);
+    holds.set(id, { asset, count: (holds.get(id)?.count ?? 0) + 1 });
+    this.references.retainAssetRef(asset);
+  }
+
+  unkeep(asset: Asset, kind: PersistentType) {
+    const holds = this.kinds.get(kind);
+    const id = assets.idOf(asset) ?? "";
+    const hold = holds?.get(id);
+    if (!holds || !hold) return;
+    if (--hold.count === 0) holds.delete(id);
+    this.references.releaseAssetRef(hold.asset);
+  }
+
+  count(id: string) {
+    let count = 0;
+    for (const holds of this.kinds.values()) count += holds.get(id)?.count ?? 0;
+    return count;
+  }
+
+  /**
+   * Moves all holds of one kind to another, whose own holds are dropped. Returns the IDs of assets without
+   * any hold left.
+   */
+  change(from: PersistentType, to: PersistentType) {
+    if (from === to) return [];
+    const before = this.kinds.get(to);
+    this.kinds.set(to, this.kinds.get(from) ?? new Map());
+    this.kinds.delete(from);
+    return this.drop(before);
+  }
+
+  /** Drops all holds of a kind. Returns the IDs of assets without any hold left. */
+  remove(kind: PersistentType) {
+    const before = this.kinds.get(kind);
+    this.kinds.delete(kind);
+    return this.drop(before);
+  }
+
+  private drop(holds: Holds = new Map()) {
+    for (const { asset, count } of holds.values()) this.references.releaseAssetRef(asset, count);
+    return [...holds.keys()].filter((id) => this.count(id) === 0);
+  }
+}

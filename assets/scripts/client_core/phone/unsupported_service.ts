@@ -1,0 +1,23 @@
+import { Log } from "#scripts/client_core/reports/log";
+
+type Operation<Answer> = (...args: unknown[]) => Answer;
+
+/**
+ * Returns the base class of a platform service, with the operations that our hosts don't offer. Those in
+ * `names` are logged and return undefined, which callers take for "not supported". Those in `answers` always
+ * return the given value.
+ */
+export function unsupportedService<Name extends string, Answers extends object = object>(
+  tag: string,
+  names: Name[],
+  answers = {} as Answers,
+) {
+  class Lacking {}
+  const add = (name: string, value: Operation<unknown>) =>
+    Object.defineProperty(Lacking.prototype, name, { value, writable: true, configurable: true });
+  for (const name of names) add(name, () => Log.ni(tag, name));
+  for (const [name, answer] of Object.entries(answers)) add(name, () => answer);
+  return Lacking as new () => Record<Name, Operation<unknown>> & {
+    [Key in keyof Answers]: Operation<Answers[Key]>;
+  };
+}

@@ -1,0 +1,53 @@
+import { clock } from "#engine/clock";
+import { downloadQueue } from "#engine/download_queue";
+import { scheduler } from "#engine/scheduler";
+import { touches } from "#engine/touch";
+
+/**
+ * Loading counts as caused by a tap if it starts within this many seconds after the tap, or after something
+ * else that the tap caused has loaded.
+ */
+const TAP_EFFECT_SECONDS = 0.3;
+/** Seconds until the waiting sign is shown. */
+const SIGN_DELAY_SECONDS = 0.7;
+
+/**
+ * Keeps track of what the player is waiting for. On a slow connection, this loads first. If it was caused by
+ * a tap and takes long, a waiting sign is shown.
+ */
+class LoadingTracker {
+  /** Shows or hides the waiting sign. Set by the code that draws it. */
+  onLate: ((isLate: boolean) => void) | undefined = undefined;
+  private readonly tapped = new Set<object>();
+  private lastArrival = Number.NEGATIVE_INFINITY;
+
+  /** Call this when something starts to load that the player will see, and `end` when it has loaded. */
+  begin(by: object) {
+    downloadQueue.beginWait(by);
+    const cause = Math.max(touches.lastTap.time, this.lastArrival);
+    if (clock.steady() - cause > TAP_EFFECT_SECONDS * 1000) return;
+    this.tapped.add(by);
+    scheduler.unschedule(this, this.hideSign);
+    if (!scheduler.isScheduled(this, this.showSign)) scheduler.once(this, this.showSign, SIGN_DELAY_SECONDS);
+  }
+
+  end(by: object) {
+    downloadQueue.endWait(by);
+    if (!this.tapped.delete(by)) return;
+    this.lastArrival = clock.steady();
+    // Wait before hiding the sign, because the next request may follow immediately and the sign would
+    // flicker.
+    if (this.tapped.size === 0) scheduler.once(this, this.hideSign, TAP_EFFECT_SECONDS);
+  }
+
+  private showSign() {
+    if (this.tapped.size > 0) this.onLate?.(true);
+  }
+
+  private hideSign() {
+    scheduler.unschedule(this, this.showSign);
+    this.onLate?.(false);
+  }
+}
+
+export const loadingTracker = new LoadingTracker();

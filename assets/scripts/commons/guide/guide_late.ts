@@ -1,4 +1,0 @@
-import { neighbour } from "#scripts/client_core/modules/business";
-
-/** Whether the tutorial is guiding the player. No offers are shown in the meantime. */
-export const isGuiding = () => neighbour("GuideManager").isGuiding();

@@ -1,0 +1,140 @@
+import { decode } from "@msgpack/msgpack";
+
+export type Key = string | number;
+
+/** Snapshot or delta of a record or map: values by slot or key. */
+export type Snapshot = Record<Key, unknown>;
+
+declare module "#scripts/protocol/message_fields" {
+  interface Shapes {
+    Image: Snapshot;
+  }
+}
+
+/** A record or map in a response: absent, a snapshot, or a snapshot encoded as a nested document. */
+export type SentSnapshot = Snapshot | Uint8Array | undefined;
+
+/** Changed slots or keys, each with its value before the first change. */
+export type Changes = Record<Key, unknown>;
+
+/**
+ * Marks everything as changed. At login, building tables of marks would take longer than reading the data.
+ */
+const ALL_CHANGED = Symbol("all new");
+
+/** Creates an object without a prototype, so that lookups only find its own keys. */
+export function newDictionary(): Record<Key, unknown> {
+  return Object.create(null);
+}
+
+/** Decodes a snapshot. Responses leave out empty ones and contain some as bytes. */
+export function toSnapshot(value: unknown): Snapshot {
+  const image = value instanceof Uint8Array && value.length > 0 ? decode(value) : value;
+  return typeof image === "object" && image !== null ? (image as Snapshot) : {};
+}
+
+/**
+ * Base class of records and maps: a place in the tree, and marks on what has changed since the last flush. A
+ * change marks the whole path up to the root, so that a flush only visits changed parts. Names begin with an
+ * underscore because the same objects have the records' fields.
+ */
+export abstract class TrackedObject {
+  declare _parent: TrackedObject | undefined;
+  declare _parent_key: Key | undefined;
+  declare private _marks: Changes | typeof ALL_CHANGED | undefined;
+
+  /** Assigns fields instead of initializing them, as do all subclasses: a login is several times faster. */
+  constructor() {
+    this._parent = undefined;
+    this._parent_key = undefined;
+    this._marks = ALL_CHANGED;
+  }
+
+  /** The container itself, because there are too many containers to give each one a second object. */
+  get _dirtys(): Pick<TrackedObject, "_parent" | "_parent_key" | "_dirty_mark"> {
+    return this;
+  }
+
+  /** Deleting a key from this table hides that change from the watchers. */
+  get _dirty_mark(): Changes {
+    if (this._marks === undefined) return newDictionary();
+    if (this._marks === ALL_CHANGED) {
+      const marks = newDictionary();
+      for (const key of this._heldKeys()) marks[key] = this._atFirst(key);
+      this._marks = marks;
+    }
+    return this._marks as Changes;
+  }
+
+  get _isClean() {
+    return this._marks === undefined;
+  }
+
+  /**
+   * Reads a snapshot or a delta. Returns whether anything has changed. The caller has to mark the parents.
+   */
+  abstract _read(image: Snapshot): boolean;
+  abstract _write(): Snapshot;
+  abstract _isEmpty(): boolean;
+  abstract _heldKeys(): Key[];
+  abstract _at(key: Key): unknown;
+  abstract _unset(key: Key): void;
+
+  /** Value under the key when the container was created. */
+  protected _atFirst(_key: Key): unknown {
+    return undefined;
+  }
+
+  protected _mark(key: Key, before: unknown) {
+    if (this._marks === ALL_CHANGED) return;
+    this._marks ??= newDictionary();
+    if (!(key in this._marks)) this._marks[key] = before;
+  }
+
+  /** Marks everything added from now on. Only for a clean, empty container. */
+  protected _markAllAdded() {
+    this._marks ??= ALL_CHANGED;
+  }
+
+  /** Continues up to the root even past existing marks, because one further up may have been deleted. */
+  protected _markParents() {
+    let child: TrackedObject = this;
+    while (child._parent) {
+      child._parent._mark(child._parent_key as Key, child);
+      child = child._parent;
+    }
+  }
+
+  /** The first holder remains the parent, because screens put the player's records into their own lists. */
+  protected _hold(child: unknown, key: Key) {
+    if (!(child instanceof TrackedObject) || child._parent) return;
+    child._parent = this;
+    child._parent_key = key;
+  }
+
+  protected _release(child: unknown) {
+    if (!(child instanceof TrackedObject) || child._parent !== this) return;
+    child._parent = undefined;
+    child._parent_key = undefined;
+  }
+
+  /** Returns whether there were any marks. */
+  _forgetMarks() {
+    const marks = this._marks;
+    this._marks = undefined;
+    if (marks === ALL_CHANGED) return !this._isEmpty();
+    return marks !== undefined && Object.keys(marks).length > 0;
+  }
+
+  /**
+   * Passes on each change. Clears the marks first, so that changes made by `visit` count for the next time.
+   */
+  _takeChanges(visit: (key: Key, before: unknown, now: unknown) => void) {
+    const marks = this._marks;
+    this._marks = undefined;
+    if (marks === undefined) return;
+    if (marks === ALL_CHANGED)
+      for (const key of this._heldKeys()) visit(key, this._atFirst(key), this._at(key));
+    else for (const key of Object.keys(marks)) visit(key, marks[key], this._at(key));
+  }
+}

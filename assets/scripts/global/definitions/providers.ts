@@ -1,0 +1,33 @@
+import type { Node } from "#engine/node";
+import type { Windows } from "#scripts/global/windows/open_window";
+
+/** Functions that files up to `launch/` need, but that later files provide. */
+interface Providers {
+  /** The player's record. */
+  record(): { CurProgress: number; MaxProgress: number };
+  /** Whether the player has enough token coins for a product. */
+  hasCoinsFor(product: { price: number | string; us_price: number | string }): boolean;
+  /** Whether the guide is leading the player from step to step, or is about to. */
+  isTeaching(): boolean;
+  /** Whether the guide is at a step, even one that leaves the player free to do something else. */
+  isAtGuideStep(): boolean;
+  /** Shows the details of a tapped item. */
+  showItemInfo(itemId: number, node: Node, info?: Windows["items_detail_window"]["info"]): void;
+  /** Opens the card of a player. */
+  showCard(player: { playerId: number }): void;
+  /** Needed by the unlock rules, which can't import the quests because the quests depend on them. */
+  isMainQuestDone(questId: number): boolean;
+  vipLevel(): number;
+  /** Undefined without a guild, and until its record has loaded. */
+  guildLevel(): number | undefined;
+  /** The current part of the celebration. */
+  celebrationPart(): number | undefined;
+  /** Whether the player has this privilege card. */
+  hasCard(cardId: number): boolean;
+}
+
+/**
+ * Each function is set by the file that provides it. `load_list.ts` loads all of these before the game
+ * starts, so callers needn't check. Tests that load less have to set the functions themselves.
+ */
+export const providers = {} as Providers;

@@ -1,0 +1,85 @@
+import { ComUtilsAbility } from "#scripts/client_core/modules/com_utils";
+import { game } from "#scripts/client_core/modules/game_manager";
+import { withOutline } from "./with_outline";
+
+const IMAGE_FILE = /\.(png|jpe?g|gif)$/i;
+/** End of an avatar's address, with the size of the image. 0 is the original size. */
+const AVATAR_SIZE = /\/(0|46|64|96|132)$/;
+/** A tag of a rich text, or a number. */
+const NUMBERS_AND_TAGS = /<[^<>]*>|\d+(?:\.\d+)?%?/g;
+
+/** Small helpers for values and numbers. */
+export class UtilClass extends ComUtilsAbility {
+  private static instance: UtilClass | undefined;
+
+  static getInstance() {
+    UtilClass.instance ??= new UtilClass();
+    return UtilClass.instance;
+  }
+
+  readonly _TAG = "Util";
+  private readonly units = "ABCDEFGHIJKLMNOPQRSTUVWXYZ";
+
+  /** Returns a random number, not rounded, from `low` up to but excluding `high` + 1. */
+  getRandomNum(low: number, high: number) {
+    return low + Math.random() * (high - low + 1);
+  }
+
+  /** Only for plain data. */
+  copy<Value>(value: Value): Value {
+    return JSON.parse(JSON.stringify(value));
+  }
+
+  isUrl(value: unknown): value is string {
+    return typeof value === "string" && /^https?:\/\//.test(value);
+  }
+
+  /** Returns the address of an avatar in the given size, and its file type. */
+  dealHeadIconUrl(url: string, size = "/132") {
+    const type = IMAGE_FILE.exec(url)?.[1];
+    if (type) return { url, type: type.toLowerCase() };
+    if (AVATAR_SIZE.test(url)) return { url: url.replace(AVATAR_SIZE, () => size), type: "jpeg" };
+    return { url, type: "jpg" };
+  }
+
+  /** Shortens a number: "1.23A" is 1230, "B" stands for millions. "Z" is followed by "AA", "AB". */
+  formatNumber(value: number | string, threshold = 1000) {
+    const number = Number(value);
+    const size = Math.abs(number);
+    // An infinite number isn't expected here, but must not cause an error.
+    if (size < threshold || !Number.isFinite(size)) return String(Number(number.toFixed(2)));
+    // Cut the digits instead of dividing, because 1130 / 1000 would become 1.12.
+    const [digits, exponent] = size.toExponential().replace(".", "").split("e");
+    const whole = (Number(exponent) % 3) + 1;
+    const unit = Math.floor(Number(exponent) / 3) - 1;
+    const places = `${digits}000`;
+    const short = unit < this.units.length;
+    const mantissa = `${places.slice(0, whole)}.${places.slice(whole, short ? whole + 2 : undefined)}`;
+    const shown = short ? Number(mantissa) : Number(Number(mantissa).toFixed(1));
+    return `${number < 0 ? "-" : ""}${shown}${this.unitAt(unit)}`;
+  }
+
+  /** Returns a rich text with its numbers in yellow. */
+  formatSkillStr(text: string) {
+    const marked = text.replace(NUMBERS_AND_TAGS, (found) =>
+      found.startsWith("<") ? found : `<color=#ffde26>${found}</color>`,
+    );
+    return withOutline(marked, "#ffffff");
+  }
+
+  private unitAt(index: number): string {
+    const { length } = this.units;
+    if (index < length) return this.units.charAt(index);
+    return this.units.charAt(Math.floor(index / length) - 1) + this.units.charAt(index % length);
+  }
+}
+
+export const Util = UtilClass.getInstance();
+
+game.setModule("Util", Util);
+
+declare module "#scripts/client_core/modules/game_manager" {
+  interface GameModules {
+    Util: UtilClass;
+  }
+}

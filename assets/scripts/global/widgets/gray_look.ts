@@ -1,0 +1,47 @@
+import { colorOf, rgb } from "#engine/color";
+import type { Node } from "#engine/node";
+import { Label, type TextStyle, textStyle } from "#engine/widgets/label";
+import { Sprite } from "#engine/widgets/sprite";
+import { Log } from "#scripts/client_core/reports/log";
+
+/** Original and gray style of the labels that were grayed out. */
+const styles = new WeakMap<Label, { look: TextStyle; grey: TextStyle }>();
+
+/** Returns a gray of the same brightness. */
+function grayOf(color: string) {
+  const value = rgb(color);
+  const light = 0.3 * (value >> 16) + 0.59 * ((value >> 8) & 255) + 0.11 * (value & 255);
+  return colorOf(light, light, light) + color.slice(7);
+}
+
+/** Grays out what a player can't use yet. Touches still work. */
+export class GrayLookAbility {
+  setLabelGray(label: Label, gray: boolean) {
+    if (!(label instanceof Label)) return Log.e("GlobalFunc", "setLabelGray label error!");
+    const before = styles.get(label);
+    const isGray = before?.grey === label.style;
+    if (gray === isGray) return;
+    if (!gray && before) {
+      label.style = before.look;
+      return;
+    }
+    const { color, outline } = label.style;
+    const look = label.style;
+    const grey = textStyle({ color: grayOf(color), outline: outline && grayOf(outline) }, look);
+    styles.set(label, { look, grey });
+    label.style = grey;
+  }
+
+  setSpriteGray(sprite: Sprite, gray: boolean) {
+    if (sprite instanceof Sprite) sprite.gray = gray;
+    else Log.e("GlobalFunc", "setLabelGray sprite error!");
+  }
+
+  setNodeGray(node: Node, gray: boolean, recursive = false) {
+    const sprite = node.getComponent(Sprite);
+    const label = node.getComponent(Label);
+    if (sprite) this.setSpriteGray(sprite, gray);
+    if (label) this.setLabelGray(label, gray);
+    if (recursive) for (const child of node.children) this.setNodeGray(child, gray, true);
+  }
+}

@@ -1,0 +1,25 @@
+import type { Label } from "#engine/widgets/label";
+import { I18N } from "#scripts/client_core/texts/i18n";
+import "#scripts/client_core/texts/i18n_labels";
+import { GF } from "#scripts/global/definitions/global_functions";
+
+/** Name of a player who has none. */
+export const UNNAMED_TEXT = "i18n_728";
+/** Name of a guild until its players have chosen one. Only this and `UNNAMED_TEXT` are text keys. */
+const NUMBERED_GUILD = /^i18n_885\(\d+\)$/;
+
+/** Returns a name for use within a sentence. */
+export const nameInText = (name: string | undefined) => name || I18N.getCfgString(UNNAMED_TEXT);
+
+/** Returns the name of a guild as it is displayed. */
+export const guildNameOf = (name: string) => (NUMBERED_GUILD.test(name) ? I18N.getCfgString(name) : name);
+
+/**
+ * Shows a name exactly as it was typed: a player called "i18n_27" must not appear as "OK". With `longest`,
+ * longer names are cut.
+ */
+export function setNameText(label: Label, name: string | undefined, longest?: number) {
+  const shown = name || UNNAMED_TEXT;
+  label.notI18n$ = shown !== UNNAMED_TEXT && !NUMBERED_GUILD.test(shown);
+  label.text = longest && label.notI18n$ ? GF.limitString("number", shown, longest, "...") : shown;
+}

@@ -1,0 +1,10 @@
+import type { Node } from "#engine/node";
+import { GlowRotateAnim } from "./glow_rotate_anim";
+
+/** Shows rotating yellow rays behind a node. */
+export function addRays(place: Node) {
+  GlowRotateAnim.createGlow(place, (glow) => {
+    glow.loadFalse = false;
+    glow.play();
+  });
+}

@@ -1,0 +1,15 @@
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+
+/**
+ * Registers a pop-up for the login. `isDue` is checked again when its turn comes, because the reward or offer
+ * may be gone by then.
+ */
+export function registerLoginPopup(type: string, isDue: () => boolean, greet: () => void) {
+  const popCallback = () => {
+    const isStillDue = isDue();
+    if (isStillDue) greet();
+    return isStillDue;
+  };
+  Notifier.trigger(GameEventType.POP_WINDOW_COLLECT, { type, show: isDue(), popCallback });
+}

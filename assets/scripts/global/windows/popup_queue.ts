@@ -1,0 +1,243 @@
+import { clock } from "#engine/clock";
+import type { ComponentName } from "#engine/component";
+import { game } from "#engine/game";
+import { scheduler } from "#engine/scheduler";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import type { WindowNotice } from "#scripts/client_core/modules/late_bound_events";
+import type { BaseView } from "#scripts/client_core/screens/base_view";
+import type { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { ViewFactory } from "#scripts/client_core/screens/view_factory";
+import { ViewManager } from "#scripts/client_core/screens/view_manager";
+import { Const } from "#scripts/global/definitions/const2";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { providers } from "#scripts/global/definitions/providers";
+import { retryFailedWindows } from "./retry_failed_windows";
+
+/** Windows that show what the player has won. */
+const REWARD_WINDOWS: readonly string[] = [
+  "dig_treasure_reward_window",
+  "role_receive_window",
+  "reward_show_window",
+  "treasury_show_reward_window",
+  "draw_reward_window",
+  "zhtw_draw_reward_window",
+  "idle_reward_window",
+  "wing_receive_window",
+  "wing_reward_show_window",
+  "linkage_card_reward_show_window",
+] satisfies ComponentName[];
+/** Windows in which the player chooses a reward. */
+const CHOICE_WINDOWS: readonly string[] = [
+  "idle_extra_reward_window",
+  "open_boxes_window",
+  "select_reward_window",
+] satisfies ComponentName[];
+const RESULT_AND_CHOICE_WINDOWS = [...REWARD_WINDOWS, ...CHOICE_WINDOWS];
+/** Other windows with information that is only shown once. */
+const RESULT_WINDOWS: readonly string[] = [
+  "arena_pvp_result_window",
+  "dungeon_result_window",
+  "dungeon_result_window2",
+  "guild_boss_win_window",
+  "gvg_settlement_window",
+  "mine_reward_window",
+  "personal_role_promote_result_window",
+  "research_complete_window",
+  "run_championship_newrecord_window",
+  "territory_farm_reward_show_window",
+  "territory_farm_success_window",
+  "territory_fight_result_window",
+  "tiangong_fight_result_lose",
+  "tiangong_fight_result_win",
+  "vip_level_up_window",
+  "worldboss_result_window",
+] satisfies ComponentName[];
+const POLL_SECONDS = 0.1;
+/** Default number of seconds that a result may take to appear after the response. */
+const REVEAL_SECONDS = 4;
+/**
+ * Seconds for which a window that opens by itself blocks touches. The player hasn't seen it yet, so a tap is
+ * meant for what was there before.
+ */
+const TOUCH_BLOCK_SECONDS = 0.5;
+
+/**
+ * Steady time in milliseconds until which the player's attention is reserved, even while there is nothing to
+ * see yet.
+ */
+const heldUntil = { result: 0, lesson: 0, greeting: 0, fight: 0, boss: 0 };
+type Reason = keyof typeof heldUntil;
+
+/** Reserves the player's attention for this many seconds from now. 0 ends the reservation. */
+export function holdPopups(reason: Reason, seconds: number) {
+  heldUntil[reason] = clock.steady() + seconds * 1000;
+}
+
+export const arePopupsHeld = (reason: Reason) => clock.steady() < heldUntil[reason];
+
+/**
+ * Holds back pop-ups during the request for a draw and, if it succeeds, for `reveal` seconds while the result
+ * appears.
+ */
+export async function holdPopupsDuring<Answer extends { Code?: number } | undefined>(
+  request: Promise<Answer>,
+  reveal = REVEAL_SECONDS,
+) {
+  holdPopups("result", Number.POSITIVE_INFINITY);
+  let hasWon = false;
+  try {
+    const answer = await request;
+    hasWon = answer !== undefined && !answer.Code;
+    return answer;
+  } finally {
+    holdPopups("result", hasWon ? reveal : 0);
+  }
+}
+
+// Registered before anything else can take its turn, because some pop-ups wait until the player has seen
+// these windows.
+retryFailedWindows(
+  heldUntil,
+  [...RESULT_AND_CHOICE_WINDOWS, ...RESULT_WINDOWS],
+  (name, args) => ViewFactory.showView(name as ComponentName, ...args),
+  POLL_SECONDS,
+);
+
+export const isRewardWindow = (window = "") => REWARD_WINDOWS.includes(window);
+
+const isOnShow = (names: readonly string[]) =>
+  openWindows().some(({ name, activeInHierarchy }) => activeInHierarchy && names.includes(name));
+/** Windows that open during the login disappear when the hall opens. */
+const isLoggingIn = () => game.scene.name === Const.SCENE_NAME.LOGIN;
+const isWinning = () => arePopupsHeld("result") || isOnShow(RESULT_AND_CHOICE_WINDOWS);
+const isHeldUp = () => isLoggingIn() || isWinning() || ViewFactory.isMoving || providers.isTeaching();
+const isBusy = () => isHeldUp() || ViewManager.windows.length > 0;
+const isVisited = () => isPopupOpen || arePopupsHeld("greeting");
+
+/** Everything that appears without a tap, and whether it has to wait at the moment. */
+const mustWaitRules = {
+  lesson: () => arePopupsHeld("result") || isVisited() || ViewFactory.isMoving,
+  /** A hint may stay for a long time, so everything else that is ready to appear comes first. */
+  hint: (): boolean =>
+    mustWaitRules.lesson() || popups.some(({ kind }) => kind !== "hint" && !mustPopupWait(kind)),
+  /**
+   * Says that the player has paid for something without seeing the result. Must appear early, or the player
+   * would pay again. It may cover older rewards.
+   */
+  loss: () => isLoggingIn() || arePopupsHeld("result"),
+  /** May cover any window except rewards and other news. */
+  news: () => isWinning() || isOnShow(RESULT_WINDOWS),
+  /** A change of power. Disappears by itself. */
+  power: isWinning,
+  /** Progress of a quest. Appears where windows have their titles. */
+  quest: isBusy,
+  /** May appear anywhere, since a new day can begin at any time. Greetings never cover each other. */
+  greeting: () =>
+    isPopupOpen ||
+    mustWaitRules.news() ||
+    ViewFactory.isMoving ||
+    providers.isTeaching() ||
+    arePopupsHeld("fight") ||
+    arePopupsHeld("boss"),
+  question: () => isBusy() || arePopupsHeld("fight") || isVisited(),
+  /** Appears in the hall. It must neither interrupt the guide nor cover a boss. */
+  offer: (): boolean =>
+    mustWaitRules.question() ||
+    ViewManager.existWindowAndView() ||
+    providers.isAtGuideStep() ||
+    arePopupsHeld("boss"),
+};
+type PopupKind = keyof typeof mustWaitRules;
+
+export const mustPopupWait = (speaker: PopupKind): boolean => mustWaitRules[speaker]();
+
+/** These come before questions and offers. */
+const FIRST_KINDS: readonly PopupKind[] = ["lesson", "greeting", "news"];
+/**
+ * Number of successive checks in which nothing may be in the way, since a closed window may be followed by
+ * another.
+ */
+const calmChecksFor = (speaker: PopupKind) => (FIRST_KINDS.includes(speaker) ? 3 : 5);
+
+/** Returns false if there was nothing to show after all. */
+type ShowPopup = () => unknown;
+
+interface QueuedPopup {
+  kind: PopupKind;
+  open: ShowPopup;
+  /** Number of free checks that are still needed. */
+  calmChecksLeft: number;
+}
+
+const popups: QueuedPopup[] = [];
+
+/** Shows something immediately, or queues it until nothing has been in the way for a moment. */
+export function queuePopup(kind: PopupKind, open: ShowPopup) {
+  const turn = { kind, open, calmChecksLeft: calmChecksFor(kind) };
+  if (!mustPopupWait(kind)) begin(turn);
+  else if (!popups.some((other) => other.open === open)) popups.push(turn);
+  scheduleCheck();
+}
+
+/** Whether the window of a greeting or an offer is still open, or another one that it led to. */
+let isPopupOpen = false;
+/** Windows that were open before the greeting or offer. It can end while these are still open. */
+let windowsBefore: readonly BaseView[] = [];
+
+/** Whether news is being shown, or waits for a window to close. */
+export const hasPendingNews = () => mustPopupWait("news") || popups.some(({ kind }) => kind === "news");
+
+const openWindows = () => ViewFactory.checkViewRoot()?.children ?? [];
+/** Names of windows that open without a tap, until they have opened. */
+const untappedWindows = new Set<string>();
+/** A greeting is still waiting for a response from the server. The next window that opens belongs to it. */
+let isNextOwn = false;
+
+function blockEarlyTaps({ window }: WindowNotice) {
+  const opened = window as BaseWindow;
+  const greets = isNextOwn && isPopupOpen;
+  if (!untappedWindows.delete(opened.node.name) && !greets) return;
+  isNextOwn = false;
+  opened.setInputBlock(true, true, TOUCH_BLOCK_SECONDS);
+}
+
+Notifier.listen(GameEventType.WINDOW_OPEN, blockEarlyTaps, heldUntil);
+
+function begin({ kind, open }: QueuedPopup) {
+  const before = new Set(openWindows());
+  const greets = kind === "offer" || kind === "greeting";
+  if (greets) {
+    isPopupOpen = true;
+    windowsBefore = ViewManager.windows;
+  }
+  try {
+    if (open() === false && greets) isPopupOpen = false;
+  } finally {
+    const opened = openWindows().filter((each) => !before.has(each));
+    for (const { name } of opened) untappedWindows.add(name);
+    if (greets) isNextOwn = isPopupOpen && opened.length === 0;
+    // An error must not stop the queue.
+    checkPopupClosed();
+    scheduleCheck();
+  }
+}
+
+function checkPopupClosed() {
+  const isAlone = ViewManager.windows.every((window) => windowsBefore.includes(window));
+  if (isPopupOpen && isAlone && !isHeldUp()) isPopupOpen = false;
+}
+
+function checkQueue() {
+  checkPopupClosed();
+  for (const turn of popups)
+    turn.calmChecksLeft = mustPopupWait(turn.kind) ? calmChecksFor(turn.kind) : turn.calmChecksLeft - 1;
+  const next = popups.findIndex(({ calmChecksLeft }) => calmChecksLeft <= 0);
+  const [turn] = next < 0 ? [] : popups.splice(next, 1);
+  if (turn) begin(turn);
+  scheduleCheck();
+}
+
+function scheduleCheck() {
+  if ((isPopupOpen || popups.length > 0) && !scheduler.isScheduled(popups, checkQueue))
+    scheduler.once(popups, checkQueue, POLL_SECONDS);
+}

@@ -1,0 +1,204 @@
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { getFeature } from "#scripts/client_core/modules/business";
+import { GameEntity } from "#scripts/entity/game_entity";
+import type { GameGuild, GameGuildMember } from "#scripts/entity/guild_records";
+import { type Snapshot, toSnapshot } from "#scripts/entity/tracked_object";
+import { handleDirtys, register_handler } from "#scripts/entity/watchers";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { GuildPosition, growthAt } from "#scripts/game_data/rules/guild_rules";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { Jump, JumpTarget } from "#scripts/global/definitions/jump";
+import { ClientProtocols } from "#scripts/protocol/client_protocols";
+import { messageManager } from "#scripts/protocol/message_manager";
+import { sendRequestWithRetry } from "#scripts/protocol/send_request_with_retry";
+
+/** Default maximum length of a shown name. */
+const DEFAULT_MAX_LENGTH = 8;
+
+/** The player's guild as sent by the server, and the player's position in it. */
+export abstract class GuildData {
+  /** Why the player has left the guild, for the guild's page to show; empty without a stated reason. */
+  tipMsg = "";
+  private mirror?: GameGuild;
+  private knownName = "";
+  private knownLevel = 0;
+  /** Player ID and guild ID at the last check. */
+  private known = { player: 0, guild: 0 };
+  /** ID of the guild that the player has just left; 0 once they have been notified. */
+  private lostGuild = 0;
+
+  protected abstract checkGvgRed(): unknown;
+
+  init() {
+    messageManager.listen(ClientProtocols.GuildSynData, this.onGuildChanged, this);
+    // Changes aren't sent while the connection is lost.
+    for (const login of [GameEventType.GAME_PLAYER_INIT, "Reconnect"] as const)
+      Notifier.listen(login, this.renew, this);
+    register_handler("PlayerGuildManager", "SignTime", () => this.tellBadges());
+    register_handler("GamePlayer", "GuildManager", () => {
+      this.detectGuildChange();
+      this.tellPlayerInfo();
+      this.followGuild();
+    });
+    register_handler("PlayerGuildManager", "GuildId", () => Notifier.trigger(GameEventType.GUILD_ID_UPDATE));
+  }
+
+  /** undefined without a guild, and until the server has sent it. */
+  get gameGuildInfo() {
+    return this.mirror;
+  }
+
+  get guildName() {
+    return this.knownName;
+  }
+
+  protected get guildId() {
+    return GameDataPlayer.getGamePlayer().GuildManager?.GuildId ?? 0;
+  }
+
+  protected get ownMember(): GameGuildMember | undefined {
+    return this.mirror?.Members.get(GameDataPlayer.getGamePlayer().PlayerUid);
+  }
+
+  // Updates from the server
+
+  async c2sGetMyGuildData() {
+    const { Code, Data } = await sendRequestWithRetry("GuildMainInfo");
+    if (Code !== 0 || !Data) return undefined;
+    const guild = new GameEntity.GameGuild();
+    guild.MsgReadFromBuffer(Data);
+    this.initGameGulid(guild);
+    return guild;
+  }
+
+  initGameGulid(guild: GameGuild) {
+    this.mirror = guild;
+    this.knownName = guild.GuildName;
+    this.tellBadges();
+    Notifier.trigger(GameEventType.GUILD_INFO_INIT);
+  }
+
+  private onGuildChanged({ Buff }: { Buff?: Snapshot }) {
+    const { mirror, knownName } = this;
+    if (!mirror || !Buff) return;
+    mirror.MsgReadFromBuffer(Buff);
+    handleDirtys(mirror);
+    this.knownName = mirror.GuildName;
+    if (knownName && knownName !== mirror.GuildName) getFeature("ChatMgr").updateUserInfo(true);
+    Notifier.trigger(GameEventType.GUILD_INFO_UPDATA, mirror);
+    this.tellBadges();
+  }
+
+  /** Joins or leaves the guild's chat along with the guild. */
+  private followGuild() {
+    if (this.guildId <= 0) {
+      this.mirror = undefined;
+      this.knownName = "";
+      this.followLevel();
+      void getFeature("ChatMgr").leaveGuild();
+    } else if (!this.mirror) void getFeature("ChatMgr").joinGuild();
+  }
+
+  private detectGuildChange() {
+    const { known, guildId } = this;
+    const { PlayerUid } = GameDataPlayer.getGamePlayer();
+    const wasHere = known.player === PlayerUid;
+    const wasIn = wasHere && known.guild > 0;
+    this.lostGuild = wasIn && guildId <= 0 ? known.guild : 0;
+    // Load a guild that the player has joined while playing, for its badges. After a login, the hall requests
+    // it.
+    if (wasHere && guildId > 0 && guildId !== known.guild) void this.c2sGetMyGuildData();
+    this.known = { player: PlayerUid, guild: guildId };
+    // The reason for leaving an earlier guild is outdated.
+    if (!wasIn && guildId > 0) this.tipMsg = "";
+  }
+
+  /** The guild's page shows why the player is out of the guild; this does if it was never opened. */
+  private tellPlayerInfo() {
+    Notifier.trigger(GameEventType.GUILD_PLAYER_INFO);
+    void this.takeLeaveReason()?.then((farewell) => GF.showTip(farewell));
+  }
+
+  /** Returns why the player has just left the guild; undefined if they haven't, or have been notified. */
+  takeLeaveReason(): Promise<string> | undefined {
+    const { lostGuild, tipMsg } = this;
+    if (!lostGuild) return undefined;
+    this.lostGuild = 0;
+    this.tipMsg = "";
+    return tipMsg ? Promise.resolve(tipMsg) : leaveReasonFor(lostGuild);
+  }
+
+  private renew() {
+    this.detectGuildChange();
+    if (this.lostGuild) this.tellPlayerInfo();
+    if (!this.mirror) return;
+    // Another player may have logged in.
+    if (this.mirror.GuildId !== this.guildId) this.mirror = undefined;
+    if (this.isJoinGuild()) void this.c2sGetMyGuildData();
+  }
+
+  /** Some features are unlocked by the guild's level. */
+  private followLevel() {
+    const level = this.mirror?.GuildLevel ?? 0;
+    if (level === this.knownLevel) return;
+    this.knownLevel = level;
+    Notifier.trigger(GameEventType.SYSTEM_UNLOCK);
+  }
+
+  protected tellBadges() {
+    this.followLevel();
+    Notifier.trigger(GameEventType.GUILD_REDPOINT);
+    this.checkGvgRed();
+  }
+
+  // The player's position in the guild
+
+  isJoinGuild() {
+    return this.guildId > 0;
+  }
+
+  isPresident() {
+    const { mirror } = this;
+    return mirror !== undefined && mirror.PresidentRoleId === GameDataPlayer.getGamePlayer().PlayerUid;
+  }
+
+  bVice() {
+    return this.ownPosition === GuildPosition.Vice;
+  }
+
+  get ownPosition(): GuildPosition {
+    return this.ownMember?.Position ?? GuildPosition.Member;
+  }
+
+  /** Whether the player can manage members and settings. */
+  isAuthority() {
+    return this.isPresident() || this.bVice();
+  }
+
+  /** Whether the player can manage this member of their guild. */
+  isAbove({ PlayerUid, Position }: GameGuildMember) {
+    const isOwnGuild = this.mirror?.Members.get(PlayerUid) !== undefined;
+    return isOwnGuild && this.isAuthority() && this.ownPosition < Position;
+  }
+
+  isRoleFull() {
+    const { GuildLevel = 0, MemberCount = 0 } = this.mirror ?? {};
+    return MemberCount >= (growthAt(ConfigLoad.GuildGrowConfigData, GuildLevel)?.Count ?? 0);
+  }
+
+  formatName(name = "", longest = DEFAULT_MAX_LENGTH) {
+    return name.vk_cut(longest, "...");
+  }
+
+  gotoGuildView() {
+    Jump.to(JumpTarget.GuildView);
+  }
+}
+
+/** Text for a player who is no longer in this guild: either it was disbanded, or the player was expelled. */
+async function leaveReasonFor(GuildId: number) {
+  const { Code, Data } = await sendRequestWithRetry("GuildSearch", { GuildId });
+  return Code === 0 && Object.keys(toSnapshot(Data)).length === 0 ? "i18n_31710046" : "i18n_911";
+}

@@ -1,0 +1,79 @@
+import { scheduler } from "#engine/scheduler";
+import { FrameEvent } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import "#scripts/client_core/network/tcp_event";
+import { ConnectState, SocketConnect } from "#scripts/client_core/network/socket_connect";
+import { ClientMessageHandle } from "#scripts/protocol/client_message_handle";
+import { ClientProtocolsProto, type MessageName } from "#scripts/protocol/client_protocols";
+import { messageManager } from "#scripts/protocol/message_manager";
+import { CONNECTION_LOST, endWarRequests, sendRequest } from "#scripts/protocol/send_request";
+
+/** IDs of the messages that go to the battle server. */
+const BATTLE_MESSAGE_IDS = [...Array.from({ length: 12 }, (_, index) => 6200 + index), 6214];
+
+/** Connection to the battle server, besides the one to the game server. */
+export class BattleConnection {
+  private _socket?: SocketConnect;
+
+  constructor(
+    private readonly onOpen: () => void,
+    private readonly onCut: () => void,
+  ) {}
+
+  init() {
+    for (const id of BATTLE_MESSAGE_IDS) {
+      if (ClientProtocolsProto[id]) ClientMessageHandle.setProtocolSender(id, (frame) => this.sendMsg(frame));
+    }
+  }
+
+  sendMsg(frame: Uint8Array) {
+    this._socket?.sendMsg(frame);
+  }
+
+  /** Like `sendRequest`, but fails immediately if the connection isn't open. */
+  async sendRequest<Name extends MessageName>(name: Name, fields?: Parameters<typeof sendRequest<Name>>[1]) {
+    if (this._socket?.connectStatus !== ConnectState.Open)
+      return { Code: CONNECTION_LOST } as Awaited<ReturnType<typeof sendRequest<Name>>>;
+    return sendRequest(name, fields);
+  }
+
+  /** Connects to an address. If that connection is already open, it is kept and `onOpen` is called again. */
+  connectServer(url: string) {
+    const { _socket: socket } = this;
+    if (!socket) {
+      this._socket = SocketConnect.createConnect({
+        url,
+        onOpen: () => this.onOpen(),
+        onMsg: ({ data }) => this.receive(data),
+        onClose: () => this.onLost(),
+        onError: () => this.onLost(),
+        sendHeartBeat() {},
+      });
+      return;
+    }
+    if (socket.connectStatus === ConnectState.Open) {
+      if (socket.url === url) return this.onOpen();
+      socket.close("change url");
+    }
+    socket.url = url;
+    socket.connect(url);
+  }
+
+  disconnect(reason = "exit") {
+    this._socket?.close(reason);
+    this._socket = undefined;
+    endWarRequests();
+  }
+
+  private onLost() {
+    endWarRequests();
+    this.onCut();
+  }
+
+  private receive(bytes: ArrayBuffer) {
+    const messages = ClientMessageHandle.handleMessage(bytes);
+    Notifier.trigger(FrameEvent.TCP_RECEIVE, { data: messages });
+    // Schedule each message separately, so that its listeners see the map as the previous message left it.
+    for (const message of messages) scheduler.once(message, () => messageManager.onResponse(message));
+  }
+}

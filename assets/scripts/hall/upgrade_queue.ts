@@ -1,0 +1,22 @@
+import { once } from "#scripts/protocol/once";
+
+interface Buyer {
+  requestLevels(): Promise<void>;
+}
+
+/** Rows with levels that haven't been requested from the server yet. */
+const waiting = new Set<Buyer>();
+
+/**
+ * Requests the levels of one row after the other, because a response doesn't include later taps on any row.
+ * On a slow connection those taps wait, and each row requests its own together.
+ */
+export function queueLevelRequest(row: Buyer) {
+  waiting.add(row);
+  return once(waiting, async () => {
+    for (const next of waiting) {
+      waiting.delete(next);
+      await next.requestLevels();
+    }
+  });
+}

@@ -1,0 +1,215 @@
+import { pendingLoads } from "#engine/pending_loads";
+import { scheduler } from "#engine/scheduler";
+import { screenReveal } from "#engine/screen_reveal";
+import { FrameEvent } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { core } from "#scripts/client_core/modules/core_module";
+import "#scripts/client_core/network/tcp_event";
+import { loadingTracker } from "#scripts/client_core/screens/loading_tracker";
+import { ClientMessageHandle } from "./client_message_handle";
+import "./message_events";
+import { ClientProtocols, type MessageName } from "./client_protocols";
+import type { RequestFields, ResponseFields } from "./message_fields";
+import type { MessageInfo } from "./message_proto_info";
+
+/**
+ * `Code` of a request whose response was lost, usually with the connection. The server's own codes are
+ * positive.
+ */
+export const CONNECTION_LOST = -2;
+
+type Answer = Record<string, unknown>;
+type Info<Name extends MessageName> = (typeof ClientProtocols)[Name];
+
+/**
+ * Sends a request for a player's action. The promise never rejects, and resolves exactly once with the
+ * response. If the request was refused or got no response, its `Code` isn't 0. There is no timeout while the
+ * connection is open, because the server may already have booked the result. Requests of the same name are
+ * sent one after another.
+ */
+export function sendRequest<Name extends MessageName>(
+  name: Name,
+  fields: RequestFields<Info<Name>> = {},
+): Promise<ResponseFields<Info<Name>>> {
+  let line = queues.get(name);
+  if (!line) {
+    line = new RequestQueue(ClientProtocols[name]);
+    queues.set(name, line);
+  }
+  return line.send(fields) as Promise<ResponseFields<Info<Name>>>;
+}
+
+/** Ends pending requests when their connection is lost, and opens the blocked queues after the next login. */
+export function watchConnection() {
+  for (const event of [FrameEvent.TCP_CLOSE, FrameEvent.TCP_ERROR, FrameEvent.TCP_OPENED]) {
+    Notifier.listen(event, onConnectionLost, queues);
+  }
+  // A socket that was closed on request triggers no event.
+  scheduler.schedule(queues, endIfClosed, { interval: 1 });
+  Notifier.listen("Login", onLogin, queues);
+  Notifier.listen("Reconnect", onLogin, queues);
+  Notifier.listen("GVGRegiser", onWarLogin, queues);
+  Notifier.listen("ErrorMsg", onRefused, queues);
+  Notifier.listen(FrameEvent.ANSWER_UNREADABLE, onUnreadable, queues);
+}
+
+/**
+ * Call this if the server has carried out a request whose response was lost. Requests that repeat it then end
+ * without being sent, because the player would pay twice. With `withOthers`, all waiting requests end, in
+ * case they depend on the result that the player doesn't know yet.
+ */
+export function dropRepeatedRequests(name: MessageName, withOthers: boolean) {
+  queues.get(name)?.dropRepeated(withOthers);
+}
+
+/**
+ * Ends the requests of the guild war when its own connection is lost. Their queues open again after the next
+ * registration.
+ */
+export function endWarRequests() {
+  for (const line of queues.values()) if (!line.usesGameSocket) line.onConnectionLost();
+}
+
+class PendingRequest {
+  constructor(
+    readonly fields: object,
+    private readonly resolve: (answer: Answer) => void,
+  ) {
+    loadingTracker.begin(this);
+    // A screen will show the data that it requests while it opens.
+    if (screenReveal.isHidingScreen) pendingLoads.add(this);
+  }
+
+  get key() {
+    return JSON.stringify(this.fields);
+  }
+
+  settle(answer: Answer) {
+    pendingLoads.remove(this);
+    loadingTracker.end(this);
+    this.resolve(answer);
+  }
+}
+
+/** Queue for the requests of one message. */
+class RequestQueue {
+  inFlight?: PendingRequest;
+  private waiting: PendingRequest[] = [];
+  /** Request that ended with its connection. Until the next login, no other is sent. */
+  private lost?: PendingRequest;
+  /** Whether a request repeats the lost one, which has already been carried out. */
+  private isRepeated: (request: PendingRequest) => boolean = () => false;
+
+  constructor(private readonly info: MessageInfo) {
+    Notifier.listen(info.className, this.onAnswer, this);
+  }
+
+  /** The guild war has its own connection. */
+  get usesGameSocket() {
+    return !ClientMessageHandle.protoSenders.has(this.info.protoId);
+  }
+
+  send(fields: object) {
+    return new Promise<Answer>((resolve) => {
+      this.waiting.push(new PendingRequest(fields, resolve));
+      this.sendNext();
+    });
+  }
+
+  onAnswer(answer: Answer) {
+    const request = this.inFlight;
+    this.inFlight = undefined;
+    request?.settle(answer);
+    this.sendNext();
+  }
+
+  onConnectionLost() {
+    const ended = this.inFlight ? [this.inFlight, ...this.waiting] : this.waiting;
+    if (this.inFlight) this.giveUp();
+    this.waiting = [];
+    this.isRepeated = () => false;
+    for (const request of ended) request.settle({ Code: CONNECTION_LOST });
+  }
+
+  /**
+   * Also applies to requests that are made until the queue opens, because only then can the player see the
+   * result.
+   */
+  dropRepeated(withOthers: boolean) {
+    const { lost } = this;
+    if (lost) this.isRepeated = ({ key }) => withOthers || key === lost.key;
+  }
+
+  open() {
+    const ended = this.waiting.filter(this.isRepeated);
+    this.waiting = this.waiting.filter((request) => !ended.includes(request));
+    this.isRepeated = () => false;
+    this.lost = undefined;
+    for (const request of ended) request.settle({ Code: CONNECTION_LOST });
+    this.sendNext();
+  }
+
+  private giveUp() {
+    this.lost = this.inFlight;
+    this.inFlight = undefined;
+    this.reportLostResponse();
+  }
+
+  reportLostResponse() {
+    Notifier.trigger(FrameEvent.ANSWER_LOST, this.info.className as MessageName);
+  }
+
+  private sendNext() {
+    if (this.usesGameSocket && !core.TCP.isOpened()) return this.onConnectionLost();
+    while (!this.inFlight && !this.lost) {
+      const request = this.waiting.shift();
+      if (!request) return;
+      if (this.info.response) this.inFlight = request;
+      ClientMessageHandle.sendTcp(this.info, request.fields);
+      if (!this.info.response) request.settle({});
+    }
+  }
+}
+
+const queues = new Map<MessageName, RequestQueue>();
+
+function onConnectionLost() {
+  scheduler.unschedule(queues, openGameQueues);
+  for (const line of queues.values()) if (line.usesGameSocket) line.onConnectionLost();
+}
+
+function endIfClosed() {
+  if (!core.TCP.isOpened()) onConnectionLost();
+}
+
+/** Wait for the next frame. By then, the player's record shows what became of the lost requests. */
+function onLogin({ Code }: { Code?: number }) {
+  if (!Code) scheduler.once(queues, openGameQueues);
+}
+
+const openGameQueues = () => openQueues(true);
+
+function onWarLogin({ Code }: { Code?: number }) {
+  if (!Code) openQueues(false);
+}
+
+function openQueues(ofGameSocket: boolean) {
+  for (const line of queues.values()) if (line.usesGameSocket === ofGameSocket) line.open();
+}
+
+/** The server may refuse a request with this push instead of a response. */
+function onRefused({ Code, Err_ProtoId }: ResponseFields<typeof ClientProtocols.ErrorMsg>) {
+  for (const [name, line] of queues) {
+    if (ClientProtocols[name].protoId === Err_ProtoId) line.onAnswer({ Code });
+  }
+}
+
+/**
+ * The request was carried out, but its response can't be read. The caller is notified as if it had been
+ * refused.
+ */
+function onUnreadable(name: MessageName) {
+  const line = queues.get(name);
+  if (line?.inFlight) line.reportLostResponse();
+  Notifier.trigger("ErrorMsg", { Code: CONNECTION_LOST, Err_ProtoId: ClientProtocols[name].protoId });
+}

@@ -1,0 +1,44 @@
+import type { Node } from "#engine/node";
+import { AudioHelper } from "#scripts/client_core/assets/audio_helper";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { UIUtils } from "#scripts/client_core/screens/ui_utils";
+import { type ItemStack, readStacks } from "#scripts/game_data/item_stacks";
+import { Const } from "#scripts/global/definitions/const2";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { FlyAnimType } from "#scripts/global/widgets/fly_anim";
+
+export const COIN = Const.ITEMS.item_11011002;
+
+/** Maximum number of item types that fly when the window closes. */
+const FLYING_ITEM_TYPES = 5;
+/** Maximum number of icons for each of them. */
+const FLYING_ICON_COUNT = 4;
+
+/** Separates the coins of a collection from its items. */
+export function splitRewards(rewards: unknown) {
+  const stacks = readStacks(rewards);
+  const coins = Number(stacks.find(({ ItemId }) => ItemId === COIN)?.Count ?? 0);
+  const items = stacks.filter(({ ItemId }) => ItemId !== COIN).sort((a, b) => a.ItemId - b.ItemId);
+  return { coins, items };
+}
+
+/** Animates the coins to their counter, and the items to the gloops, which use them. */
+export function animateRewards(from: Node, coinIcons: number, items: readonly ItemStack[]) {
+  if (coinIcons > 0)
+    Notifier.trigger(GameEventType.FlyItem, {
+      flyType: FlyAnimType.Concrete,
+      itemId: COIN,
+      itemNum: coinIcons,
+      startWorldPosOrNode: from,
+    });
+  const [goal] = UIUtils.getCanvas()?.find("node_bottom/toggleContainer")?.children ?? [];
+  for (const { ItemId, Count } of goal ? items.slice(0, FLYING_ITEM_TYPES) : [])
+    Notifier.trigger(GameEventType.FlyItem, {
+      flyType: FlyAnimType.Big,
+      itemId: ItemId,
+      itemNum: Math.min(Number(Count), FLYING_ICON_COUNT),
+      startWorldPosOrNode: from,
+      endWorldPos: goal.worldPosition,
+    });
+  AudioHelper.playEffect("sounds/fly_reward");
+}

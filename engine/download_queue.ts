@@ -1,0 +1,169 @@
+import { clock } from "./clock";
+
+/** Milliseconds since the last received data after which the connection no longer counts as alive. */
+const ALIVE_MS = 3000;
+/** Milliseconds between two checks of the queue. */
+const POLL_MS = 250;
+/** Milliseconds after which neither a wait nor a download without any data holds up others any longer. */
+const MAX_WAIT_MS = 60_000;
+/**
+ * When the player waits longer than this many milliseconds, background downloads are aborted and restarted
+ * later. Short requests get through beside them.
+ */
+const YIELD_AFTER_MS = 1000;
+/**
+ * Bytes per second. The connection counts as slow after `MIN_SLOW_FILES` slower files, because a single one
+ * may have waited for the processor.
+ */
+const SLOW_BYTES_PER_SECOND = 80_000;
+const MIN_SLOW_FILES = 3;
+/** Minimum size, in bytes, of a file that says something about the connection's speed. */
+const MIN_MEASURED_BYTES = 20_000;
+/** Milliseconds until a failed download is retried, doubled with each failure. */
+const RETRY_DELAY_MS = 1000;
+const MAX_ATTEMPTS = 5;
+
+/** A running download that the player isn't waiting for. */
+interface Download {
+  controller: AbortController;
+  /** When it began or last received data. */
+  lastDataAt: number;
+  isYielding: boolean;
+}
+
+/**
+ * Schedules downloads, so that what the player waits for comes first. Files that may be needed later are
+ * downloaded one at a time while the player waits for nothing, and are aborted as soon as that changes: a
+ * fast connection can become slow at any moment.
+ */
+export class DownloadQueue {
+  private slowFiles = 0;
+  /** Since when the player has been waiting, by the object passed to `beginWait`. */
+  private readonly waits = new Map<object, number>();
+  /** Queued downloads. Calling an entry starts it. */
+  private readonly waiting: ((delivery: Download) => void)[] = [];
+  /** Running background downloads: at most one from the queue, and the urgent ones. */
+  private readonly current = new Set<Download>();
+  /** By address: files that are being downloaded to the browser's cache, or are already there. */
+  private readonly prefetched = new Map<string, Promise<void>>();
+  private lastDataAt = Number.NEGATIVE_INFINITY;
+  private timer: ReturnType<typeof setTimeout> | undefined;
+
+  /** Whether any data has arrived recently. */
+  get isReceiving() {
+    return clock.steady() - this.lastDataAt < ALIVE_MS;
+  }
+
+  /** Starts to judge the connection's speed by each downloaded file, including earlier ones. */
+  observeSpeed() {
+    new PerformanceObserver((list) => {
+      for (const file of list.getEntries()) this.noteSpeed(file as PerformanceResourceTiming);
+    }).observe({ type: "resource", buffered: true });
+  }
+
+  /** Files from the browser's cache have no transfer size and don't count. */
+  noteSpeed({
+    transferSize,
+    responseStart,
+    responseEnd,
+  }: Pick<PerformanceResourceTiming, "transferSize" | "responseStart" | "responseEnd">) {
+    if (!(transferSize >= MIN_MEASURED_BYTES)) return;
+    const isSlow = transferSize / (responseEnd - responseStart) < SLOW_BYTES_PER_SECOND / 1000;
+    this.slowFiles = isSlow ? this.slowFiles + 1 : 0;
+  }
+
+  get isSlow() {
+    return this.slowFiles >= MIN_SLOW_FILES;
+  }
+
+  /** Whether another background download would have to wait, on a slow connection. */
+  get isFull() {
+    return this.isSlow && this.waiting.length > 0;
+  }
+
+  /** Passes on the data of a response, and notes when it arrives. */
+  trackResponse(answer: Response, delivery?: Download) {
+    const note = (part: Uint8Array, passOn: TransformStreamDefaultController) => {
+      this.lastDataAt = clock.steady();
+      if (delivery) delivery.lastDataAt = this.lastDataAt;
+      passOn.enqueue(part);
+    };
+    return new Response(answer.body?.pipeThrough(new TransformStream({ transform: note })));
+  }
+
+  /** Notes that the player is waiting, until `endWait` is called with the same object. */
+  beginWait(by: object) {
+    this.waits.set(by, clock.steady());
+  }
+
+  endWait(by: object) {
+    this.waits.delete(by);
+  }
+
+  /**
+   * Downloads a file to the browser's cache before it is needed. Also resolves if that fails: the code that
+   * needs the file then requests it again, and reports the error. On a fast connection, urgent files such as
+   * sounds don't queue.
+   */
+  prefetch(address: string, isUrgent = false): Promise<void> {
+    let stored = this.prefetched.get(address);
+    if (!stored) {
+      stored = this.download(address, isUrgent && !this.isSlow);
+      this.prefetched.set(address, stored);
+    }
+    return stored;
+  }
+
+  private async download(address: string, isUrgent: boolean) {
+    for (let losses = 0; losses < MAX_ATTEMPTS; ) {
+      const delivery = isUrgent ? this.begin() : await this.queue();
+      isUrgent = false;
+      const isThere = await fetch(address, { signal: delivery.controller.signal, priority: "low" })
+        .then((answer) => this.trackResponse(answer, delivery).arrayBuffer())
+        .then(Boolean, () => false);
+      this.current.delete(delivery);
+      this.update();
+      if (isThere) return;
+      if (!delivery.isYielding)
+        await new Promise((resolve) => setTimeout(resolve, RETRY_DELAY_MS * 2 ** losses++));
+    }
+  }
+
+  private queue() {
+    return new Promise<Download>((begin) => {
+      this.waiting.push(begin);
+      this.update();
+    });
+  }
+
+  private begin() {
+    const delivery: Download = {
+      controller: new AbortController(),
+      lastDataAt: clock.steady(),
+      isYielding: false,
+    };
+    this.current.add(delivery);
+    this.update();
+    return delivery;
+  }
+
+  private update() {
+    const now = clock.steady();
+    const waits = [...this.waits.values()].map((since) => now - since).filter((wait) => wait < MAX_WAIT_MS);
+    for (const delivery of this.current) {
+      delivery.isYielding ||= waits.some((wait) => wait > YIELD_AFTER_MS);
+      if (delivery.isYielding || now - delivery.lastDataAt > MAX_WAIT_MS) delivery.controller.abort();
+    }
+    if (this.current.size === 0 && waits.length === 0) {
+      const next = this.waiting.shift();
+      next?.(this.begin());
+    }
+    if (this.current.size > 0 || this.waiting.length > 0)
+      this.timer ??= setTimeout(() => {
+        this.timer = undefined;
+        this.update();
+      }, POLL_MS);
+  }
+}
+
+export const downloadQueue = new DownloadQueue();

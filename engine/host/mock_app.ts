@@ -1,0 +1,141 @@
+import { storage } from "../storage";
+import { type AccountKind, Accounts, type LoginResult } from "./accounts";
+import { callGame } from "./call_game";
+import { copyText } from "./copy_text";
+import { host } from "./host";
+import { phrases } from "./phrases";
+import { Store } from "./store";
+
+/** A dialog that the phone would show over the game. */
+export interface DialogOptions {
+  title: string;
+  text: string;
+  /** Label of the button that agrees. Without it, the player can only wait or refuse. */
+  yes?: string;
+  no: string;
+  /** Seconds after which the dialog counts as agreed to. */
+  seconds?: number;
+}
+
+export type ShowDialog = (question: DialogOptions) => Promise<boolean>;
+
+const VIDEO_SECONDS = 5;
+
+/** Verification data of an adult without any limits. */
+const adult = {
+  is_adult: 1,
+  login_limited_code: 0,
+  charge_limited_code: 0,
+  pay_limit: 100_000_00,
+  remaining_charge: 100_000_00,
+};
+
+/**
+ * Plays the role of the phone app in a browser. It signs players in at the account service, and lets them
+ * decide how payments, videos and shares end. Calls that only count or report something are ignored.
+ */
+export class MockApp {
+  private readonly accounts = new Accounts();
+  private readonly store = new Store(this.accounts);
+  /** Whether the game only admits players with a verified real name. */
+  private wantsNames = false;
+
+  constructor(private readonly showDialog: ShowDialog) {}
+
+  /** Replaces `host.call`. */
+  readonly call = (_type: string, method: string, ...texts: string[]) => {
+    void this.methods[method]?.(...texts);
+  };
+
+  private readonly methods: Record<string, (...texts: string[]) => unknown> = {
+    getSystemInfo: () =>
+      callGame("onGetSystemInfo", {
+        appVersion: "22",
+        model: "Browser",
+        brand: "Web",
+        sdkVersion: "1",
+        appsFlyerId: "",
+        isDebug: "0",
+      }),
+    initSDK: (settings) => {
+      const { loginUrl, surveySwitch } = JSON.parse(settings);
+      this.accounts.address = loginUrl;
+      this.wantsNames = Boolean(surveySwitch);
+    },
+    loginHwGuest: () => this.login("guest"),
+    loginHwGoogle: () => this.login("google"),
+    loginHwFacebook: () => this.login("facebook"),
+    loginByYiDun: () => this.login("guest"),
+    loginByToken: async (token) => this.endLogin(await this.accounts.loginByToken(token)),
+    bindAccount: (channel) =>
+      callGame(
+        "onBindResult",
+        this.accounts.bind(channel as AccountKind)
+          ? { code: 0, msg: "" }
+          : { code: 1, msg: { result: { code: 4 } } },
+      ),
+    setRealNameAuthentication: () => {
+      storage.set(this.nameKey, "1");
+      callGame("onSurveyResult", { code: 0 });
+      this.reportRealName();
+    },
+    getPayReq: (product = "", price = "", name = "", _count = "", extraProduct = "", role = "") => {
+      const { store, offer, buy, cancel } = phrases();
+      const agree = () => this.showDialog({ title: store, text: offer(name, price), yes: buy, no: cancel });
+      return this.store.sell(agree, { product, extraProduct, role });
+    },
+    // The game calls this at each login, so it resumes unfinished orders. Products have no own prices here.
+    queryAllProductDetail: () => this.store.resume(),
+    showAD: async () => {
+      const { video, reward, close } = phrases();
+      const seen = await this.showDialog({ title: video, text: reward, no: close, seconds: VIDEO_SECONDS });
+      callGame("onRewardCallback", { code: seen ? "0" : "1" });
+    },
+    // Nothing is posted, so the text of the post isn't needed.
+    shareNative: async () => {
+      const { share, invite, cancel } = phrases();
+      if (await this.showDialog({ title: share, text: invite, yes: share, no: cancel }))
+        callGame("onShareCallback", {});
+    },
+    checkNotifyAuthor: () => callGame("onCheckNotifyAuthor", "1"),
+    copyText,
+    // A page can't close itself, so it reloads and waits. Only this tab does: the player may use another one.
+    exitGameProgram: () => {
+      if (!host.isWantedBack) history.replaceState(host.language, "");
+      host.restart();
+    },
+  };
+
+  /** Waits for the player after the game was closed. A restart by itself would log them out elsewhere. */
+  async waitForRestart() {
+    const language: unknown = history.state;
+    if (typeof language !== "string") return;
+    host.language = language;
+    const { closed, start } = phrases();
+    await this.showDialog({ title: "Gloops", text: closed, no: start });
+    // Cleared only now, because browsers reload a tab that has waited for a long time.
+    history.replaceState(null, "");
+  }
+
+  private async login(kind: AccountKind) {
+    const result = await this.accounts.login(kind);
+    this.endLogin(result);
+    const { forgets, close } = phrases();
+    if (result.userId && storage.isForbidden)
+      void this.showDialog({ title: "Gloops", text: forgets, no: close });
+  }
+
+  private endLogin(result: LoginResult) {
+    callGame("onLoginResult", result);
+    if (this.wantsNames && result.userId) this.reportRealName();
+  }
+
+  private get nameKey() {
+    return `host_name_${this.accounts.current?.result.userId}`;
+  }
+
+  private reportRealName() {
+    const user_id = this.accounts.current?.result.userId;
+    callGame("onFreshSurveyInfo", { user_id, verified: Number(storage.get(this.nameKey) ?? 0), ...adult });
+  }
+}

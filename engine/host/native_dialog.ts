@@ -1,0 +1,57 @@
+import { scheduler } from "../scheduler";
+import type { DialogOptions } from "./mock_app";
+
+const SHEET_STYLE = `
+.sheet { width: min(20rem, 80vw); padding: 1.4rem; border: 5px solid #4a2718; border-radius: 2rem;
+  background: #fff3dc; color: #7a472a; font: 600 1.1rem Fredoka, sans-serif; text-align: center; }
+.sheet::backdrop { background: #2b15109e; }
+.sheet h1 { margin: 0; font-size: 1.5rem; }
+.sheet button { margin: 0 .3rem; padding: .5rem 1.4rem; border: 4px solid #4a2718; border-radius: 1.2rem;
+  background: #fff; color: inherit; font: inherit; }
+.sheet button[value=yes] { background: #6fcb3c; color: #fff; -webkit-text-stroke: 4px #261e1d; paint-order: stroke; }
+.sheet button:focus-visible { outline: 3px solid #ffd23e; }`;
+
+/** Shows a question over the game, as a phone does. The game receives no touches until it is answered. */
+export function showNativeDialog({ title, text, yes, no, seconds }: DialogOptions): Promise<boolean> {
+  const sheet = document.createElement("dialog");
+  sheet.className = "sheet";
+  const style = make("style", SHEET_STYLE);
+  const words = make("p", text);
+  // With this method, the form closes the dialog and returns the value of the pressed button.
+  const buttons = document.createElement("form");
+  buttons.method = "dialog";
+  buttons.append(button("no", no));
+  if (yes) buttons.append(button("yes", yes));
+  sheet.append(style, make("h1", title), words, buttons);
+  document.body.prepend(sheet);
+  sheet.showModal();
+
+  if (seconds) {
+    let left = seconds;
+    const count = () => {
+      words.textContent = `${text} … ${left}`;
+      if (left-- <= 0) sheet.close("yes");
+    };
+    count();
+    scheduler.schedule(sheet, count, { interval: 1 });
+  }
+  return new Promise((resolve) => {
+    sheet.addEventListener("close", () => {
+      scheduler.unscheduleAll(sheet);
+      sheet.remove();
+      resolve(sheet.returnValue === "yes");
+    });
+  });
+}
+
+function make(name: string, text: string) {
+  const element = document.createElement(name);
+  element.textContent = text;
+  return element;
+}
+
+function button(value: string, text: string) {
+  const element = make("button", text) as HTMLButtonElement;
+  element.value = value;
+  return element;
+}

@@ -1,0 +1,122 @@
+import { clock } from "../clock";
+import { storage } from "../storage";
+
+const KEY = "lost_scripts";
+
+/** Failures after which only a reload helps: browsers from before autumn 2026 remember a failed script. */
+const MAX_FAILURES = 3;
+
+/** Milliseconds after which a failure no longer counts. */
+const FAILURE_LIFETIME_MS = 600_000;
+
+/** Minimum milliseconds between two reloads for one reason, doubled with each one within the last hour. */
+const MIN_RELOAD_INTERVAL_MS = 60_000;
+const HOUR_MS = 3_600_000;
+
+/** Milliseconds to wait for a response, because some connections lose requests. */
+const TIMEOUT_MS = 10_000;
+/** Milliseconds to wait for a whole script on a slow connection. */
+const SCRIPT_TIMEOUT_MS = 60_000;
+
+/** Reloads the page when it is out of date, or when a script that loads on demand keeps failing. */
+export class PageReloader {
+  private asking = false;
+  private failures: [failure: string, time: number][] = [];
+  private readonly stored = new Set<string>();
+
+  /**
+   * `runWhenIdle` waits until the player has seen what is running now. An outdated page can still show that.
+   */
+  constructor(
+    private readonly reload: (reason: "line" | "version") => void,
+    private readonly whenFree = async () => {},
+  ) {}
+
+  /** Handles a script that failed to load. Failures at the same time count as one. */
+  async onScriptFailed(failure: string) {
+    if (this.asking) return;
+    this.asking = true;
+    const isOld = await isPageOld();
+    // A new build removes the old scripts.
+    if (isOld) this.reload("version");
+    // If the server can't be reached, the script isn't the problem.
+    if (isOld === false && this.countFailures(failure) >= MAX_FAILURES) await this.help(failure);
+    this.asking = false;
+  }
+
+  /** Called when connected. The server may have a new version by now, whose messages this page can't read. */
+  async onConnected() {
+    if (!(await isPageOld())) return;
+    await this.whenFree();
+    // A cache on the way may return the old page again after each reload, so reloads are limited.
+    if (allowReload("version")) this.reload("version");
+  }
+
+  /**
+   * Downloads the script to the browser's cache. If it fails even from there, only a reload helps, whatever
+   * other scripts have failed before.
+   */
+  private async help(failure: string) {
+    const isThere = this.stored.has(failure);
+    if (!isThere && (await isStored(failure))) this.stored.add(failure);
+    else if (allowReload(isThere ? failure : "line")) this.reload("line");
+  }
+
+  /** Counts failures by the browser's message, which in most browsers contains the script's name. */
+  private countFailures(failure: string) {
+    const now = clock.steady();
+    this.failures = [...this.failures.filter(([, time]) => now - time < FAILURE_LIFETIME_MS), [failure, now]];
+    return this.failures.filter(([other]) => other === failure).length;
+  }
+}
+
+/**
+ * Whether the page may be reloaded for this reason. The wait grows with each reload, so that a lasting
+ * problem causes no endless loop.
+ */
+function allowReload(reason: string) {
+  const now = clock.now();
+  const known: { reason: string; time: number }[] = JSON.parse(storage.get(KEY) ?? "[]");
+  const starts = known.filter(({ time }) => Math.abs(now - time) < HOUR_MS);
+  const same = starts.filter((start) => start.reason === reason);
+  const last = same.at(-1);
+  if (last && Math.abs(now - last.time) < MIN_RELOAD_INTERVAL_MS * 2 ** (same.length - 1)) return false;
+  storage.set(KEY, JSON.stringify([...starts, { reason, time: now }]));
+  return true;
+}
+
+/** Downloads a script to the browser's cache, safe from lost connections. Some errors name no address. */
+async function isStored(failure: string) {
+  const [address] = /https?:\S+/.exec(failure) ?? [];
+  if (!address) return false;
+  try {
+    const answer = await fetch(address, { signal: AbortSignal.timeout(SCRIPT_TIMEOUT_MS) });
+    await answer.arrayBuffer();
+    return answer.ok;
+  } catch {
+    return false;
+  }
+}
+
+/**
+ * Attributes that identify a build: the name of its first script, and a hash of its tables, texts and images.
+ */
+const BUILD_ATTRIBUTES = { "script[type=module]": "src", html: "data-resources" };
+
+/**
+ * Whether there is a newer build, in which one of these attributes has changed. Undefined if the server can't
+ * be reached, or if another page responds, such as the login page of a public network.
+ */
+async function isPageOld() {
+  const own = Object.entries(BUILD_ATTRIBUTES).map(([place, sign]) =>
+    document.querySelector(place)?.getAttribute(sign),
+  );
+  try {
+    const answer = await fetch(location.href, { cache: "no-store", signal: AbortSignal.timeout(TIMEOUT_MS) });
+    const page = answer.ok ? await answer.text() : "";
+    if (own.every((sign) => page.includes(sign ?? ""))) return false;
+    return page.includes('type="module"') || undefined;
+  } catch {
+    return undefined;
+  }
+}

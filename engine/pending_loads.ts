@@ -1,0 +1,48 @@
+import { game } from "./game";
+import type { Node } from "./node";
+
+/**
+ * Tracks visible content that is still loading. Everything that loads such content registers here, so that a
+ * screen can wait until it is complete.
+ */
+class PendingLoads {
+  /** By requester: the node that will show the content, or undefined while that isn't known. */
+  private readonly pending = new Map<object, Node | undefined>();
+
+  add(by: object, place?: Node) {
+    this.pending.set(by, place);
+  }
+
+  remove(by: object) {
+    this.pending.delete(by);
+  }
+
+  /** Whether all visible content of a node has loaded. Content without a node only holds up whole screens. */
+  isComplete(node: Node, isPart = false) {
+    for (const [by, place] of this.pending) {
+      if (place?.isValid === false) this.pending.delete(by);
+      else if (!place) {
+        if (!isPart) return false;
+      } else if ((place === node || node.isAncestorOf(place)) && isInSight(place)) return false;
+    }
+    return true;
+  }
+}
+
+export const pendingLoads = new PendingLoads();
+
+/** Whether a node is visible: not hidden, not clipped by a mask and not off-screen. */
+function isInSight(node: Node) {
+  if (!node.activeInHierarchy) return false;
+  const { x, y, width, height } = node.worldBox;
+  const meets = (left: number, low: number, right: number, top: number) =>
+    x <= right && x + width >= left && y <= top && y + height >= low;
+  for (let up: Node | undefined = node; up; up = up.parent) {
+    if (up.opacity === 0) return false;
+    if (!up.clip) continue;
+    const mask = up.worldBox;
+    if (!meets(mask.x, mask.y, mask.x + mask.width, mask.y + mask.height)) return false;
+  }
+  const { width: right, height: top } = game.view;
+  return meets(-right / 2, -top / 2, right / 2, top / 2);
+}

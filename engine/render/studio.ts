@@ -1,8 +1,0 @@
-import type { GlyphPages } from "./glyphs";
-import type { Paintings } from "./paintings";
-
-/** Shared by all painters. The stage fills it before the first of them draws. */
-export const studio = {} as {
-  paintings: Paintings;
-  glyphs: GlyphPages;
-};

@@ -1,0 +1,126 @@
+import { clock } from "./clock";
+import type { Node } from "./node";
+import { pendingLoads } from "./pending_loads";
+import { LONG_VISIBLE, visibleFromNow } from "./visibility";
+
+/** Default for the maximum number of milliseconds that a screen waits for its images. */
+const MAX_WAIT_MS = 250;
+/** The same for a part of a screen. It is longer because the rest of the screen can already be used. */
+const MAX_PART_WAIT_MS = 1000;
+/** Maximum number of milliseconds that the display stays frozen until the next screen is opened. */
+const MAX_HOLD_MS = 500;
+/** Milliseconds for which a screen that was shown incomplete still loads with priority. */
+const EXTRA_PRIORITY_MS = 2000;
+
+/** Frame rate that the number of tasks per frame is designed for. */
+const NORMAL_FRAME_RATE = 60;
+/** Multiplies the tasks per frame while a screen waits. Usually enough to finish all of them. */
+const WAITING_WORK_FACTOR = 100;
+
+interface Waiting {
+  node: Node;
+  /** Nothing else is visible beside this node, so the display stays frozen until it is complete. */
+  coversAll: boolean;
+  /** The screen around this node is already visible. */
+  isPart?: boolean;
+  /** Waits for the next screen to open below this node. */
+  isHold?: boolean;
+  until: number;
+  isSeen: boolean;
+  shown?: () => void;
+}
+
+/**
+ * Keeps new screens invisible until everything that they show first has loaded, up to a short limit. This
+ * only affects the display: the game goes on in the meantime, and without a renderer nothing waits.
+ */
+class ScreenReveal {
+  /** Whether there is a renderer, which sets this itself. */
+  isEnabled = false;
+  /** When a screen that covers everything was last revealed. */
+  lastReveal = LONG_VISIBLE;
+  private waiting: Waiting[] = [];
+
+  /** Whether a screen, not only a part of one, is still invisible. */
+  get isHidingScreen() {
+    return this.waiting.some(({ isSeen, isPart }) => !isSeen && !isPart);
+  }
+
+  get coversAll() {
+    return this.waiting.some(({ isSeen, coversAll }) => !isSeen && coversAll);
+  }
+
+  /** Whether a screen or a part of one is incomplete. Its images then load before everything else. */
+  get isWaiting() {
+    return this.waiting.length > 0;
+  }
+
+  /**
+   * Returns the factor for a queue's tasks per frame. Slow devices have fewer frames, but no less to show.
+   */
+  workFactor(seconds: number) {
+    if (!this.isEnabled) return 1;
+    return this.isWaiting ? WAITING_WORK_FACTOR : Math.max(1, Math.round(seconds * NORMAL_FRAME_RATE));
+  }
+
+  /** Keeps a node invisible until it is complete. */
+  hideUntilLoaded(node: Node, coversAll: boolean, patience = MAX_WAIT_MS) {
+    if (!this.isEnabled) return;
+    const isHeld = this.waiting.some((each) => each.isHold && each.node.isAncestorOf(node));
+    this.waiting.push({
+      node,
+      coversAll: coversAll || isHeld,
+      until: clock.steady() + patience,
+      isSeen: false,
+    });
+  }
+
+  /** Does the same for a part that a visible screen adds, so that a gloop appears together with its wings. */
+  hidePartUntilLoaded(node: Node) {
+    if (!this.isEnabled) return;
+    const until = clock.steady() + MAX_PART_WAIT_MS;
+    this.waiting.push({ node, coversAll: false, isPart: true, until, isSeen: false });
+  }
+
+  /** Freezes the display until the next screen below this node is complete, to hide the state in between. */
+  holdUntilNextScreen(node: Node) {
+    if (!this.isEnabled) return;
+    this.waiting.push({
+      node,
+      coversAll: true,
+      isHold: true,
+      until: clock.steady() + MAX_HOLD_MS,
+      isSeen: false,
+    });
+  }
+
+  /** Calls `shown` once the node is visible, immediately if it isn't waiting. */
+  whenShown(node: Node, shown: () => void) {
+    const waiting = this.waiting.find((each) => each.node === node && !each.isSeen);
+    if (waiting) waiting.shown = shown;
+    else shown();
+  }
+
+  /**
+   * Runs before each frame is drawn. `show` makes a node visible or invisible. Returns whether any node was
+   * revealed, because its `shown` callback may have changed the screen.
+   */
+  update(show: (node: Node, on: boolean) => void) {
+    const now = clock.steady();
+    const before = this.waiting.filter(({ isSeen }) => !isSeen);
+    this.waiting = this.waiting.filter(({ node, until, isPart, isHold }) =>
+      isHold
+        ? now < until && !before.some((next) => next.node !== node && node.isAncestorOf(next.node))
+        : node.activeInHierarchy && now < until + EXTRA_PRIORITY_MS && !pendingLoads.isComplete(node, isPart),
+    );
+    for (const each of before) {
+      each.isSeen = now >= each.until || !this.waiting.includes(each);
+      if (each.isSeen && each.coversAll) this.lastReveal = visibleFromNow();
+      if (each.isSeen || !each.coversAll) show(each.node, each.isSeen);
+      if (each.isSeen && each.node.activeInHierarchy) each.shown?.();
+    }
+    return before.some(({ isSeen }) => isSeen);
+  }
+}
+
+export const screenReveal = new ScreenReveal();

@@ -1,0 +1,72 @@
+import type { Node } from "./node";
+import { screenReveal } from "./screen_reveal";
+import type { Touch } from "./touch";
+import { LONG_VISIBLE, visibleFromNow } from "./visibility";
+
+/** Milliseconds that a player needs to read what has appeared under their finger. */
+const READING_MS = 500;
+/** A player who taps again within this many milliseconds hasn't looked at the effect of the last tap. */
+const QUICK_TAP_MS = 300;
+/** Taps closer together than this, in design units, are meant for the same spot. */
+const SAME_SPOT_DISTANCE = 80;
+
+/**
+ * Recognizes taps that come before the player can have read what they hit. Someone who keeps tapping in one
+ * spot means what was there before, so buttons with a price check here first.
+ */
+class TapGuard {
+  /** The node under the last tap that had an effect. */
+  private tapped: Node | undefined = undefined;
+  /** Position of that tap. */
+  private x = Number.POSITIVE_INFINITY;
+  private y = 0;
+  /** When a tap on that node got a different effect; `LONG_VISIBLE` if the effect is still the same. */
+  private change = LONG_VISIBLE;
+  /** Until this time the player is tapping quickly, and hasn't read the change. */
+  private tappingUntil = 0;
+
+  /** Whether a tap came too early to be meant for the node. */
+  isTooEarlyFor(node: Node, { x, y, time }: Touch) {
+    if (Math.hypot(x - this.x, y - this.y) >= SAME_SPOT_DISTANCE) return false;
+    const readAt = node === this.tapped ? this.changeReadAt : this.visibleSince(node) + READING_MS;
+    return time < readAt;
+  }
+
+  noteTap(node: Node | undefined, x: number, y: number) {
+    this.tapped = node;
+    this.x = x;
+    this.y = y;
+    this.change = LONG_VISIBLE;
+    this.tappingUntil = 0;
+  }
+
+  /** Notes a tap that was ignored. A player who taps quickly doesn't read. */
+  noteIgnoredTap({ time }: Touch) {
+    if (time < this.changeReadAt) this.tappingUntil = time + QUICK_TAP_MS;
+  }
+
+  /** Notes that the touch was a drag, not a tap. The next tap is meant for what it hits, wherever that is. */
+  forgetTap() {
+    this.x = Number.POSITIVE_INFINITY;
+  }
+
+  /** Notes that a tap on the node has a different effect from now on. */
+  noteChange(node: Node) {
+    if (node === this.tapped) this.change = visibleFromNow();
+  }
+
+  private get changeReadAt() {
+    return Math.max(this.change.at + READING_MS, this.tappingUntil);
+  }
+
+  /**
+   * When the node became visible: by itself, with the screen, or because the node tapped above it was hidden.
+   */
+  private visibleSince(node: Node) {
+    const { tapped } = this;
+    const uncoveredAt = tapped && !tapped.activeInHierarchy ? tapped.turned.at : LONG_VISIBLE.at;
+    return Math.max(node.turned.at, screenReveal.lastReveal.at, uncoveredAt);
+  }
+}
+
+export const tapGuard = new TapGuard();

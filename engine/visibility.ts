@@ -1,0 +1,22 @@
+import { clock } from "./clock";
+
+/** When something became visible. */
+export interface Visibility {
+  at: number;
+}
+
+export const LONG_VISIBLE: Visibility = { at: Number.NEGATIVE_INFINITY };
+
+let next: Visibility = { ...LONG_VISIBLE };
+
+/** Returns when a change made now becomes visible: `at` is updated at the end of the frame. */
+export function visibleFromNow() {
+  next.at = clock.steady();
+  return next;
+}
+
+/** Ends the frame: everything that changed in it is now visible. */
+export function endFrameVisibility() {
+  visibleFromNow();
+  next = { ...LONG_VISIBLE };
+}

@@ -1,0 +1,121 @@
+import type { WebSocket } from "ws";
+import { type ChatFields, type ChatMessageName, chatFrame } from "#scripts/protocol/chat_codec";
+import {
+  activityChannelId,
+  emChatChannelType,
+  GroupStatusType,
+  guildChannelId,
+  otherInPrivate,
+  PushMsgReqId,
+  SYSTEM_USER,
+  serverRegion,
+  worldChannelId,
+} from "#scripts/protocol/chat_codes";
+import type { Player } from "#server/game/player";
+import { shareAddress } from "#server/game/shared_address";
+import { Outbox } from "#server/outbox";
+import type { ChatStore, Message, MessageHead } from "./chat_store";
+
+/** A player's connection to the chat. The game knows who the player is, and no message can change that. */
+export class ChatClient {
+  /** Channels to which the client has subscribed. Private conversations and groups need no subscription. */
+  readonly joined = new Set<string>();
+  /** Language of the player's game. */
+  language = "";
+  /** ID of the last private message that was sent. It has only arrived once the client sends something. */
+  private lastSentId = 0;
+  private readonly outbox: Outbox;
+
+  constructor(
+    readonly player: Player,
+    readonly appId: number,
+    private readonly socket: WebSocket,
+    private readonly book: ChatStore,
+    /** IP address of the client. */
+    readonly address?: string,
+  ) {
+    this.outbox = new Outbox(socket, true);
+  }
+
+  get id() {
+    return this.player.id;
+  }
+
+  get member() {
+    return this.book.member(this.id);
+  }
+
+  /**
+   * Private conversations. Those that others began in another app are left out, because this client could
+   * neither show nor end them.
+   */
+  get talks() {
+    return this.member.talks.filter((channelId) => this.typeOf(channelId) === emChatChannelType.PrivateChat);
+  }
+
+  /** Queues a message for the next `flush`, which comes when the changes behind it are saved. */
+  push<Name extends ChatMessageName>(name: Name, fields: ChatFields<Name>) {
+    this.answer(name, fields, PushMsgReqId);
+  }
+
+  answer<Name extends ChatMessageName>(
+    name: Name,
+    fields: ChatFields<Name>,
+    reqId: Parameters<typeof chatFrame>[2],
+  ) {
+    this.outbox.add(chatFrame(name, fields, reqId));
+  }
+
+  flush() {
+    this.outbox.flush();
+  }
+
+  /**
+   * Drops the queued messages, because the changes behind them were undone. Private messages that weren't
+   * confirmed yet are sent again later.
+   */
+  rollBack() {
+    this.outbox.clear();
+    this.lastSentId = 0;
+  }
+
+  send(message: Message, fields: ChatFields<"NewMessagePush">) {
+    this.push("NewMessagePush", fields);
+    if (message.channelType === emChatChannelType.PrivateChat) this.lastSentId = message.id;
+  }
+
+  /** Notes that everything sent so far has arrived, because the client has sent something. */
+  confirmReceived() {
+    if (this.lastSentId === 0) return;
+    this.book.editMember(this.id).heard = Math.max(this.member.heard, this.lastSentId);
+    this.lastSentId = 0;
+  }
+
+  disconnect() {
+    this.flush();
+    this.socket.close();
+  }
+
+  /** The channel's type, or undefined if it isn't one of the player's. */
+  typeOf(channelId: string): emChatChannelType | undefined {
+    const { WorldChat, CustomChat, AllianceChat, PrivateChat, GroupChat } = emChatChannelType;
+    const { ServerId, GuildManager } = this.player.record;
+    const world = worldChannelId(this.appId, serverRegion(this.appId, ServerId));
+    if (channelId === world) return WorldChat;
+    if (channelId === activityChannelId(world)) return CustomChat;
+    const { GuildId } = GuildManager;
+    if (GuildId > 0 && channelId === guildChannelId(this.appId, GuildId)) return AllianceChat;
+    const other = otherInPrivate(this.appId, channelId, this.id);
+    // The system user is the game itself, whatever was once written under its ID.
+    if (other && other !== SYSTEM_USER) return PrivateChat;
+    const group = this.book.group(channelId);
+    const isOpen = group?.status === GroupStatusType.GroupStatusTypeNomal;
+    return isOpen && group.members.includes(this.id) ? GroupChat : undefined;
+  }
+
+  maySee(channelId: string, { id, sender, isKeptBack, isLoud }: MessageHead) {
+    if (isKeptBack && sender !== this.id) return false;
+    if (isLoud && !shareAddress(sender, this.id)) return false;
+    return id > (this.member.forgotten[channelId] ?? 0);
+  }
+}

@@ -1,0 +1,346 @@
+import { clock } from "#engine/clock";
+import { emChatChannelType, partnerIn } from "#scripts/protocol/chat_codes";
+import { isInhabitant } from "#server/game/inhabitants/player_directory";
+import type { Players } from "#server/game/players";
+import { findCrowd, selectByProgress, shareAddress, sortCrowdsLast } from "#server/game/shared_address";
+import type { SharedCollection, SharedStore } from "#server/game/shared_store";
+
+export interface Message {
+  id: number;
+  /** Milliseconds. */
+  time: number;
+  channelType: number;
+  channelId: string;
+  sender: number;
+  content: string;
+  type: number;
+  gameType: number;
+  serverId: string;
+  receiverId: string;
+  /** Time by the sender's clock. It distinguishes a resent message from a new one with the same text. */
+  sentAt: number;
+  /** Only the sender may see it. */
+  isKeptBack?: boolean;
+  /** Only players at the sender's address may see it, because too many messages come from there. */
+  isLoud?: boolean;
+}
+
+/** The part of a message that its channel stores, so that adding one doesn't load a hundred. */
+export type MessageHead = Pick<Message, "id" | "sender" | "sentAt" | "isKeptBack" | "isLoud">;
+
+export interface FriendRequest {
+  from: number;
+  reason: string;
+  /** Milliseconds. */
+  time: number;
+}
+
+/** A player's data in the chat. */
+export interface Member {
+  friends: readonly number[];
+  applies: readonly FriendRequest[];
+  /** Players who have an open friend request from this one. */
+  asked: readonly number[];
+  blocked: readonly number[];
+  /** IDs of the private channels. */
+  talks: readonly string[];
+  /** Channel IDs of the groups. */
+  groups: readonly string[];
+  /** ID of the last private message that has reached the player. */
+  heard: number;
+  /** Conversations that the player has deleted: the last message at that time, by private channel. */
+  forgotten: Readonly<Record<string, number>>;
+  reports: { readonly until: number; readonly about: readonly string[] };
+}
+
+export interface Group {
+  name: string;
+  pic: string;
+  status: number;
+  owner: number;
+  admins: readonly number[];
+  members: readonly number[];
+}
+
+export interface Report {
+  by: number;
+  about: number;
+  messageId: number;
+  source: number;
+  reasons: number[];
+  time: number;
+}
+
+declare module "#server/game/shared_store" {
+  interface SharedValues {
+    /** `lastId` is the ID of the latest message or group, `reports` the number of reports so far. */
+    chat: { lastId: number; reports: number };
+  }
+  interface SharedCollections {
+    chatMessages: Message;
+    /** By channel. */
+    chatChannels: MessageHead[];
+    chatMembers: Member;
+    /** By channel. */
+    chatGroups: Group;
+    /** The latest reports. New ones overwrite the oldest. */
+    chatReports: Report;
+  }
+}
+
+const MAX_MESSAGES = 100;
+/** Maximum number of messages kept from one address when others need the space. No client shows more. */
+const MAX_KEPT_PER_ADDRESS = 50;
+/**
+ * Number of speakers at one address who have priority when there are more: enough for a school class, which
+ * was there before the guests that a script creates.
+ */
+const MAX_PRIORITY_SPEAKERS = 40;
+/** Messages on the first page of a client's history. */
+const FIRST_PAGE_SIZE = 30;
+/** Number of these that one address may always fill alone, however many others have spoken. */
+const MIN_PER_ADDRESS = 10;
+const MAX_REPORTS = 1000;
+/**
+ * Maximum number of conversations with players who aren't friends: this many in which the player has written,
+ * and as many others. All of them are opened at each login.
+ */
+export const MAX_TALKS = 100;
+
+export const newMember = (): Member => ({
+  friends: [],
+  applies: [],
+  asked: [],
+  blocked: [],
+  talks: [],
+  groups: [],
+  heard: 0,
+  forgotten: {},
+  reports: { until: 0, about: [] },
+});
+
+/** Whether everybody may read the channel. */
+export const isPublic = (channelType: number) =>
+  channelType === emChatChannelType.WorldChat || channelType === emChatChannelType.CustomChat;
+
+export const headOf = ({ id, sender, sentAt, isKeptBack, isLoud }: Message): MessageHead => ({
+  ...{ id, sender, sentAt },
+  ...(isKeptBack && { isKeptBack }),
+  ...(isLoud && { isLoud }),
+});
+
+/**
+ * All messages, and the relations between players. What it returns is only valid until the next commit; to
+ * change a member or a group, open it.
+ */
+export class ChatStore {
+  private readonly messages: SharedCollection<Message>;
+  private readonly channels: SharedCollection<MessageHead[]>;
+  private readonly members: SharedCollection<Member>;
+  private readonly groups: SharedCollection<Group>;
+  private readonly shared: SharedStore;
+
+  constructor(private readonly players: Players) {
+    const { shared } = players;
+    this.shared = shared;
+    this.messages = shared.collection("chatMessages");
+    this.channels = shared.collection("chatChannels");
+    this.members = shared.collection("chatMembers");
+    this.groups = shared.collection("chatGroups");
+  }
+
+  member(id: number): Readonly<Member> {
+    return this.members.read(id) ?? newMember();
+  }
+
+  editMember(id: number): Member {
+    return this.members.edit(id, newMember);
+  }
+
+  message(id: number): Readonly<Message> | undefined {
+    return this.messages.read(id);
+  }
+
+  headsIn(channelId: string): readonly MessageHead[] {
+    return this.channels.read(channelId) ?? [];
+  }
+
+  messagesIn(channelId: string) {
+    return this.headsIn(channelId).flatMap(({ id }) => this.message(id) ?? []);
+  }
+
+  add(draft: Omit<Message, "id">): Message {
+    const message = { ...draft, id: this.newId() };
+    const channel = this.channels.edit(draft.channelId, () => []);
+    this.messages.put(message.id, message);
+    channel.push(headOf(message));
+    if (isPublic(draft.channelType)) this.hideFlood(channel, draft.sender);
+    if (channel.length > MAX_MESSAGES) {
+      const gone = this.messageToDelete(channel);
+      channel.splice(channel.indexOf(gone), 1);
+      this.messages.remove(gone.id);
+    }
+    return message;
+  }
+
+  /**
+   * Leaves room for others on the first page: players elsewhere only see the latest messages from an address
+   * that speaks alone, however slowly. Where people take turns, or hardly anybody else speaks, the page stays
+   * full. Clients that know of a hidden message can still read it.
+   */
+  private hideFlood(channel: MessageHead[], speaker: number) {
+    const heard = channel.filter(({ isLoud }) => !isLoud);
+    const others = heard.filter(({ sender }) => !isInhabitant(sender) && !shareAddress(sender, speaker));
+    let room = Math.max(MIN_PER_ADDRESS, FIRST_PAGE_SIZE - others.length);
+    for (const head of heard.reverse())
+      if (!shareAddress(head.sender, speaker)) room += 1;
+      else if (room > 0) room -= 1;
+      else head.isLoud = true;
+  }
+
+  /** Returns the message to delete: the oldest, or one from an address that has too many. */
+  private messageToDelete(channel: readonly MessageHead[]) {
+    const one = findCrowd(
+      channel.map(({ sender }) => sender),
+      MAX_KEPT_PER_ADDRESS,
+    );
+    if (one === undefined) return channel[0];
+    const crowd = channel.filter(({ sender }) => shareAddress(sender, one));
+    const speakers = crowd.map(({ sender }) => sender);
+    const staying = selectByProgress(this.players, speakers, MAX_PRIORITY_SPEAKERS);
+    return crowd.find(({ sender }) => !staying.includes(sender)) ?? crowd[0];
+  }
+
+  /** Whether the player is among the `most` speakers who have priority at their address. */
+  hasPriority(channelId: string, id: number, most = MAX_PRIORITY_SPEAKERS) {
+    const speakers = this.headsIn(channelId).map(({ sender }) => sender);
+    const housemates = speakers.filter((speaker) => shareAddress(speaker, id));
+    return selectByProgress(this.players, [...housemates, id], most).includes(id);
+  }
+
+  /**
+   * Whether a player writes only to friends, or has had an answer. In a group, answers from the player's own
+   * address don't count, because a crowd would answer itself.
+   */
+  writesToAcquaintances(channelId: string, id: number) {
+    const { friends } = this.member(id);
+    const elsewhere = this.group(channelId)?.members.filter((member) => !shareAddress(member, id));
+    const others = elsewhere ?? [partnerIn(channelId, id) ?? 0];
+    const hasSpoken = (other: number) => this.headsIn(channelId).some(({ sender }) => sender === other);
+    return others.every((other) => friends.includes(other)) || others.some(hasSpoken);
+  }
+
+  /** Adds the conversation for everybody who may see the message. */
+  addTalk({ channelId, sender, receiverId, isKeptBack }: Message) {
+    for (const id of isKeptBack ? [sender] : [sender, Number(receiverId)]) {
+      const { talks } = this.member(id);
+      if (isInhabitant(id) || talks.includes(channelId)) continue;
+      this.editMember(id).talks = [...talks, channelId];
+      this.limitTalks(id);
+    }
+  }
+
+  /**
+   * Drops conversations above the limit: of those in which the player has written, the ones without news for
+   * longest. Of the others the newest stays, and crowds behind one address go first.
+   */
+  limitTalks(id: number) {
+    const { talks, friends } = this.member(id);
+    if (talks.length <= MAX_TALKS) return;
+    const strangers = talks
+      .map((channelId) => ({
+        channelId,
+        partner: partnerIn(channelId, id) ?? 0,
+        heads: this.headsIn(channelId),
+      }))
+      .filter(({ partner }) => !friends.includes(partner))
+      .sort((one, other) => (other.heads.at(-1)?.id ?? 0) - (one.heads.at(-1)?.id ?? 0));
+    const isOwn = ({ heads }: (typeof strangers)[number]) => heads.some(({ sender }) => sender === id);
+    const own = strangers.filter(isOwn);
+    const [newest, ...others] = strangers.filter((talk) => !isOwn(talk)).map(({ partner }) => partner);
+    const staying = [newest, ...sortCrowdsLast(this.players, others).slice(0, MAX_TALKS - 1)];
+    const late = strangers.filter((talk) => !isOwn(talk) && !staying.includes(talk.partner));
+    this.dropTalks(
+      id,
+      [...own.slice(MAX_TALKS), ...late].map(({ channelId }) => channelId),
+    );
+  }
+
+  /** Removes conversations from the player's list. The other player keeps the messages. */
+  dropTalks(id: number, channelIds: readonly string[]) {
+    const gone = this.member(id).talks.filter((talk) => channelIds.includes(talk));
+    if (gone.length === 0) return;
+    const member = this.editMember(id);
+    member.talks = member.talks.filter((talk) => !gone.includes(talk));
+    for (const channelId of gone) {
+      const partner = partnerIn(channelId, id) ?? 0;
+      // Inhabitants never delete a conversation, so it would be kept forever.
+      const isHeld = !isInhabitant(partner) && this.member(partner).talks.includes(channelId);
+      if (!isHeld) this.removeAllIn(channelId);
+    }
+  }
+
+  group(channelId: string): Readonly<Group> | undefined {
+    return this.groups.read(channelId);
+  }
+
+  /** Opens an existing group for changes. */
+  editGroup(channelId: string): Group {
+    return this.groups.edit(channelId, () => {
+      throw new Error(`there is no chat group ${channelId}`);
+    });
+  }
+
+  addGroup(appId: number, group: Group) {
+    const channelId = `G${appId}_${this.newId()}`;
+    this.groups.put(channelId, { ...group, members: [] });
+    this.addToGroup(channelId, group.members);
+    return channelId;
+  }
+
+  addToGroup(channelId: string, ids: readonly number[]) {
+    const group = this.editGroup(channelId);
+    group.members = [...group.members, ...ids];
+    for (const member of ids.map((id) => this.editMember(id))) member.groups = [...member.groups, channelId];
+  }
+
+  takeFromGroup(channelId: string, ids: readonly number[]) {
+    const group = this.editGroup(channelId);
+    group.members = group.members.filter((id) => !ids.includes(id));
+    group.admins = group.admins.filter((id) => !ids.includes(id));
+    for (const member of ids.map((id) => this.editMember(id)))
+      member.groups = member.groups.filter((one) => one !== channelId);
+  }
+
+  /** Removes a group with all its messages, which nobody could read any more. */
+  removeGroup(channelId: string) {
+    this.takeFromGroup(channelId, this.editGroup(channelId).members);
+    this.removeAllIn(channelId);
+    this.groups.remove(channelId);
+  }
+
+  private removeAllIn(channelId: string) {
+    for (const { id } of this.headsIn(channelId)) this.messages.remove(id);
+    this.channels.remove(channelId);
+  }
+
+  /** Stores a report for the operators. */
+  addReport(report: Report) {
+    const place = this.numbers.reports++ % MAX_REPORTS;
+    this.shared.collection("chatReports").put(place, report);
+  }
+
+  /**
+   * Returns an unused ID. IDs follow the clock, so that a server with a restored older copy doesn't repeat
+   * any: open pages would take new messages for the ones they know.
+   */
+  private newId() {
+    const { numbers } = this;
+    numbers.lastId = Math.max(numbers.lastId + 1, clock.now());
+    return numbers.lastId;
+  }
+
+  private get numbers() {
+    return this.shared.edit("chat", () => ({ lastId: 0, reports: 0 }));
+  }
+}

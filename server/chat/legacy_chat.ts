@@ -1,0 +1,53 @@
+import type { Players } from "#server/game/players";
+import { type Group, headOf, type Member, type Message, newMember, type Report } from "./chat_store";
+import { MAX_GROUPS } from "./groups";
+
+/** The chat's own file in older versions. */
+export interface LegacyChat {
+  lastId: number;
+  channels: Record<string, Message[]>;
+  members: Record<number, Omit<Member, "asked" | "groups">>;
+  groups: Record<string, Group>;
+  reports: Report[];
+}
+
+/** Imports it into the players' database. The caller commits. */
+export function importLegacyChat(
+  { lastId, channels, members, groups, reports }: LegacyChat,
+  { shared }: Players,
+) {
+  Object.assign(
+    shared.edit("chat", () => ({ lastId: 0, reports: 0 })),
+    { lastId, reports: reports.length },
+  );
+  for (const [place, report] of reports.entries()) shared.collection("chatReports").put(place, report);
+
+  const people = shared.collection("chatMembers");
+  for (const [id, member] of Object.entries(members)) people.put(id, { ...newMember(), ...member });
+  for (const [id, { applies }] of Object.entries(members))
+    for (const { from } of applies) {
+      const asker = people.edit(from, newMember);
+      asker.asked = [...asker.asked, Number(id)];
+    }
+
+  const hasRoom = (id: number) => (people.read(id)?.groups.length ?? 0) < MAX_GROUPS;
+  const gone = new Set<string>();
+  for (const [channelId, group] of Object.entries(groups)) {
+    // Some players were in any number of groups.
+    if (!hasRoom(group.owner)) {
+      gone.add(channelId);
+      continue;
+    }
+    const inside = group.members.filter(hasRoom);
+    const admins = group.admins.filter((id) => inside.includes(id));
+    shared.collection("chatGroups").put(channelId, { ...group, admins, members: inside });
+    for (const member of inside.map((id) => people.edit(id, newMember)))
+      member.groups = [...member.groups, channelId];
+  }
+
+  for (const [channelId, messages] of Object.entries(channels)) {
+    if (gone.has(channelId)) continue;
+    shared.collection("chatChannels").put(channelId, messages.map(headOf));
+    for (const message of messages) shared.collection("chatMessages").put(message.id, message);
+  }
+}

@@ -1,0 +1,91 @@
+import type { IncomingMessage } from "node:http";
+import { isIP, isIPv6 } from "node:net";
+import { hostname } from "node:os";
+import { warnOnce } from "./run_safely";
+
+const LOCAL_HOST = /^(localhost|127(\.\d+){3}|\[?::1\]?)$/;
+
+export const isLocalAddress = (address = "") => LOCAL_HOST.test(address.replace("::ffff:", ""));
+
+/**
+ * Returns what a proxy on this machine reports about its client. Other machines could claim anything in this
+ * header, and so could the client itself, so only the last entry counts: the proxy's own.
+ */
+function forwardedHeader({ headers, socket }: IncomingMessage, about: "for" | "proto") {
+  if (!isLocalAddress(socket.remoteAddress) && socket.remoteAddress !== socket.localAddress) return undefined;
+  return String(headers[`x-forwarded-${about}`] ?? "")
+    .split(",")
+    .at(-1)
+    ?.trim();
+}
+
+/** IP address of the client. */
+export const clientAddress = (request: IncomingMessage) =>
+  forwardedHeader(request, "for") || request.socket.remoteAddress;
+
+/**
+ * Whether the client connected by https, which only a proxy can handle here. Not every proxy sends the header
+ * or is trusted, but browsers send the page's origin with each login and socket, and https pages can only
+ * open encrypted sockets.
+ */
+export const isEncrypted = (request: IncomingMessage) =>
+  forwardedHeader(request, "proto") === "https" || Boolean(request.headers.origin?.startsWith("https:"));
+
+/** Returns the same value for all of a person's addresses: only the first half of IPv6 ones counts. */
+export function addressKey(address: string) {
+  const plain = address.replace("::ffff:", "");
+  if (!isIPv6(plain)) return plain;
+  const zeros = "0:".repeat(9 - plain.split(":").length);
+  return plain.replace("::", `:${zeros}`).split(":", 4).join(":");
+}
+
+/** Host names of this machine in its network, and the one that its operator sets in `NAME`. */
+export function ownHostNames() {
+  const full = hostname().toLowerCase();
+  const [short] = full.split(".");
+  return [full, short, `${short}.local`, process.env.NAME?.toLowerCase() ?? ""].filter(Boolean);
+}
+
+const nameIn = (address: string) => (URL.canParse(address) ? new URL(address).hostname : "");
+
+/**
+ * Whether a request comes from a page of this server. Browsers let any page open a socket to any address, but
+ * send the page's origin. A stranger can point a domain at this machine, but not an IP address, and has no
+ * certificate for somebody else's domain.
+ */
+export function isOwnOrigin(request: IncomingMessage) {
+  const { origin, host } = request.headers;
+  if (origin === undefined) return true;
+  const [page, asked] = [nameIn(origin), nameIn(`http://${host}`)];
+  if (ownHostNames().includes(page)) return true;
+  if (LOCAL_HOST.test(page) && LOCAL_HOST.test(asked)) return true;
+  const isNumber = isIP(page.replace(/[[\]]/g, "")) > 0;
+  return page !== "" && page === asked && (isNumber || isEncrypted(request));
+}
+
+/**
+ * Warns that `NAME` may be missing, which locks out all players who use that host name. Anybody can send a
+ * name, so only simple ones are logged.
+ */
+export function warnOfHostName({ headers: { origin = "" } }: IncomingMessage) {
+  const page = nameIn(origin);
+  if (isIP(page) || LOCAL_HOST.test(page) || !/^[a-z\d.-]{1,100}$/.test(page)) return;
+  warnOnce(
+    "Connections from a page with an unknown host name are refused. If the name is yours, set NAME to it and restart:",
+    page,
+  );
+}
+
+/** Warns about headers that the proxy drops. Players would only read that there is no connection. */
+export function warnOfProxy({ headers }: IncomingMessage) {
+  const { origin = "", host } = headers;
+  const [page, asked] = [nameIn(origin), `${origin.split("//")[0]}//${host}`];
+  // Without the page's port, players would be sent to another one.
+  const isSame = URL.canParse(asked) && new URL(asked).origin === origin;
+  const isHostLost = page !== "" && !LOCAL_HOST.test(page) && !isSame;
+  const lacking = headers["sec-websocket-key"] ? "Upgrade" : isHostLost && "Host";
+  if (lacking)
+    warnOnce(
+      `If players can't connect, let the web server in front of the game pass on the "${lacking}" header: see docs/host.md.`,
+    );
+}

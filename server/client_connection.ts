@@ -1,0 +1,277 @@
+import type { IncomingMessage, Server, ServerResponse } from "node:http";
+import type { Socket } from "node:net";
+import { Duplex } from "node:stream";
+import { clock } from "#engine/clock";
+import { addressKey } from "./client_address";
+import { fairScheduler, RecentLoad, type ScheduledClient } from "./fair_scheduler";
+import { MAX_UNREAD_BYTES } from "./outbox";
+import { runEvery } from "./run_safely";
+
+/** Bytes that are read at a time. The system may deliver thousands of small messages in one go. */
+const CHUNK_BYTES = 1 << 10;
+/** Bytes. A client with more unread output isn't served until it has caught up. */
+const MAX_UNREAD_BYTES_TO_SERVE = MAX_UNREAD_BYTES / 2;
+
+/** Maximum number of bytes that all connections may hold together. */
+const MAX_TOTAL_BYTES = 1 << 28;
+/** Milliseconds between two checks of that limit. */
+const POLL_MS = 100;
+/** Overhead in bytes of a connection, of a buffered chunk, and of a message that waits for its response. */
+const OVERHEAD_BYTES = { line: 1 << 15, bite: 300, message: 500 };
+/**
+ * Extra bytes held for a message in many small fragments: `times` its length, but at most `most`, because the
+ * number of fragments is limited.
+ */
+const FRAGMENT_OVERHEAD = { times: 30, most: 1 << 16 };
+
+/** Maximum number of bytes that a client may send on a socket before it identifies itself. */
+const MAX_UNIDENTIFIED_BYTES = 1 << 14;
+/**
+ * Maximum number of connections per player: one each for the game, the chat and the war, and lost ones that
+ * haven't timed out yet.
+ */
+const MAX_CONNECTIONS = 8;
+
+const connections = new Set<ClientConnection>();
+
+/**
+ * A client's connection from the moment it is accepted, as the web server and its sockets see it. All
+ * incoming data, such as requests and frames, is read in the client's turns only, one chunk at a time, and
+ * not before everything before it has been handled.
+ */
+export class ClientConnection extends Duplex implements ScheduledClient {
+  /** The client's address, or the player ID once the client has identified itself. */
+  clientKey: string | number;
+  readonly longestTurn = new RecentLoad();
+  /** When data last arrived. Outgoing data says little: a dead connection accepts it for a while. */
+  lastReceivedAt = clock.steady();
+  /** Time when data last passed through this connection, in or out. */
+  private lastActiveAt = this.lastReceivedAt;
+  /** Received bytes that weren't read yet. */
+  private unread: Buffer = Buffer.alloc(0);
+  /** The client has closed its side of the connection. */
+  private hasEnded = false;
+  /** The reader of this stream is waiting for more data. */
+  private isReadRequested = false;
+  /** Bytes that were read but not handled yet, with their overhead. */
+  private pendingBytes = 0;
+  private readonly messages: Iterator<unknown>[] = [];
+  /** The HTTP request under way. */
+  private request?: IncomingMessage;
+  /** Remaining bytes of its body, if its length was stated. */
+  private unreadBodyBytes = 0;
+  private isOnSocket = false;
+
+  constructor(private readonly socket: Socket) {
+    super();
+    this.clientKey = addressKey(socket.remoteAddress ?? "");
+    connections.add(this);
+    socket.on("data", (bytes) => {
+      this.lastReceivedAt = this.lastActiveAt = clock.steady();
+      socket.pause();
+      this.unread = bytes;
+      this.schedule();
+    });
+    socket.on("end", () => {
+      this.hasEnded = true;
+      this.schedule();
+    });
+    socket.on("timeout", () => this.emit("timeout"));
+    socket.on("error", (error) => this.destroy(error));
+    socket.on("close", () => this.destroy());
+  }
+
+  /** Whether the client has opened a socket, but hasn't identified itself. */
+  get isUnauthenticated() {
+    return this.isOnSocket && typeof this.clientKey === "string";
+  }
+
+  /** Memory use in bytes, rounded up. */
+  get memoryUse() {
+    const inPieces = Math.min(FRAGMENT_OVERHEAD.times * this.pendingBytes, FRAGMENT_OVERHEAD.most);
+    const waiting = this.messages.length * OVERHEAD_BYTES.message + this.unread.length + this.writableLength;
+    return OVERHEAD_BYTES.line + this.pendingBytes + inPieces + waiting;
+  }
+
+  /** Milliseconds since data last passed through. */
+  get idleTime() {
+    return clock.steady() - this.lastActiveAt;
+  }
+
+  get isWaiting() {
+    if (this.destroyed || this.writableLength > MAX_UNREAD_BYTES_TO_SERVE) return false;
+    return this.messages.length > 0 || this.canRead;
+  }
+
+  private get canRead() {
+    // Data after a complete request has to wait until that request is answered.
+    if (this.request?.complete) return false;
+    return this.isReadRequested && (this.unread.length > 0 || this.hasEnded);
+  }
+
+  runStep() {
+    const [message] = this.messages;
+    if (!message) return this.readChunk();
+    if (message.next().done) this.messages.shift();
+    if (this.messages.length === 0) this.pendingBytes = 0;
+  }
+
+  /** Handles a message in this client's turns, one step at a time. */
+  answer(steps: Iterator<unknown>) {
+    this.messages.push(steps);
+    this.schedule();
+  }
+
+  /** Notes the request under way. The next one isn't read until this one has its response. */
+  trackRequest(request: IncomingMessage, response: ServerResponse) {
+    this.request = request;
+    this.unreadBodyBytes = Number(request.headers["content-length"] ?? 0);
+    response.once("close", () => {
+      this.request = undefined;
+      this.pendingBytes = 0;
+      this.schedule();
+    });
+  }
+
+  /** Switches from requests to messages. */
+  switchToSocket() {
+    this.isOnSocket = true;
+    this.pendingBytes = 0;
+  }
+
+  private schedule() {
+    if (this.isWaiting) fairScheduler.add(this);
+  }
+
+  /**
+   * Never holds the end of one request and the start of the next: each ends with a line break, or after the
+   * length that it stated.
+   */
+  private get nextChunkLength() {
+    if (this.isOnSocket) return CHUNK_BYTES;
+    if (this.unreadBodyBytes > 0) return Math.min(this.unreadBodyBytes, CHUNK_BYTES);
+    return this.unread.subarray(0, CHUNK_BYTES).indexOf("\n") + 1 || CHUNK_BYTES;
+  }
+
+  private readChunk() {
+    const bytes = this.unread.subarray(0, this.nextChunkLength);
+    this.unread = this.unread.subarray(bytes.length);
+    if (this.unreadBodyBytes > 0) this.unreadBodyBytes -= bytes.length;
+    this.pendingBytes += bytes.length + OVERHEAD_BYTES.bite;
+    if (this.isUnauthenticated && this.pendingBytes > MAX_UNIDENTIFIED_BYTES) return void this.destroy();
+    this.isReadRequested = this.push(bytes.length > 0 ? bytes : null);
+    if (this.unread.length === 0 && !this.hasEnded) this.socket.resume();
+  }
+
+  // Members that streams and the web server expect of a connection
+
+  get remoteAddress() {
+    return this.socket.remoteAddress;
+  }
+
+  get localAddress() {
+    return this.socket.localAddress;
+  }
+
+  get bytesRead() {
+    return this.socket.bytesRead;
+  }
+
+  setTimeout(milliseconds: number) {
+    this.socket.setTimeout(milliseconds);
+    return this;
+  }
+
+  setNoDelay() {
+    this.socket.setNoDelay();
+  }
+
+  destroySoon() {
+    this.end(() => this.destroy());
+  }
+
+  override _read() {
+    this.isReadRequested = true;
+    this.schedule();
+  }
+
+  override _write(chunk: Buffer, _encoding: BufferEncoding, done: (error?: Error | null) => void) {
+    this._writev([{ chunk }], done);
+  }
+
+  /** Writes all parts in one go. Otherwise each would be a packet of its own. */
+  override _writev(parts: { chunk: Buffer }[], done: (error?: Error | null) => void) {
+    const bytes = parts.length === 1 ? parts[0].chunk : Buffer.concat(parts.map(({ chunk }) => chunk));
+    this.socket.write(bytes, (error) => {
+      this.lastActiveAt = clock.steady();
+      done(error);
+      this.schedule();
+    });
+  }
+
+  override _final(done: () => void) {
+    this.socket.end(done);
+  }
+
+  override _destroy(error: Error | null, done: (error: Error | null) => void) {
+    connections.delete(this);
+    fairScheduler.remove(this);
+    this.messages.length = 0;
+    this.socket.destroy();
+    done(error);
+  }
+}
+
+/** Assigns a connection to a player. If they have too many, the longest silent ones are closed. */
+export function assignPlayer(guest: ClientConnection, player: number) {
+  if (guest.clientKey === player) return;
+  guest.clientKey = player;
+  const own = [...connections]
+    .filter(({ clientKey }) => clientKey === player)
+    .sort((one, other) => other.lastReceivedAt - one.lastReceivedAt);
+  for (const old of own.slice(MAX_CONNECTIONS)) old.destroy();
+}
+
+/**
+ * While too much memory is in use, closes connections of the client that holds the most: first those that
+ * hold much and have been idle for long.
+ */
+export function freeMemory(room = MAX_TOTAL_BYTES) {
+  let held = 0;
+  for (const { memoryUse } of connections) held += memoryUse;
+  if (held <= room) return;
+  const shares = new Map<ClientConnection["clientKey"], { holds: number; lines: ConnectionWeight[] }>();
+  for (const guest of connections) {
+    const { clientKey, memoryUse: holds, idleTime } = guest;
+    const share = shares.get(clientKey) ?? { holds: 0, lines: [] };
+    shares.set(clientKey, share);
+    share.holds += holds;
+    share.lines.push({ guest, holds, weight: holds * idleTime });
+  }
+  for (const { lines } of shares.values()) lines.sort((one, other) => one.weight - other.weight);
+  while (held > room) {
+    const largest = [...shares.values()].reduce((one, other) => (other.holds > one.holds ? other : one));
+    const { guest, holds } = largest.lines.pop() as ConnectionWeight;
+    held -= holds;
+    largest.holds -= holds;
+    guest.destroy();
+  }
+}
+
+interface ConnectionWeight {
+  guest: ClientConnection;
+  holds: number;
+  weight: number;
+}
+
+/** Wraps every connection to the server in a `ClientConnection`. */
+export function useFairConnections(server: Server) {
+  const [serve] = server.listeners("connection");
+  server.removeAllListeners("connection");
+  server.on("connection", (line: Socket) => {
+    fairScheduler.noteArrival();
+    serve.call(server, new ClientConnection(line));
+  });
+}
+
+runEvery(POLL_MS, "Closing connections to free memory", () => freeMemory());

@@ -1,0 +1,113 @@
+import { clock } from "#engine/clock";
+
+/** Milliseconds for which all clients together are served before new ones are accepted. */
+const SERVICE_MS = 10;
+
+/** Maximum milliseconds for accepting waiting clients, which the system hands over one at a time. */
+const MAX_ACCEPT_MS = 10;
+
+/** Milliseconds after which a long turn counts half. */
+const HALF_COUNTED_AFTER_MS = 3000;
+
+/** Difference between the turn lengths of two queues, in milliseconds. */
+const STEP_MS = 0.5;
+
+/** A client that is served in turns. */
+export interface ScheduledClient {
+  readonly longestTurn: RecentLoad;
+  /** Whether there is anything to do for the client now. */
+  readonly isWaiting: boolean;
+  /** Does one step, as small as possible. */
+  runStep(): void;
+}
+
+/** A client's longest recent turn. */
+export class RecentLoad {
+  /** A new client starts with most of a turn used, so that it only goes before heavy users. */
+  private longest = 0.7 * SERVICE_MS;
+  private at = clock.steady();
+
+  /** Milliseconds. */
+  get lately() {
+    // Turns don't become longer when the clock is set back, as in tests.
+    const since = Math.max(0, clock.steady() - this.at);
+    return this.longest * 0.5 ** (since / HALF_COUNTED_AFTER_MS);
+  }
+
+  note(milliseconds: number) {
+    // A response may take longer than a turn, as after a login, which isn't the client's fault.
+    const counted = Math.min(milliseconds, SERVICE_MS);
+    if (counted <= this.lately) return;
+    this.longest = counted;
+    this.at = clock.steady();
+  }
+}
+
+/**
+ * Decides which client is served next: first the one that has waited longest, then, for as long as that took,
+ * those with the shortest turns. So nobody waits forever, and a client that asks for little hardly waits,
+ * however much others ask for and however many connections they use.
+ */
+class FairScheduler {
+  /** Clients in order of arrival, each with its queue. One that has used up its turn moves to the end. */
+  private readonly waiting = new Map<ScheduledClient, Set<ScheduledClient>>();
+  /** By length of the clients' turns, shortest first. */
+  private readonly queues = Array.from(
+    { length: SERVICE_MS / STEP_MS + 1 },
+    () => new Set<ScheduledClient>(),
+  );
+  /** Milliseconds that are reserved for the clients with the shortest turns. */
+  private reservedMs = 0;
+  private next?: NodeJS.Immediate;
+  private hasArrived = false;
+
+  add(customer: ScheduledClient) {
+    if (!this.waiting.has(customer)) {
+      const queue = this.queues[Math.ceil(customer.longestTurn.lately / STEP_MS)];
+      this.waiting.set(customer, queue.add(customer));
+    }
+    if (!this.next) this.serveAfterArrivals();
+  }
+
+  remove(customer: ScheduledClient) {
+    this.waiting.get(customer)?.delete(customer);
+    this.waiting.delete(customer);
+  }
+
+  /** Notes that a client was accepted, because more may be waiting behind it. */
+  noteArrival() {
+    this.hasArrived = true;
+  }
+
+  private serveAfterArrivals(end = clock.steady() + MAX_ACCEPT_MS) {
+    this.hasArrived = false;
+    this.next = setImmediate(() => {
+      if (this.hasArrived && clock.steady() < end) return this.serveAfterArrivals(end);
+      this.serveAll();
+      this.next = undefined;
+      if (this.waiting.size > 0) this.serveAfterArrivals();
+    });
+  }
+
+  private serveAll() {
+    const end = clock.steady() + SERVICE_MS;
+    while (this.waiting.size > 0 && clock.steady() < end) {
+      const isOwed = this.reservedMs > 0;
+      const [customer] = (isOwed && this.queues.find(({ size }) => size > 0)) || this.waiting.keys();
+      const begin = clock.steady();
+      while (customer.isWaiting) {
+        customer.runStep();
+        if (clock.steady() >= end) break;
+      }
+      const cost = clock.steady() - begin;
+      this.reservedMs = isOwed ? this.reservedMs - cost : cost;
+      customer.longestTurn.note(cost);
+      // Not earlier: the client may have sent more in the meantime, and its queue depends on this turn.
+      this.remove(customer);
+      if (customer.isWaiting) this.add(customer);
+    }
+  }
+}
+
+/** Shared by all clients, whichever service they use. */
+export const fairScheduler = new FairScheduler();

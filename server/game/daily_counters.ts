@@ -1,0 +1,32 @@
+import { clock } from "#engine/clock";
+import { GameEntity } from "#scripts/entity/game_entity";
+import type { GamePlayer } from "#scripts/entity/game_player";
+import type { Handlers } from "./handler";
+import type { Player } from "./player";
+import { requireRow } from "./request_error";
+import { tables } from "./tables";
+
+const DAILY_PREFIX = "1_";
+
+/** Returns a counter that restarts every day, by the number of what it counts. */
+export const dailyCounter = (record: GamePlayer, id: number) =>
+  record.CycleManager.get(DAILY_PREFIX + id)?.CurrValue ?? 0;
+
+export function addToDailyCounter(record: GamePlayer, id: number, count = 1) {
+  const item = new GameEntity.CycleItem();
+  item.CurrValue = dailyCounter(record, id) + count;
+  item.LastChange = clock.now();
+  record.CycleManager.add(DAILY_PREFIX + id, item);
+}
+
+export function onNewDay({ record }: Player) {
+  for (const key of record.CycleManager.keys())
+    if (key.startsWith(DAILY_PREFIX)) record.CycleManager.remove(key);
+}
+
+export const handlers: Handlers = {
+  /** Notes that a window that greets the player was seen today. */
+  PopQueueSetMap({ record }, { QueueId }) {
+    addToDailyCounter(record, requireRow(tables.PopqueueConfigData, QueueId).ID);
+  },
+};

@@ -1,0 +1,190 @@
+import { clock } from "#engine/clock";
+import { TIME_ONE_HOUR_SEC } from "#scripts/client_core/time/time_const";
+import { takeDelta } from "#scripts/entity/delta";
+import { GameEntity } from "#scripts/entity/game_entity";
+import type { GameObjectMap } from "#scripts/entity/game_map";
+import type { GameObject } from "#scripts/entity/game_object";
+import type { GameGuild, GameGuildMember } from "#scripts/entity/guild_records";
+import { encodeSnapshot } from "#scripts/entity/snapshot_codec";
+import { GVGTimeNodeType } from "#scripts/game_data/rules/guild_war_rules";
+import { warTime } from "#server/gvg/settings";
+import { seconds } from "../days";
+import { isInhabitant, type Person, playerDirectory } from "../inhabitants/player_directory";
+import { headOf } from "../inhabitants/player_summary";
+import { seededRandom } from "../inhabitants/seeded_random";
+import type { Players } from "../players";
+import { noteGuildLevel } from "./guild_levels";
+import { countTakenPlaces } from "./guild_members";
+import { signInsOf } from "./guild_sign_ins";
+import { findGuild, type Guild, levelOf, memberIds, presidentOf } from "./guild_store";
+
+/* A guild as its members' clients know it. They are sent each change immediately. */
+
+const [OFFLINE, ONLINE] = [1, 2];
+/** Share of the inhabitants who are online. They come and go by the hour. */
+const ONLINE_SHARE = 0.35;
+
+/**
+ * Minimum number of milliseconds between two updates of how the members look and who is online, which take a
+ * moment to compute.
+ */
+const MIN_UPDATE_INTERVAL_MS = 1000;
+
+/** The guild as its members have received it, and when, on the clock that nobody sets back. */
+interface Mirror {
+  image: GameGuild;
+  toldAt: number;
+}
+
+const mirrors = new WeakMap<Players, Map<number, Mirror>>();
+
+function mirrorOf(players: Players, id: number) {
+  const known = mirrors.get(players) ?? new Map<number, Mirror>();
+  mirrors.set(players, known);
+  const mirror = known.get(id) ?? { image: new GameEntity.GameGuild(), toldAt: Number.NEGATIVE_INFINITY };
+  known.set(id, mirror);
+  return mirror;
+}
+
+/** IDs of guilds with possible changes that weren't sent yet. */
+const waiting = new WeakMap<Players, Set<number>>();
+
+/** Sends changes of the guild immediately, and those of the members themselves once a second. */
+export function trackGuildChanges(players: Players, id: number) {
+  const isChanged = players.shared.collection("guilds").isEdited(id);
+  if (isChanged || clock.steady() >= mirrorOf(players, id).toldAt + MIN_UPDATE_INTERVAL_MS)
+    pushGuildChanges(players, id);
+  // Always check again later, because a member's power is only computed when everything else is settled.
+  const late = waiting.get(players) ?? new Set();
+  waiting.set(players, late.add(id));
+}
+
+/** Sends the changes of all guilds whose second is over. */
+export function pushDueGuildChanges(players: Players) {
+  for (const id of waiting.get(players) ?? [])
+    if (clock.steady() >= mirrorOf(players, id).toldAt + MIN_UPDATE_INTERVAL_MS)
+      pushGuildChanges(players, id);
+}
+
+/** Sends all members what has changed since the last time. */
+export function pushGuildChanges(players: Players, id: number) {
+  waiting.get(players)?.delete(id);
+  const guild = findGuild(players, id);
+  if (!guild) return;
+  const level = levelOf(guild);
+  // Members who are away get it when they come back.
+  const members = memberIds(guild).flatMap((member) => players.findInMemory(member) ?? []);
+  for (const { record } of members) noteGuildLevel(record, level);
+  mirrorOf(players, id).toldAt = clock.steady();
+  const delta = takeDelta(imageOf(players, guild));
+  if (!delta) return;
+  const Buff = encodeSnapshot(delta);
+  for (const member of members) if (member.isOnline) member.push("GuildSynData", { Buff });
+}
+
+/** Returns the whole guild, for clients that request it. */
+export function encodeGuild(players: Players, guild: Readonly<Guild>) {
+  trackGuildChanges(players, guild.id);
+  return encodeSnapshot(mirrorOf(players, guild.id).image.MsgWriteAll());
+}
+
+function imageOf(players: Players, guild: Readonly<Guild>) {
+  const { image } = mirrorOf(players, guild.id);
+  const { bossId, bosses, changes, members } = guild;
+  Object.assign(image, {
+    GuildId: guild.id,
+    GuildName: guild.name,
+    GuildIcon: guild.icon,
+    GuildLevel: levelOf(guild),
+    ServerId: 1,
+    JoinType: guild.joinType,
+    JoinCondition: guild.joinCondition,
+    // A place that would be given up is free: the president's client accepts nobody in a full guild.
+    MemberCount: countTakenPlaces(players, guild),
+    CreateTime: guild.created,
+    CreateRoleId: guild.founder,
+    PresidentRoleId: presidentOf(guild),
+    Exp: guild.exp,
+    Notice: guild.notice,
+    LastModifyTime: changes.texts,
+    LastModifyIconTime: changes.icon,
+    LastModifyJoinTypeTime: changes.joining,
+    ...signInsOf(guild),
+  });
+  Object.assign(image.GuildExpeditionBossManager, {
+    CurBossId: bossId,
+    CurBossTotalDamage: bosses[bossId]?.damage ?? 0,
+    CurBossKillerId: bosses[bossId]?.killer ?? 0,
+  });
+  const joined = Object.entries(members).map(([id, { joined: since, position }]) => ({
+    id,
+    since,
+    position,
+  }));
+  const waiting = Object.entries(guild.applicants).map(([id, since]) => ({ id, since, position: 0 }));
+  fill(image.Members, entriesOf(players, joined));
+  fill(image.ApplyMembers, entriesOf(players, waiting));
+  const news = guild.news.map(({ id, at, text, name }) => [id, { LogTime: at, Content: `${text}|${name}` }]);
+  fill(image.GuildLog, Object.fromEntries(news));
+  return image;
+}
+
+/** Changes only what differs, because every change is sent to all members. */
+function fill<Item extends GameObject>(map: GameObjectMap<Item>, entries: Record<string, Partial<Item>>) {
+  for (const key of map.keys()) if (!entries[key]) map.remove(key);
+  for (const [key, fields] of Object.entries(entries)) Object.assign(map.open(key), fields);
+}
+
+interface Entry {
+  id: string;
+  since: number;
+  position: number;
+}
+
+const entriesOf = (players: Players, entries: readonly Entry[]) =>
+  Object.fromEntries(
+    entries.flatMap(({ id, since, position }) => {
+      const person = playerDirectory(players).find(Number(id));
+      if (!person) return [];
+      return [[id, { ...looksOf(person, players), JoinOrApplyTime: since, Position: position }]];
+    }),
+  );
+
+function looksOf(person: Person, players: Players): Partial<GameGuildMember> {
+  const { id, summary } = person;
+  const { gloop, fashion, wing, seniorWing } = summary.leader;
+  return {
+    ...presence(person, players),
+    WingGroupId: wing,
+    SeniorWingId: seniorWing,
+    AccountId: summary.account,
+    PlayerUid: id,
+    Name: person.name,
+    GloopId: gloop,
+    Fp: Math.round(person.power),
+    ...headOf(summary),
+    UsingFashion: fashion,
+    UsingMount: summary.mount,
+    MemGVGSignupTime: isInhabitant(id)
+      ? warSignUpOf(id)
+      : (players.shared.read("guildWar")?.signUps[id] ?? 0),
+  };
+}
+
+/** When an inhabitant has signed up for the war, in milliseconds, or 0. All of them do at some time. */
+function warSignUpOf(id: number) {
+  const { startTs, duration } = warTime(GVGTimeNodeType.Signup);
+  const at = Math.floor(startTs + duration * seededRandom("war", id, startTs)());
+  return at <= seconds() ? 1000 * at : 0;
+}
+
+function presence({ id, summary }: Person, players: Players) {
+  if (!isInhabitant(id)) {
+    const OnlineState = players.findInMemory(id)?.isOnline ? ONLINE : OFFLINE;
+    return { OnlineState, OfflineTime: summary.lastSeen };
+  }
+  const hour = Math.floor(seconds() / TIME_ONE_HOUR_SEC);
+  let away = 0;
+  while (away < 24 && seededRandom("here", id, hour - away)() > ONLINE_SHARE) away++;
+  return { OnlineState: away ? OFFLINE : ONLINE, OfflineTime: (hour - away + 1) * TIME_ONE_HOUR_SEC };
+}

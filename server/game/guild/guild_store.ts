@@ -1,0 +1,214 @@
+import { TIME_ONE_DAY_SEC } from "#scripts/client_core/time/time_const";
+import { GuildJoinType, GuildPosition, growthAt } from "#scripts/game_data/rules/guild_rules";
+import { midnightBefore, seconds } from "../days";
+import { type InhabitantsGuild, isInhabitant, playerDirectory } from "../inhabitants/player_directory";
+import type { Players } from "../players";
+import { tables } from "../tables";
+import { earlierSignIns } from "./guild_sign_ins";
+
+/*
+ * All guilds: those that players have founded, and those of the inhabitants. What players do in one of the
+ * latter is stored as soon as one of them has anything to do with it; until then it is computed from the day.
+ *
+ *   guildOf(player.players, player.id) // the guild of anybody, for reading
+ *   openGuild(player.players, guild.id) // for changes until the next commit
+ *
+ * All times are in seconds.
+ */
+
+export interface Membership {
+  joined: number;
+  position: GuildPosition;
+}
+
+export interface BossHits {
+  count: number;
+  /** Total damage as the member's fights report it. */
+  damage: number;
+  /** When the last fight was. */
+  at: number;
+}
+
+export interface BossBattle {
+  /** Health that the boss has lost to all members. */
+  damage: number;
+  /** ID of the member who has defeated the boss, or 0. */
+  killer: number;
+  /** By member. */
+  hits: Record<number, BossHits>;
+}
+
+export interface GuildNews {
+  id: number;
+  at: number;
+  text: string;
+  /** Name of the member that it is about. */
+  name: string;
+}
+
+export interface Guild {
+  readonly id: number;
+  name: string;
+  icon: number;
+  joinType: GuildJoinType;
+  joinCondition: number;
+  readonly created: number;
+  readonly founder: number;
+  notice: string;
+  exp: number;
+  /** When each was last changed. */
+  changes: { texts: number; icon: number; joining: number };
+  /** By ID: players and inhabitants alike. */
+  members: Record<number, Membership>;
+  /** When each applicant applied, by ID. */
+  applicants: Record<number, number>;
+  news: GuildNews[];
+  /** When members signed in this week. */
+  signIns: number[];
+  bossId: number;
+  /** By boss. */
+  bosses: Record<number, BossBattle>;
+  /** Time up to which the inhabitants' own actions have happened. */
+  lived: number;
+}
+
+declare module "../shared_store" {
+  interface SharedValues {
+    /** ID of the guild that was founded last. */
+    guildIds: { last: number };
+  }
+  interface SharedCollections {
+    guilds: Guild;
+  }
+}
+
+const FIRST_ID = 10_001;
+/** Experience that a member brings the guild on an average day. */
+const DAILY_EXP = 30;
+const MAX_NEWS = 60;
+
+/** The guilds that players have anything to do with. */
+export const storedGuilds = ({ shared }: Players) =>
+  shared
+    .collection("guilds")
+    .all()
+    .map(([, guild]) => guild);
+
+/** Returns undefined for a guild that doesn't exist. */
+export function findGuild(players: Players, id: number): Readonly<Guild> | undefined {
+  const known = players.shared.collection("guilds").read(id);
+  if (known) return known;
+  const made = playerDirectory(players).guild(id);
+  return made && guildOfInhabitants(players, made);
+}
+
+/** The same for changes. */
+export function editGuild(players: Players, id: number): Guild | undefined {
+  const found = findGuild(players, id);
+  return found && players.shared.collection("guilds").edit(id, () => found);
+}
+
+export function allGuilds(players: Players): Readonly<Guild>[] {
+  const founded = storedGuilds(players);
+  const isKnown = new Set(founded.map(({ id }) => id));
+  const others = playerDirectory(players)
+    .guilds()
+    .filter(({ id }) => !isKnown.has(id))
+    .map((guild) => guildOfInhabitants(players, guild));
+  return [...founded, ...others];
+}
+
+/** Returns the guild of a player or an inhabitant. Some inhabitants have joined a player's guild. */
+export function guildOf(players: Players, personId: number): Readonly<Guild> | undefined {
+  const guildId = playerDirectory(players).find(personId)?.guildId;
+  if (guildId) return findGuild(players, guildId);
+  if (!isInhabitant(personId)) return undefined;
+  return storedGuilds(players).find(({ members }) => members[personId]);
+}
+
+type Foundation = Pick<Guild, "icon" | "joinType" | "joinCondition" | "founder">;
+
+export function createGuild(players: Players, foundation: Foundation): Guild {
+  const ids = players.shared.edit("guildIds", () => ({ last: FIRST_ID - 1 }));
+  ids.last += 1;
+  const guild = newGuild({
+    ...foundation,
+    id: ids.last,
+    name: `i18n_885(${ids.last})`,
+    created: seconds(),
+  });
+  players.shared.collection("guilds").put(guild.id, guild);
+  return guild;
+}
+
+export function removeGuild(players: Players, id: number) {
+  players.shared.collection("guilds").remove(id);
+}
+
+const newGuild = (foundation: Foundation & Pick<Guild, "id" | "name" | "created">): Guild => ({
+  notice: "",
+  exp: 0,
+  changes: { texts: 0, icon: 0, joining: 0 },
+  members: {},
+  applicants: {},
+  news: [],
+  signIns: [],
+  bossId: 1,
+  bosses: {},
+  lived: seconds(),
+  ...foundation,
+});
+
+/** Returns a guild as it is today if no player has ever had anything to do with it. */
+function guildOfInhabitants(players: Players, { id, name, icon, members }: InhabitantsGuild): Guild {
+  const created = midnightBefore(Math.floor(players.opened / 1000));
+  // The clock may have been set back since the game was opened.
+  const days = Math.max(0, Math.floor((seconds() - created) / TIME_ONE_DAY_SEC));
+  const [leader, vice] = members;
+  const guild = newGuild({
+    ...{ id, name, icon, created, founder: leader.id },
+    joinType: id % 2 ? GuildJoinType.Free : GuildJoinType.Approval,
+    joinCondition: 1,
+  });
+  guild.exp = days * members.length * DAILY_EXP;
+  guild.bossId = Math.min(1 + days, Object.keys(tables.GuildBossConfigData.getAll()).length);
+  guild.lived = midnightBefore(seconds());
+  guild.signIns = earlierSignIns(
+    members.map((member) => member.id),
+    guild.lived,
+  );
+  const positions = new Map([
+    [leader.id, GuildPosition.President],
+    [vice.id, GuildPosition.Vice],
+  ]);
+  for (const member of members) {
+    const position = positions.get(member.id) ?? GuildPosition.Member;
+    guild.members[member.id] = { joined: created, position };
+  }
+  return guild;
+}
+
+// Derived values
+
+export const memberIds = (guild: Readonly<Guild>) => Object.keys(guild.members).map(Number);
+
+/** Total power of all members. */
+export const powerOf = (players: Players, guild: Readonly<Guild>) =>
+  memberIds(guild).reduce((sum, id) => sum + (playerDirectory(players).find(id)?.power ?? 0), 0);
+
+export const presidentOf = (guild: Readonly<Guild>) =>
+  memberIds(guild).find((id) => guild.members[id].position === GuildPosition.President) ?? 0;
+
+export function levelOf({ exp }: Readonly<Guild>) {
+  const rows = Object.values(tables.GuildGrowConfigData.getAll());
+  return rows.find(({ ExpCount }) => exp < ExpCount)?.ID ?? rows.length;
+}
+
+export const isFull = (guild: Readonly<Guild>) =>
+  memberIds(guild).length >= (growthAt(tables.GuildGrowConfigData, levelOf(guild))?.Count ?? 0);
+
+/** Adds an entry to the guild's log. The text has a placeholder for the name. */
+export function addGuildLog(guild: Guild, text: string, name = "", at = seconds()) {
+  const id = (guild.news.at(-1)?.id ?? 0) + 1;
+  guild.news = [...guild.news, { id, at, text, name }].slice(-MAX_NEWS);
+}

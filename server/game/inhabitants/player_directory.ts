@@ -1,0 +1,288 @@
+import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
+import type { GamePlayer } from "#scripts/entity/game_player";
+import { dayEnd } from "../days";
+import type { Player } from "../player";
+import type { Players } from "../players";
+import { type Appearance, appearanceOf } from "./appearance";
+import { type Identity, recordOf } from "./inhabitant_record";
+import { guildNames, nameOf } from "./names";
+import { type PlayerSummary, summaryOf } from "./player_summary";
+import { powerAt } from "./robots";
+import { seededRandom, shuffleWith } from "./seeded_random";
+import { activePlayers, type PlayerStep, stepsOn } from "./strength_curve";
+
+/*
+ * Everybody who lives in the world: the players of this server, and some hundreds of inhabitants, who are
+ * made up so that nobody plays alone. The same faces come back everywhere, and grow from day to day.
+ *
+ *   const people = peopleOf(player.players);
+ *   people.around(fightingPower(player.record), 5, player.id) // five of about the same strength
+ *   people.find(id)?.record // to fight against, or to show
+ *
+ * Nothing about inhabitants is stored, and their records must not be changed. What a player did to one of
+ * them goes into the shared book or the player's notes. Whatever else a feature needs to know about one of
+ * them comes from `seededRandom("its name", id, ...)`.
+ */
+
+export interface Person {
+  readonly id: number;
+  readonly name: string;
+  readonly power: number;
+  /** 0 for none. */
+  readonly guildId: number;
+  /** The person as lists show them. */
+  readonly summary: PlayerSummary;
+  /** Made or loaded when it is first needed: to fight against the person, or to show everything they own. */
+  readonly record: GamePlayer;
+  /** Only for real players. It loads them, so lists use `isInhabitant` instead. */
+  readonly player?: Player;
+}
+
+export interface InhabitantsGuild {
+  readonly id: number;
+  readonly name: string;
+  readonly icon: number;
+  /** The strongest first, who leads the guild. */
+  readonly members: readonly Person[];
+}
+
+/** IDs that no account has. They are positive, so clients request these people's cards from the server. */
+const FIRST_ID = 900_000_001;
+const FIRST_GUILD = 900_001;
+const INHABITANT_COUNT = 560;
+/** Number of faces made in one go, which takes some milliseconds. */
+const PEOPLE_PER_BATCH = 5;
+/** Number of icons for guilds. */
+const ICON_COUNT = 6;
+/** Number of members. Each guild has room for players, and the remaining inhabitants have no guild. */
+const guildSize = (index: number) => 8 + (index % 6);
+
+const memberships = guildNames.flatMap((_, index) =>
+  new Array<number>(guildSize(index)).fill(FIRST_GUILD + index),
+);
+/** Guild ID of each inhabitant, or 0. */
+const guildOf = shuffleWith(
+  seededRandom("guilds"),
+  Array.from({ length: INHABITANT_COUNT }, (_, index) => memberships[index] ?? 0),
+);
+
+/** From 0 to 1, by inhabitant. Members of guilds belong to the better third. */
+const talents = guildOf.map((guildId, index) => {
+  const talent = seededRandom("inhabitant", FIRST_ID + index)();
+  return guildId ? (2 + talent) / 3 : talent;
+});
+/** The inhabitant at each place of the row, the weakest first. */
+const places = Array.from(talents.keys()).sort((a, b) => talents[a] - talents[b]);
+
+export const isInhabitant = (id: number) => id >= FIRST_ID && id < FIRST_ID + INHABITANT_COUNT;
+
+class PlayerDirectory {
+  private day = -1;
+  private byId: readonly Person[] = [];
+  private row: readonly Person[] = [];
+  /** Inhabitants whose faces are still to be made today, the strongest last. */
+  private unprepared: Person[] = [];
+
+  constructor(private readonly players: Players) {}
+
+  /** Returns an inhabitant. */
+  get(id: number): Person | undefined {
+    return isInhabitant(id) ? this.today()[id - FIRST_ID] : undefined;
+  }
+
+  find(id: number): Person | undefined {
+    if (isInhabitant(id)) return this.get(id);
+    const player = this.players.findInMemory(id);
+    if (player) return personOf(player);
+    const summary = this.players.summaryOf(id);
+    return summary && new RealPerson(id, this.players, () => summary);
+  }
+
+  /** Returns the players in a list, with the list's data about each of them. */
+  listed<About>(list: string, most?: number) {
+    return this.players.listed<About>(list, most).flatMap(({ id, ...entry }) => {
+      const person = this.find(id);
+      return person ? [{ person, ...entry }] : [];
+    });
+  }
+
+  /** All inhabitants, always in the same order. */
+  inhabitants(): readonly Person[] {
+    return this.today();
+  }
+
+  /** The inhabitants, the weakest first. They keep their order while they grow. */
+  weakestFirst(): readonly Person[] {
+    this.today();
+    return this.row;
+  }
+
+  /** Returns some inhabitants, always the same ones for the same words. */
+  some(count: number, ...words: (string | number)[]): Person[] {
+    return shuffleWith(seededRandom(...words), this.inhabitants()).slice(0, Math.max(0, count));
+  }
+
+  /**
+   * Returns some inhabitants of about this strength, the weakest first. Half of them are weaker, if there are
+   * as many. The same `salt` returns the same people until they have grown, and another one others.
+   */
+  around(power: number, count: number, salt: string | number): Person[] {
+    this.today();
+    const at = this.row.findIndex((person) => person.power >= power);
+    const middle = at < 0 ? INHABITANT_COUNT : at;
+    const dice = seededRandom("around", salt);
+    const weaker = this.row.slice(Math.max(0, middle - count), middle);
+    const stronger = this.row.slice(middle, middle + count);
+    const fromBelow = Math.max(Math.min(Math.floor(count / 2), weaker.length), count - stronger.length);
+    const chosen = [
+      ...shuffleWith(dice, weaker).slice(0, fromBelow),
+      ...shuffleWith(dice, stronger).slice(0, count - fromBelow),
+    ];
+    return chosen.sort((a, b) => a.power - b.power);
+  }
+
+  guilds(): InhabitantsGuild[] {
+    return guildNames.map((_, index) => this.guild(FIRST_GUILD + index) as InhabitantsGuild);
+  }
+
+  /** Returns one of the inhabitants' own guilds. Players who joined it are in the stored guild. */
+  guild(id: number): InhabitantsGuild | undefined {
+    const index = id - FIRST_GUILD;
+    const name = guildNames[index];
+    if (!name) return undefined;
+    this.today();
+    const members = this.row.filter((person) => person.guildId === id).reverse();
+    return { id, name, icon: 1 + (index % ICON_COUNT), members };
+  }
+
+  /** Makes some faces in advance, from the top of the rankings on, because hundreds would take too long. */
+  prepare() {
+    this.today();
+    for (const person of this.unprepared.splice(-PEOPLE_PER_BATCH)) void person.summary;
+  }
+
+  private today() {
+    const day = Math.max(0, Math.round((dayEnd() - this.players.opened) / TIME_ONE_DAY_MSEC));
+    if (day === this.day) return this.byId;
+    this.day = day;
+    const standings = activePlayers(this.players);
+    const strengths = stepsOn(day, this.players, INHABITANT_COUNT);
+    this.row = places.map((index, place) => {
+      const identity = {
+        id: FIRST_ID + index,
+        name: nameOf(index),
+        step: strengths[place],
+        power: powerAt(strengths[place]),
+        guildId: guildOf[index],
+      };
+      return new Inhabitant(identity, standings, this.players);
+    });
+    this.unprepared = [...this.row];
+    this.byId = [...this.row].sort((a, b) => a.id - b.id);
+    return this.byId;
+  }
+}
+
+class Inhabitant implements Person {
+  private look?: Appearance;
+  /** Held weakly, because it is large, and can be made again from the same look. */
+  private made?: WeakRef<GamePlayer>;
+  private shown?: PlayerSummary;
+
+  constructor(
+    private readonly identity: Identity,
+    private readonly standings: readonly PlayerStep[],
+    private readonly players: Players,
+  ) {}
+
+  get id() {
+    return this.identity.id;
+  }
+
+  get name() {
+    return this.identity.name;
+  }
+
+  get power() {
+    return this.identity.power;
+  }
+
+  get guildId() {
+    return this.identity.guildId;
+  }
+
+  get summary() {
+    this.shown ??= { ...summaryOf(this.record), name: this.name, power: this.power };
+    return this.shown;
+  }
+
+  get record() {
+    const known = this.made?.deref();
+    if (known) return known;
+    const { id, step } = this.identity;
+    this.look ??= appearanceOf(id, step, this.standings, this.players);
+    const record = recordOf(this.identity, this.look, this.players);
+    this.made = new WeakRef(record);
+    return record;
+  }
+}
+
+class RealPerson implements Person {
+  /** Cached, because it takes a moment to make, and rankings compare people again and again. */
+  private shown?: PlayerSummary;
+
+  constructor(
+    readonly id: number,
+    private readonly players: Players,
+    private readonly see: () => PlayerSummary,
+  ) {}
+
+  get name() {
+    return this.summary.name;
+  }
+
+  get power() {
+    return this.summary.power;
+  }
+
+  get guildId() {
+    return this.summary.guildId;
+  }
+
+  get summary() {
+    this.shown ??= this.see();
+    return this.shown;
+  }
+
+  get record() {
+    return this.player.record;
+  }
+
+  get player() {
+    const player = this.players.get(this.id);
+    if (!player) throw new Error(`player ${this.id} cannot be loaded`);
+    return player;
+  }
+}
+
+/** Returns how much stronger or weaker a person is, on a logarithmic scale. */
+export const powerGap = (person: Person, power: number) =>
+  Math.abs(Math.log((person.power + 1) / (power + 1)));
+
+/** Sorts people by the distance of their power to this one, the nearest first. */
+export function nearestFirst(people: readonly Person[], power: number): Person[] {
+  const measured = people.map((person) => ({ person, distance: powerGap(person, power) }));
+  return measured.sort((a, b) => a.distance - b.distance).map(({ person }) => person);
+}
+
+/** Returns a player as one of the people of the world. */
+export const personOf = ({ id, players, record }: Player): Person =>
+  new RealPerson(id, players, () => summaryOf(record));
+
+const known = new WeakMap<Players, PlayerDirectory>();
+
+export function playerDirectory(players: Players): PlayerDirectory {
+  const people = known.get(players) ?? new PlayerDirectory(players);
+  known.set(players, people);
+  return people;
+}

@@ -1,0 +1,95 @@
+import type { GamePlayer } from "#scripts/entity/game_player";
+import { fightingPower } from "#scripts/game_data/rules/fighting_power";
+import { AppConst } from "#scripts/protocol/app_const";
+import { lineupOf } from "../fights/lineups";
+import { wingsOf } from "../growth/wings";
+import { memoizeByRecord } from "../memoize_by_record";
+import { isUnlocked } from "../unlocks";
+
+/** A gloop as it is shown on a podium, with 0 for what it doesn't wear. */
+export interface Figure {
+  gloop: number;
+  fashion: number;
+  wing: number;
+  seniorWing: number;
+}
+
+/**
+ * A person as lists show them. Reading a whole record takes some milliseconds, so a player's face is stored
+ * beside it: a ranking of hundreds is ready immediately, without loading anybody.
+ */
+export interface PlayerSummary {
+  name: string;
+  /** Not rounded. */
+  power: number;
+  account: number;
+  server: number;
+  /** 0 for none. */
+  guildId: number;
+  /** The farthest stage on the main line. */
+  stage: number;
+  /** When the player's client was last online, in seconds. */
+  lastSeen: number;
+  picture: string;
+  gloopPicture: string;
+  frame: number;
+  title: number;
+  bubble: number;
+  mount: number;
+  /** Whether there are barbecues on the person's land. */
+  hasGrill: boolean;
+  /** The leader on the main line. */
+  leader: Figure;
+  /** The leader against the world boss. */
+  bossLeader: Figure;
+  /** Gloops that were chosen for a contest's podium, by the contest's field in the record. */
+  chosen: Partial<Record<Podium, Figure>>;
+}
+
+const PODIUM_MANAGERS = ["ChampionMgr", "MineChampionMgr", "ProgressChampionMgr"] as const;
+export type Podium = (typeof PODIUM_MANAGERS)[number];
+
+/** Returns the same object until something in it changes. */
+export const summaryOf = (record: GamePlayer): PlayerSummary =>
+  summarize(record, isUnlocked(record, "LandMeat"));
+
+const summarize = memoizeByRecord((record, hasGrill: boolean): PlayerSummary => {
+  const { StringPropMgr, DecorateManager, timeManger } = record;
+  const first = (type: number) => lineupOf(record, type).find(Boolean) ?? 0;
+  const chosen = PODIUM_MANAGERS.filter((podium) => record[podium].BlopId > 0);
+  return {
+    name: StringPropMgr.nick,
+    power: fightingPower(record),
+    account: record.AccountUid,
+    server: record.ServerId,
+    guildId: record.GuildManager.GuildId,
+    stage: record.MaxProgress,
+    lastSeen: Math.max(timeManger.LastOfflineTime, timeManger.LastLoginTime),
+    picture: StringPropMgr.image_url,
+    gloopPicture: StringPropMgr.gloop_image,
+    frame: DecorateManager.UsingAvatar,
+    title: DecorateManager.UsingTitle,
+    bubble: DecorateManager.UsingBubble,
+    mount: record.MountMgr.BattleMountId,
+    hasGrill,
+    leader: figureOf(record, first(AppConst.MainFieldType)),
+    bossLeader: figureOf(record, first(AppConst.WorldBossType)),
+    chosen: Object.fromEntries(chosen.map((podium) => [podium, figureOf(record, record[podium].BlopId)])),
+  };
+});
+
+function figureOf(record: GamePlayer, gloop: number): Figure {
+  const { WingGroupId, SeniorWingId } = wingsOf(record, gloop);
+  const fashion = record.GloopManager.get(gloop)?.FashionId ?? 0;
+  return { gloop, fashion, wing: WingGroupId, seniorWing: SeniorWingId };
+}
+
+/** The person's picture, with the field names that most records use. */
+export const headOf = ({ picture, gloopPicture, frame }: PlayerSummary) => ({
+  ImageUrl: picture,
+  GloopImage: gloopPicture,
+  UsingAvatar: frame,
+});
+
+/** Returns the gloop that a contest shows for the person. */
+export const onPodium = ({ chosen, leader }: PlayerSummary, podium: Podium) => chosen[podium] ?? leader;

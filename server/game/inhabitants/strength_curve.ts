@@ -1,0 +1,125 @@
+import { dayEnd, dayEndingAt } from "../days";
+import type { Player } from "../player";
+import type { ListEntry, Players } from "../players";
+import type { PlayerSummary } from "./player_summary";
+import { stepOf } from "./robots";
+
+/*
+ * Strengths of the inhabitants. They stand in a row, the weakest first, and each keeps their place for good:
+ *
+ * - the crowd is spread evenly from beginners to those who play well,
+ * - the front, the last forty, goes on from there to somewhat beyond this week's strongest player.
+ *
+ * So all players find their equals, however strong they are, and take them from nobody. Players who try the
+ * game and leave change nothing; one who leaps ahead, returns or stays away moves the end of the row, day by
+ * day.
+ *
+ * All strengths are steps of the robots' table, which continues beyond both ends.
+ */
+
+declare module "../shared_store" {
+  interface SharedValues {
+    /** Where crowd and front end, as steps. This changes once a day, so nobody changes before the evening. */
+    row: { day: number; crowd: number; front: number };
+  }
+}
+
+/** A player and their strength, as a step of the robots' table. */
+export interface PlayerStep {
+  id: number;
+  step: number;
+}
+
+/** List of all players, by their step. */
+const STEPS_LIST = "steps";
+/** List of the players who were last here on a day. */
+const onDay = (day: number) => `steps ${day}`;
+/** Players below this step have only just begun, and have little to show. */
+const BEGINNER_STEP = 20;
+
+/** The record's reset shows on which day the player was last here. */
+export function entries({ record }: Player, { power }: PlayerSummary): ListEntry[] {
+  const score = stepOf(power);
+  const day = dayEndingAt(record.timeManger.dailyTaskResetTime);
+  return [STEPS_LIST, onDay(day)].map((list) => ({ list, score }));
+}
+
+/** Players who have something to show, the strongest first. */
+export const activePlayers = (players: Players): PlayerStep[] =>
+  players
+    .listed(STEPS_LIST, players.countBefore(STEPS_LIST, BEGINNER_STEP))
+    .map(({ id, score }) => ({ id, step: score }));
+
+/** The weakest inhabitant is below the table's first step, where new players are. */
+const MIN_STEP = -5;
+/** Number of inhabitants in the front. */
+const FRONT_SIZE = 40;
+/** Number of steps by which the front exceeds the strongest player. */
+const FRONT_LEAD = 14;
+
+/** Share of a player's lead that the row makes up for in a day. */
+const CATCH_UP_SHARE = 0.7;
+/**
+ * Maximum number of steps that the crowd grows in a day, like people who play well: nine steps at step 50,
+ * three at step 135, one at step 217. So one player's leap doesn't carry another's equals away. The front may
+ * grow `FRONT_SPEED_FACTOR` times as fast: a player who leaps ahead still enjoys it for some days.
+ */
+const fastest = (step: number) => 18 * Math.exp(-step / 75);
+/** Maximum number of steps for both. */
+const MAX_STEPS = 12;
+const FRONT_SPEED_FACTOR = 2;
+/** Maximum number of steps that the row falls back in a day if the strongest player stays away. */
+const MAX_STEPS_BACK = 1;
+/** Number of days in which players count. */
+const ACTIVE_DAYS = 7;
+
+/** Returns the strength at each place of the row. */
+export function stepsOn(day: number, players: Players, places: number) {
+  const { crowd, front } = endsOn(day, players);
+  const between = (low: number, high: number, count: number) =>
+    Array.from({ length: count }, (_, place) => low + ((place + 1) / count) * (high - low));
+  return [
+    ...between(MIN_STEP, crowd, places - FRONT_SIZE),
+    ...between(crowd, front + FRONT_LEAD, FRONT_SIZE),
+  ];
+}
+
+function endsOn(day: number, players: Players) {
+  const known = players.shared.read("row");
+  if (known?.day === day) return known;
+  const alone = withoutPlayers(day);
+  const goal = strongestOfWeek(players);
+  const start = Math.max(alone, goal ?? strongestIn(players, STEPS_LIST));
+  const { crowd, front } = known ?? { crowd: start, front: start };
+  const row = players.shared.edit("row", () => ({ day, crowd, front }));
+  row.day = day;
+  // While nobody plays, the row stays as it is.
+  if (goal !== undefined) {
+    row.crowd = follow(crowd, goal, fastest(crowd));
+    row.front = follow(front, goal, FRONT_SPEED_FACTOR * fastest(front));
+  }
+  row.crowd = Math.max(alone, row.crowd);
+  row.front = Math.max(alone, row.front);
+  return row;
+}
+
+/** Minimum of `crowd` and `front` without players: rises fast in the first days, then slowly. */
+const withoutPlayers = (day: number) => Math.min(56, 16 + 12 * Math.log(1 + day));
+
+const strongestIn = (players: Players, list: string) =>
+  players.listed(list, 1)[0]?.score ?? Number.NEGATIVE_INFINITY;
+
+/** Returns undefined if nobody was here. */
+function strongestOfWeek(players: Players) {
+  const today = dayEndingAt(dayEnd());
+  const days = Array.from({ length: ACTIVE_DAYS }, (_, ago) => onDay(today - ago));
+  const strongest = Math.max(...days.map((list) => strongestIn(players, list)));
+  return Number.isFinite(strongest) ? strongest : undefined;
+}
+
+function follow(from: number, goal: number, most: number) {
+  const lead = goal - from;
+  return (
+    from + (lead > 0 ? Math.min(CATCH_UP_SHARE * lead, most, MAX_STEPS) : Math.max(lead, -MAX_STEPS_BACK))
+  );
+}

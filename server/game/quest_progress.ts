@@ -1,0 +1,113 @@
+import { GameEntity } from "#scripts/entity/game_entity";
+import type { GamePlayer } from "#scripts/entity/game_player";
+import { playerProp } from "#scripts/entity/player_props";
+import type { ItemCount } from "#scripts/game_data/tables/items";
+import type { TableRow } from "#scripts/game_data/tables/table_rows";
+import { seconds } from "./days";
+import { readItemPairs } from "./items";
+import { questsByPool, tables } from "./tables";
+
+export type Quest = TableRow<"TaskConfigData">;
+type Task = InstanceType<typeof GameEntity.GameSimpleTask>;
+
+/** Type of quest that is completed by logging in. */
+const SIGN_IN_QUEST = "week_sign";
+
+/** Progress in quests that ask for a state instead of counting, by type. */
+const questProgress: Record<string, (record: GamePlayer, quest: Quest) => number> = {
+  strengthen_base_attr_level: (record, quest) => playerProp(record, quest.argument_1)?.Level ?? 0,
+  challenge_designated_chapter_level: (record, quest) =>
+    Number(record.MaxProgress > Number(quest.argument_1)),
+  mine_depth: (record) => record.MineManager.Deep,
+  join_guild: (record) => Number(record.GuildManager.GuildId > 0),
+  own_gloops: (record) => record.GloopManager.size,
+  summons_so_far: (record) => record.DrawManager.values().reduce((sum, card) => sum + card.drawCardCount, 0),
+  dungeon_level: ({ DungeonMgr: { Records, MaxRecords } }, { argument_1: id }) =>
+    Math.max(MaxRecords.get(id) ?? 0, (Records.get(id) ?? 1) - 1),
+  gloop_levels: (record) => record.GloopManager.values().reduce((sum, { Level }) => sum + Level, 0),
+};
+
+/** Returns undefined for quests with "add", for which only later events count. */
+const measureOf = (quest: Quest) => (quest.argument_2 === "add" ? undefined : questProgress[quest.typeId]);
+
+/**
+ * Reports an event to the player's quests, and how often it happened. `what` is its subject, where quests may
+ * ask for a certain one: a property, a pool, a dungeon, an item. Returns whether this has completed a quest.
+ */
+export function advanceQuests(record: GamePlayer, event: string, times = 1, what: string | number = "") {
+  let isOneDone = false;
+  for (const [task, quest] of unclaimedQuests(record)) {
+    if (quest.typeId !== event || measureOf(quest)) continue;
+    if (quest.argument_1 && quest.argument_1 !== `${what}`) continue;
+    if (setCount(task, quest, task.count + times)) isOneDone = true;
+  }
+  return isOneDone;
+}
+
+/**
+ * Updates the quests that ask for a state. A completed one stays complete, even if the player has left their
+ * guild since, or if the quest asks for something else now.
+ */
+export function updateStateQuests(record: GamePlayer) {
+  for (const [task, quest] of unclaimedQuests(record)) {
+    const measure = measureOf(quest);
+    if (measure && task.count < quest.count)
+      setCount(task, quest, task.finishTime ? quest.count : measure(record, quest));
+  }
+}
+
+function unclaimedQuests(record: GamePlayer) {
+  return record.GameSimpleTaskManager.values().flatMap((task): [Task, Quest][] => {
+    const quest = tables.TaskConfigData.getOne(task.ID);
+    return quest && !task.getReward ? [[task, quest]] : [];
+  });
+}
+
+/** Returns whether this has completed the quest. */
+function setCount(task: Task, quest: Quest, count: number) {
+  const before = task.count;
+  task.count = Math.min(count, quest.count);
+  const isDone = before < quest.count && task.count === quest.count;
+  if (isDone) task.finishTime = seconds();
+  return isDone;
+}
+
+/** Restarts a pool's quests: all of them, or the first one if they follow one another. */
+export function restartQuestPool(record: GamePlayer, poolId: number) {
+  const quests = questsByPool[poolId] ?? [];
+  for (const quest of quests) record.GameSimpleTaskManager.remove(quest.ID);
+  for (const quest of isSequentialPool(poolId) ? quests.slice(0, 1) : quests) addQuest(record, quest);
+}
+
+/** Starts the quests of a day on which the player is here, so the one for logging in is complete. */
+export function startDailyQuestPool(record: GamePlayer, poolId: number) {
+  restartQuestPool(record, poolId);
+  for (const { ID, count, typeId } of questsByPool[poolId] ?? []) {
+    const task = record.GameSimpleTaskManager.get(ID);
+    if (task && typeId === SIGN_IN_QUEST) Object.assign(task, { count, finishTime: seconds() });
+  }
+}
+
+/** Removes a quest, and returns its rewards if it was complete and not claimed. */
+export function removeQuest(
+  { GameSimpleTaskManager: tasks }: GamePlayer,
+  { ID, count, rewards }: Quest,
+): ItemCount[] {
+  const task = tasks.get(ID);
+  if (!task) return [];
+  tasks.remove(ID);
+  return !task.getReward && task.count >= count ? readItemPairs(rewards) : [];
+}
+
+/** The same for a whole pool. */
+export const removeQuestPool = (record: GamePlayer, poolId: number) =>
+  (questsByPool[poolId] ?? []).flatMap((quest) => removeQuest(record, quest));
+
+export const isSequentialPool = (poolId: number) =>
+  tables.TaskPoolConfigData.getField(poolId, "nextType") === "next";
+
+export function addQuest(record: GamePlayer, { ID }: Quest) {
+  const task = new GameEntity.GameSimpleTask();
+  task.ID = ID;
+  record.GameSimpleTaskManager.add(ID, task);
+}

@@ -1,0 +1,43 @@
+let draw = Math.random;
+
+/** Returns a generator of numbers from 0 to 1, always the same ones for a seed. */
+export function randomFrom(seed: number) {
+  let state = seed;
+  return () => {
+    state = (state + 0x6d2b79f5) | 0;
+    let mixed = Math.imul(state ^ (state >>> 15), state | 1);
+    mixed ^= mixed + Math.imul(mixed ^ (mixed >>> 7), mixed | 61);
+    return ((mixed ^ (mixed >>> 14)) >>> 0) / 2 ** 32;
+  };
+}
+
+/** Makes everything that follows repeatable. Without a seed it is random again. */
+export function seedRandom(seed?: number) {
+  draw = seed === undefined ? Math.random : randomFrom(seed);
+}
+
+/** Returns a random whole number, both ends included. */
+export function randomInteger(low: number, high: number) {
+  return low + Math.floor(draw() * (high - low + 1));
+}
+
+export function pickRandom<Entry>(entries: readonly Entry[]): Entry {
+  return entries[randomInteger(0, entries.length - 1)];
+}
+
+/** Returns the index of a random entry. Larger weights are more likely. */
+export function indexByWeight(weights: readonly number[], dice = draw) {
+  let left = dice() * weights.reduce((sum, weight) => sum + weight, 0);
+  const index = weights.findIndex((weight) => {
+    left -= weight;
+    return left < 0;
+  });
+  return index < 0 ? weights.findLastIndex((weight) => weight > 0) : index;
+}
+
+/** Returns a random entry. Larger weights are more likely. With `dice` the result is repeatable. */
+export const pickByWeight = <Entry>(
+  entries: readonly Entry[],
+  weightOf: (entry: Entry) => number,
+  dice?: () => number,
+): Entry => entries[indexByWeight(entries.map(weightOf), dice)];

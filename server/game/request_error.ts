@@ -1,0 +1,112 @@
+/**
+ * Reasons to refuse a request. The client, or the window that made the request, has a text for each but the
+ * last, which needs none.
+ */
+export enum Code {
+  Ok = 0,
+  InvalidPlayer = 2,
+  IllegalParameter = 3,
+  ForbiddenWords = 11,
+  Locked = 500,
+  TooFewItems = 501,
+  SoldOut = 502,
+  NoSuchProperty = 1001,
+  HighestLevel = 1002,
+  GloopNotOwned = 1011,
+  NoSuchQuest = 1050,
+  AlreadyClaimed = 1051,
+  QuestNotDone = 1052,
+  BoxNotOpened = 1060,
+  Wait = 1451,
+  AdLimit = 1452,
+  /** The windows have their own texts for it. */
+  EventOver = 1613,
+  /** The event, or its current run, ended just before the request. */
+  JustEnded = 1614,
+  NameTaken = 1761,
+  HasGuild = 1762,
+  NoGuild = 1763,
+  TooEarlyToJoin = 1765,
+  NotWantedInGuild = 1766,
+  AlreadyApplied = 1767,
+  GuildFull = 1768,
+  NoSuchMember = 1769,
+  AlreadySignedIn = 1771,
+  NoSuchGuild = 1773,
+  GuildNotChanged = 1774,
+  PresidentMustStay = 1775,
+  ChangedTooOften = 1781,
+  PresidentIsHere = 1782,
+  NoSuchRight = 1785,
+  TooManyVicePresidents = 1786,
+  WillNotLead = 1787,
+  WarSignUpClosed = 1981,
+  LandClosed = 2001,
+  NotEnoughEnergy = 2002,
+  LandHasChanged = 2004,
+  NoTribute = 2008,
+  VassalsFull = 2009,
+  AgainstYourself = 2012,
+  HasLiege = 2013,
+  WrongLiege = 2014,
+  NoLiege = 2016,
+  OpponentBusy = 2017,
+  /** The requested fight has taken place, and the response holds its report. */
+  FightLost = 2019,
+  SameBarbecue = 2021,
+  NoBarbecue = 2023,
+  BarbecueNotDone = 2027,
+  NoBarbecueFound = 2029,
+  NoSpinsLeft = 2210,
+  NothingToHit = 2301,
+  /**
+   * Shows nothing to the player. For requests that clients make by themselves and the server doesn't support
+   * yet, and for those that have crossed with an update.
+   */
+  NotServed = 9999,
+}
+
+/** Thrown by a handler that refuses a request. */
+export class RequestError extends Error {
+  constructor(readonly code: Code) {
+    super(`request refused with code ${Code[code]}`);
+  }
+}
+
+// Fields from clients are only claims. These functions return valid values, and refuse all others.
+
+/** Reads an ID or a count. Map keys arrive as text. */
+export function requireInteger(claim: unknown): number {
+  const value = typeof claim === "string" && /^\d+$/.test(claim) ? Number(claim) : claim;
+  if (Number.isSafeInteger(value) && (value as number) >= 0) return value as number;
+  throw new RequestError(Code.IllegalParameter);
+}
+
+export function requireText(claim: unknown, longest = 200): string {
+  if (typeof claim === "string" && claim.length <= longest) return claim;
+  throw new RequestError(Code.IllegalParameter);
+}
+
+/** Reads a list of IDs or counts. */
+export function requireIntegers(claim: unknown): number[] {
+  if (Array.isArray(claim)) return claim.map(requireInteger);
+  throw new RequestError(Code.IllegalParameter);
+}
+
+export function requireOneOf(known: readonly number[], claim: unknown): number {
+  const value = requireInteger(claim);
+  if (known.includes(value)) return value;
+  throw new RequestError(Code.IllegalParameter);
+}
+
+/** Returns a table's row by the ID that the client sent. */
+export function requireRow<Row>(table: { getOne(id: number): Row | undefined }, claim: unknown): Row {
+  const row = table.getOne(requireInteger(claim));
+  if (row) return row;
+  throw new RequestError(Code.IllegalParameter);
+}
+
+/** Reads IDs joined by commas. */
+export function requireIdList(claim: unknown): number[] {
+  return requireText(claim, 2000).split(",").filter(Boolean).map(requireInteger);
+}

@@ -1,0 +1,107 @@
+import { clock } from "#engine/clock";
+import {
+  TIME_ONE_DAY_MSEC,
+  TIME_ONE_HOUR_MSEC,
+  TIME_ONE_HOUR_SEC,
+} from "#scripts/client_core/time/time_const";
+import type { GamePlayer } from "#scripts/entity/game_player";
+import { playerFields } from "#scripts/entity/player_props";
+import { runAll } from "#server/run_safely";
+import type { Bonus } from "./bonus";
+import { dayEnd, nextWeek, resetNear, seconds } from "./days";
+import { features } from "./features";
+import { memoizeByRecord } from "./memoize_by_record";
+import type { Player } from "./player";
+import { refreshProperties } from "./properties";
+import { advanceQuests, updateStateQuests } from "./quest_progress";
+
+const newDays = features.flatMap(({ onNewDay }) => onNewDay ?? []);
+const newWeeks = features.flatMap(({ onNewWeek }) => onNewWeek ?? []);
+
+/** Starts a new day for the player, and a new week, if the last one is over. */
+export function startDayIfDue(player: Player) {
+  player.players.markActive(player);
+  const times = player.record.timeManger;
+  if (clock.now() < resetNear(times.dailyTaskResetTime)) return limitResetTimes(times);
+  times.dailyTaskResetTime = dayEnd();
+  // A page may stay open for weeks, and a server that is killed can't note when the player left.
+  if (player.isOnline) times.LastOfflineTime = seconds();
+  runAll([...newDays, startWeekIfDue, ({ record }) => advanceQuests(record, "week_sign")], player);
+}
+
+function startWeekIfDue(player: Player) {
+  const times = player.record.timeManger;
+  if (clock.now() < resetNear(1000 * times.dailyWeekTaskResetTime)) return;
+  times.dailyWeekTaskResetTime = nextWeek() / 1000;
+  runAll(newWeeks, player);
+}
+
+/**
+ * Corrects resets that are too far ahead, because the clock was wrong for a moment. A day that begins within
+ * the hour counts as begun, since the clock may have been set back over its start. So does a week that begins
+ * within a day, since the server may have moved west, where it was still Sunday.
+ */
+function limitResetTimes(times: GamePlayer["timeManger"]) {
+  const now = clock.now();
+  const [day, week] = [dayEnd(now + TIME_ONE_HOUR_MSEC), nextWeek(now + TIME_ONE_DAY_MSEC) / 1000];
+  if (times.dailyTaskResetTime > day) times.dailyTaskResetTime = day;
+  if (times.dailyWeekTaskResetTime > week) times.dailyWeekTaskResetTime = week;
+}
+
+function forPlayer(derive: (record: GamePlayer) => void) {
+  const followed = memoizeByRecord(derive);
+  return ({ record }: Player) => followed(record, undefined);
+}
+
+// Collected once, because searching all features with each change takes longer than most of these steps.
+const steps = features.flatMap(({ derive, settle }) => [
+  ...(derive ? [forPlayer(derive)] : []),
+  ...(settle ? [settle] : []),
+]);
+const lasting = features.flatMap(({ bonuses }) => bonuses ?? []);
+const passing = features.flatMap(({ passingBonuses }) => passingBonuses ?? []);
+
+const refreshBonuses = memoizeByRecord((record, others: readonly Bonus[]) =>
+  refreshProperties(record, [...lasting.flatMap((bonuses) => bonuses(record)), ...others]),
+);
+const refreshPlayerProperties = ({ record }: Player) =>
+  refreshBonuses(
+    record,
+    passing.flatMap((bonuses) => bonuses(record)),
+  );
+const everything = [...steps, refreshPlayerProperties, ({ record }: Player) => updateStateQuests(record)];
+
+/** Parts of the record that a message changes if it `hasOnlyIncome`. */
+export const COUNTER_FIELDS = ["BagManager", "GameSimpleTaskManager", "CurProgress", "RandomSeed"];
+const others = playerFields.filter(({ _prop_name }) => !COUNTER_FIELDS.includes(_prop_name));
+
+/** Number of changes in all other parts when the player was last settled. */
+const settled = new WeakMap<Player, number>();
+
+/** When that was, in seconds. */
+const settledAt = new WeakMap<Player, number>();
+
+/**
+ * Settles the player if that hasn't happened in this hour. Events begin and end in the first two seconds of
+ * an hour, so a request always finds the current run.
+ */
+export function settleIfDue(player: Player) {
+  startDayIfDue(player);
+  const now = seconds();
+  const hour = now - (now % TIME_ONE_HOUR_SEC);
+  if ((settledAt.get(player) ?? now) <= hour) settle(player);
+}
+
+/**
+ * Updates everything that follows from the record. After a message that `hasOnlyIncome`, only the properties
+ * can change; what depends on the time or on others is updated by the next check of all players.
+ */
+export function settle(player: Player, hasOnlyCounted = false) {
+  const { record, players } = player;
+  players.markActive(player);
+  const changes = others.reduce((sum, { slot }) => sum + record._changes[slot], 0);
+  const isSettled = hasOnlyCounted && settled.get(player) === changes;
+  if (!isSettled) settledAt.set(player, seconds());
+  settled.set(player, changes);
+  runAll(isSettled ? [refreshPlayerProperties] : everything, player);
+}

@@ -1,0 +1,151 @@
+import { unpack } from "#scripts/protocol/message_pack";
+import { packed, type Store } from "#server/store";
+
+/** Data that many players see, such as a season or a boss. Each feature declares its own slot. */
+// biome-ignore lint/suspicious/noEmptyInterface: filled by declaration merging
+export interface SharedValues {}
+
+/** Data that exists once per player or guild, by ID. */
+// biome-ignore lint/suspicious/noEmptyInterface: filled by declaration merging
+export interface SharedCollections {}
+
+/** Shelf of the store that holds the slots. */
+const SLOTS_SHELF = "slots";
+
+/**
+ * Holds what belongs to no single player, as plain data. It is saved together with the players, so that a
+ * guild and its members still match after a crash.
+ *
+ *   declare module "./shared_store" {
+ *     interface SharedSlots { worldBoss: { damage: Record<number, number> } }
+ *     interface SharedShelves { guilds: Guild }
+ *   }
+ *   const boss = player.players.shared.open("worldBoss", () => ({ damage: {} }));
+ *   boss.damage[player.id] = 7;
+ *   player.players.shared.shelf("guilds").look(guildId)?.name;
+ */
+export class SharedStore {
+  private readonly collections = new Map<string, SharedCollection<unknown>>();
+
+  constructor(private readonly store: Store) {}
+
+  /** Returns a slot for changes until the next commit; later ones aren't saved. Creates it if necessary. */
+  edit<Name extends keyof SharedValues>(name: Name, make: () => SharedValues[Name]): SharedValues[Name] {
+    return this.values.edit(name, make) as SharedValues[Name];
+  }
+
+  /** Returns a slot for reading, until the next commit. */
+  read<Name extends keyof SharedValues>(name: Name): Readonly<SharedValues[Name]> | undefined {
+    return this.values.read(name) as SharedValues[Name] | undefined;
+  }
+
+  collection<Name extends keyof SharedCollections>(name: Name): SharedCollection<SharedCollections[Name]> {
+    return this.findCollection(name) as SharedCollection<SharedCollections[Name]>;
+  }
+
+  write() {
+    for (const shelf of this.collections.values()) shelf.write();
+  }
+
+  /** Called when everything written was committed. */
+  forget() {
+    for (const shelf of this.collections.values()) shelf.forget();
+  }
+
+  /** Undoes what was changed since the last commit. */
+  rollBack() {
+    for (const shelf of this.collections.values()) shelf.rollBack();
+  }
+
+  private get values() {
+    return this.findCollection(SLOTS_SHELF);
+  }
+
+  private findCollection(name: string) {
+    const shelf = this.collections.get(name) ?? new SharedCollection<unknown>(this.store, name);
+    this.collections.set(name, shelf);
+    return shelf;
+  }
+}
+
+/** Maximum number of entries that stay in memory after a commit. */
+const MAX_HELD_ENTRIES = 500;
+
+/** Entries by ID, loaded when they are needed. They are only valid until the next commit. */
+export class SharedCollection<Content> {
+  private readonly loaded = new Map<string, Content | undefined>();
+  private readonly edited = new Set<string>();
+  private hasAll = false;
+
+  constructor(
+    private readonly store: Store,
+    private readonly name: string,
+  ) {}
+
+  /** Returns an entry for reading, until the next commit. */
+  read(id: string | number): Readonly<Content> | undefined {
+    return this.find(String(id));
+  }
+
+  /** Returns an entry for changes until the next commit. Creates it if necessary. */
+  edit(id: string | number, make: () => Content): Content {
+    const content = this.find(String(id)) ?? make();
+    this.put(id, content);
+    return content;
+  }
+
+  /** Replaces an entry. */
+  put(id: string | number, content: Content) {
+    this.loaded.set(String(id), content);
+    this.edited.add(String(id));
+  }
+
+  remove(id: string | number) {
+    this.loaded.set(String(id), undefined);
+    this.edited.add(String(id));
+  }
+
+  /** Whether the entry was changed since the last commit. */
+  isEdited(id: string | number) {
+    return this.edited.has(String(id));
+  }
+
+  /** All entries, by ID. */
+  all(): [id: string, content: Readonly<Content>][] {
+    if (!this.hasAll)
+      for (const [key, bytes] of this.store.readAll(this.name))
+        if (!this.loaded.has(key)) this.loaded.set(key, unpack(bytes) as Content);
+    this.hasAll = true;
+    return [...this.loaded].flatMap(([key, content]) => (content === undefined ? [] : [[key, content]]));
+  }
+
+  write() {
+    for (const key of this.edited) {
+      const content = this.loaded.get(key);
+      if (content === undefined) this.store.remove(this.name, key);
+      else this.store.put(this.name, key, packed(content));
+    }
+  }
+
+  rollBack() {
+    for (const key of this.edited) this.loaded.delete(key);
+    if (this.edited.size > 0) this.hasAll = false;
+    this.edited.clear();
+  }
+
+  /** Called after a commit. A few entries are needed again and again; thousands aren't kept in memory. */
+  forget() {
+    this.edited.clear();
+    if (this.loaded.size <= MAX_HELD_ENTRIES) return;
+    this.loaded.clear();
+    this.hasAll = false;
+  }
+
+  private find(key: string) {
+    if (this.hasAll || this.loaded.has(key)) return this.loaded.get(key);
+    const bytes = this.store.read(this.name, key);
+    const content = bytes && (unpack(bytes) as Content);
+    this.loaded.set(key, content);
+    return content;
+  }
+}

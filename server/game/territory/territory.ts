@@ -1,0 +1,238 @@
+import { GameEntity } from "#scripts/entity/game_entity";
+import { encodeSnapshot } from "#scripts/entity/snapshot_codec";
+import {
+  BBQ_state,
+  DomainDataUpdateType,
+  DomainReportType,
+  TerritorySubFuncType,
+} from "#scripts/game_data/rules/territory_rules";
+import { give } from "../bag";
+import { seconds } from "../days";
+import { encodeFarm, pendingFarmUpdate } from "../farm/farm_land";
+import { findGuild, memberIds } from "../guild/guild_store";
+import type { Handlers } from "../handler";
+import { nearestFirst, type Person, personOf, playerDirectory } from "../inhabitants/player_directory";
+import type { PlayerSummary } from "../inhabitants/player_summary";
+import { COIN } from "../items";
+import type { Player } from "../player";
+import type { ListEntry } from "../players";
+import { Code, RequestError, requireInteger } from "../request_error";
+import { tables } from "../tables";
+import { isUnlocked } from "../unlocks";
+import {
+  assignLiege,
+  emptyTributeBox,
+  liegeOf,
+  totalTribute,
+  tributeFor,
+  vassalsOf,
+} from "./territory_bonds";
+import { boxOf, grillOf, grillState, leaveGrill, ownBarbecueState } from "./territory_grills";
+import { checkUnlocked, editHome, energyOf, keepEnergyWithin, openParts, readHome } from "./territory_homes";
+import { fillBarbecue, memberList, memberOf } from "./territory_members";
+import { notifyGrillOwner, notifyTerritory, pendingNews, reportTo } from "./territory_news";
+import { landPlayerInfo } from "./territory_players";
+import type { OwnBarbecue } from "./territory_store";
+import { receiveVisitors } from "./territory_visits";
+
+/** Number of helpers beside the three that fight, as in all other line-ups. */
+const HELPER_COUNT = 3;
+/** Maximum number of real players in the list of neighbors: the nearest in power. */
+const MAX_PLAYERS = 10;
+
+/** Seconds between two checks of a player's tribute box. */
+const TRIBUTE_POLL_SECONDS = 600;
+
+/** List of the players who have a land, by their power. */
+const GRILLS_LIST = "grills";
+
+enum List {
+  Vassals = 1,
+  Neighbors = 2,
+  Guild = 3,
+  Ranking = 4,
+}
+
+function findPerson({ players }: Player, claim: unknown) {
+  const person = playerDirectory(players).find(requireInteger(claim));
+  if (!person) throw new RequestError(Code.InvalidPlayer);
+  return person;
+}
+
+const liegeImage = ({ players }: Player, vassal: Person) => {
+  const liege = playerDirectory(players).find(liegeOf(players, vassal.id));
+  return encodeSnapshot(liege ? memberOf(players, liege, totalTribute(players, vassal)).MsgWriteAll() : {});
+};
+
+const vassalsImage = ({ players }: Player, liege: number) =>
+  memberList(
+    vassalsOf(players, liege).map((vassal) => memberOf(players, vassal, totalTribute(players, vassal))),
+  );
+
+/** Returns the barbecues that the player is waiting for, each with the owner of its land. */
+function stakesImage({ players, id }: Player) {
+  const stakes = Object.entries(readHome(players, id)?.stakes ?? {});
+  const images = stakes.map(([type, stake]) => {
+    const shown = new GameEntity.GameDomainBBQ();
+    fillBarbecue(shown, stake, ownBarbecueState(stake));
+    const owner = playerDirectory(players).find(stake.owner);
+    return [type, Object.assign(shown, owner && landPlayerInfo(owner)).MsgWriteAll()];
+  });
+  return encodeSnapshot(Object.fromEntries(images));
+}
+
+function peopleIn(player: Player, list: List): Person[] {
+  const { players, id } = player;
+  const people = playerDirectory(players);
+  const self = personOf(player);
+  const most = tables.LandMeatConfigData.getField(1, "neighborNumber") ?? 0;
+  const found = (ids: readonly { id: number }[]) => ids.flatMap((one) => people.find(one.id) ?? []);
+  if (list === List.Neighbors) {
+    const near = players.around(GRILLS_LIST, self.power, MAX_PLAYERS + 1);
+    const real = found(near.filter((one) => one.id !== id));
+    return [
+      ...nearestFirst(real, self.power).slice(0, MAX_PLAYERS),
+      ...people.around(self.power, most, id),
+    ].slice(0, most);
+  }
+  const guild = findGuild(players, self.guildId);
+  const all =
+    list === List.Ranking
+      ? [...found(players.listed(GRILLS_LIST, most)), ...people.inhabitants()]
+      : found(guild ? memberIds(guild).map((member) => ({ id: member })) : []);
+  return all.sort((a, b) => b.power - a.power).slice(0, most);
+}
+
+function stakeFor(player: Player, type: number) {
+  const stake = readHome(player.players, player.id)?.stakes[type];
+  // This is the second of two taps: the client hasn't redrawn the land yet.
+  if (!stake) throw new RequestError(Code.NotServed);
+  return stake;
+}
+
+export const entries = (_player: Player, summary: PlayerSummary): ListEntry[] =>
+  summary.hasGrill ? [{ list: GRILLS_LIST, score: summary.power }] : [];
+
+/** Whether there were coins in a player's tribute box at the last check, and when that was. */
+const tributes = new WeakMap<Player, { at: number; wait: boolean }>();
+
+/**
+ * Notifies the player of new tribute, because vassals pay by the hour, and a page may stay open for days.
+ * After a login, the client asks by itself.
+ */
+function notifyTribute(player: Player) {
+  const before = tributes.get(player);
+  if (before && seconds() - before.at < TRIBUTE_POLL_SECONDS) return;
+  const wait = tributeFor(player.players, player.id) > 0;
+  tributes.set(player, { at: seconds(), wait });
+  if (wait && before?.wait === false) notifyTerritory(player, [DomainDataUpdateType.Tribute]);
+}
+
+export function settle(player: Player) {
+  if (!isUnlocked(player.record, "LandMeat")) return;
+  keepEnergyWithin(player);
+  receiveVisitors(player);
+  notifyTribute(player);
+  const isNews = (stake: OwnBarbecue) => !stake.isTold && ownBarbecueState(stake) === BBQ_state.unclaimed;
+  if (!Object.values(readHome(player.players, player.id)?.stakes ?? {}).some(isNews)) return;
+  for (const stake of Object.values(editHome(player).stakes).filter(isNews)) stake.isTold = true;
+  notifyTerritory(player, [DomainDataUpdateType.BBQ]);
+}
+
+export const handlers: Handlers = {
+  DomainQueryMain(player) {
+    const { players, id } = player;
+    const self = personOf(player);
+    return {
+      Ph: energyOf(players, id).ph,
+      Self: encodeSnapshot(memberOf(players, self, tributeFor(players, id)).MsgWriteAll()),
+      Master: liegeImage(player, self),
+      BBQ: stakesImage(player),
+      Assist: HELPER_COUNT,
+      FarmData: encodeFarm(players, self),
+    };
+  },
+
+  DomainQueryOther(player, { PlayerUid }) {
+    const { players } = player;
+    const owner = findPerson(player, PlayerUid);
+    return {
+      Self: encodeSnapshot(memberOf(players, owner).MsgWriteAll()),
+      Master: liegeImage(player, owner),
+      Slaves: vassalsImage(player, owner.id),
+      FarmData: encodeFarm(players, owner),
+      SelfFarmData: encodeFarm(players, personOf(player)),
+      SelfBBQData: stakesImage(player),
+      UnlockStatus: encodeSnapshot(openParts(owner)),
+    };
+  },
+
+  DomainQueryList(player, { Type }) {
+    const list = requireInteger(Type);
+    if (!(list in List)) throw new RequestError(Code.IllegalParameter);
+    if (list === List.Vassals) return { Data: vassalsImage(player, player.id) };
+    return { Data: memberList(peopleIn(player, list).map((person) => memberOf(player.players, person))) };
+  },
+
+  DomainCheckPh: ({ players, id }) => energyOf(players, id),
+
+  DomainCheckUpdate: (player) => ({ Data: pendingNews(player) || pendingFarmUpdate(player) }),
+
+  /** Returns neighbors with a free barbecue of this size. */
+  DomainRandomBBQ(player, { Type }) {
+    checkUnlocked(player, TerritorySubFuncType.BBQ);
+    const { players } = player;
+    const type = requireInteger(Type);
+    const free = peopleIn(player, List.Neighbors).filter((person) => {
+      const grill = grillOf(players, person);
+      return grill.type === type && grillState(players, person, grill) === BBQ_state.unoccupied;
+    });
+    if (free.length === 0) throw new RequestError(Code.NoBarbecueFound);
+    return { Domains: memberList(free.map((person) => memberOf(players, person))) };
+  },
+
+  DomainBBQClaim(player, { Type }) {
+    const type = requireInteger(Type);
+    const stake = stakeFor(player, type);
+    if (ownBarbecueState(stake) !== BBQ_state.unclaimed) throw new RequestError(Code.BarbecueNotDone);
+    delete editHome(player).stakes[type];
+    leaveGrill(player.players, stake, true);
+    return { Rewards: give(player.record, [{ itemId: boxOf(stake), count: 1 }]) };
+  },
+
+  DomainBBQAbandon(player, { PlayerUid }) {
+    const { stakes } = editHome(player);
+    const owner = requireInteger(PlayerUid);
+    // The player may still have an older one from there, which is done.
+    const isMeant = (stake: OwnBarbecue) =>
+      stake.owner === owner && ownBarbecueState(stake) === BBQ_state.occupied;
+    const stake = Object.values(stakes).find(isMeant);
+    if (!stake) throw new RequestError(Code.NoBarbecue);
+    delete stakes[stake.type];
+    leaveGrill(player.players, stake, false);
+    notifyGrillOwner(player, owner);
+  },
+
+  DomainDelRobBBQ(player, { Type }) {
+    const type = requireInteger(Type);
+    if (ownBarbecueState(stakeFor(player, type)) === BBQ_state.robbed) delete editHome(player).stakes[type];
+  },
+
+  DomainCoinCollect(player) {
+    const { players, id, record } = player;
+    const coins = tributeFor(players, id);
+    if (coins <= 0) throw new RequestError(Code.NoTribute);
+    emptyTributeBox(players, id);
+    tributes.set(player, { at: seconds(), wait: false });
+    give(record, [{ itemId: COIN, count: coins }]);
+    return { RealCount: coins };
+  },
+
+  DomainRelease(player, { PlayerUid }) {
+    const { players, id } = player;
+    const vassal = findPerson(player, PlayerUid);
+    if (liegeOf(players, vassal.id) !== id) throw new RequestError(Code.NotServed);
+    assignLiege(players, vassal, 0);
+    if (vassal.player) reportTo(vassal.player, DomainReportType.Released, id);
+  },
+};

@@ -1,0 +1,90 @@
+import { TIME_ONE_HOUR_SEC } from "#scripts/client_core/time/time_const";
+import { seconds } from "../days";
+import { coinsPerMinute } from "../fights/income";
+import { type Person, playerDirectory } from "../inhabitants/player_directory";
+import type { Players } from "../players";
+import { tables } from "../tables";
+import { editHome, readHome } from "./territory_homes";
+import type { Vassalage } from "./territory_store";
+
+/*
+ * Lieges and vassals. Inhabitants are in small bands, in which the strongest leads some of the others, until
+ * somebody changes that.
+ */
+
+/** Number of inhabitants in a band. */
+const BAND_SIZE = 8;
+
+const vassalRules = () => {
+  const { levyScale = "0", levyLimit = 0, vassalLimit = 0 } = tables.LandVassalConfigData.getOne(1) ?? {};
+  return { share: Number(levyScale), longest: levyLimit * TIME_ONE_HOUR_SEC, most: vassalLimit };
+};
+
+/** Returns a band as it was before any player came: the leader first, then the vassals. */
+function bandOf(players: Players, id: number) {
+  const people = playerDirectory(players);
+  const first = id - (id % BAND_SIZE);
+  const band = Array.from({ length: BAND_SIZE }, (_, place) => people.get(first + place) ?? []).flat();
+  return band.sort((a, b) => b.power - a.power).slice(0, 1 + vassalRules().most);
+}
+
+export const readBonds = ({ shared }: Players) => shared.read("bonds") ?? {};
+const editBonds = ({ shared }: Players) => shared.edit("bonds", () => ({}));
+
+/** 0 for nobody. */
+export function liegeOf(players: Players, id: number) {
+  const bond = readBonds(players)[id];
+  if (bond) return bond.liege;
+  const [leader, ...vassals] = bandOf(players, id);
+  return vassals.some((vassal) => vassal.id === id) ? leader.id : 0;
+}
+
+export function vassalsOf(players: Players, id: number): Person[] {
+  const bonds = readBonds(players);
+  const [leader, ...others] = bandOf(players, id);
+  const old = leader?.id === id ? others.filter((vassal) => !bonds[vassal.id]) : [];
+  const won = Object.entries(bonds).filter(([, bond]) => bond.liege === id);
+  return [...old, ...won.flatMap(([vassal]) => playerDirectory(players).find(Number(vassal)) ?? [])];
+}
+
+export const hasRoom = (players: Players, id: number) => vassalsOf(players, id).length < vassalRules().most;
+
+/**
+ * Coins that a vassal has brought since a time: a share of the vassal's idle coins, by whole hours. It costs
+ * the vassal nothing.
+ */
+function tributeSince({ record }: Person, since: number) {
+  const { share, longest } = vassalRules();
+  // The clock may have been set back since then.
+  const hours = Math.floor(Math.max(0, Math.min(longest, seconds() - since)) / TIME_ONE_HOUR_SEC);
+  return Math.floor(hours * 60 * coinsPerMinute(record) * share);
+}
+
+/** All coins that a vassal has brought the current liege. */
+export const totalTribute = (players: Players, vassal: Person) =>
+  tributeSince(vassal, readBonds(players)[vassal.id]?.since ?? Math.floor(players.opened / 1000));
+
+/** Coins that wait for a player to collect them. */
+export function tributeFor(players: Players, id: number) {
+  const bonds = readBonds(players);
+  const waiting = vassalsOf(players, id).map((vassal) =>
+    tributeSince(vassal, bonds[vassal.id]?.collected ?? seconds()),
+  );
+  return waiting.reduce((sum, coins) => sum + coins, readHome(players, id)?.coins ?? 0);
+}
+
+export function emptyTributeBox(players: Players, id: number) {
+  // Time since the last full hour counts for the next tribute.
+  for (const bond of Object.values(editBonds(players)))
+    if (bond.liege === id) bond.collected = seconds() - ((seconds() - bond.collected) % TIME_ONE_HOUR_SEC);
+  if (readHome(players, id)) editHome({ id, players }).coins = 0;
+}
+
+/** Makes the vassal serve `liege` (0: nobody). The former liege keeps the tribute earned so far. */
+export function assignLiege(players: Players, vassal: Person, liege: number) {
+  const former = players.get(liegeOf(players, vassal.id));
+  const bonds = editBonds(players);
+  const before: Vassalage | undefined = bonds[vassal.id];
+  if (former && before) editHome(former).coins += tributeSince(vassal, before.collected);
+  bonds[vassal.id] = { liege, since: seconds(), collected: seconds() };
+}

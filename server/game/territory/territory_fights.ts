@@ -1,0 +1,149 @@
+import {
+  BBQ_state,
+  bbqFightType,
+  DomainReportType,
+  TerritorySubFuncType,
+} from "#scripts/game_data/rules/territory_rules";
+import { AppConst } from "#scripts/protocol/app_const";
+import { give } from "../bag";
+import { type Duel, fightDuel } from "../fights/arranged_fights";
+import type { Handlers } from "../handler";
+import { type Person, personOf, playerDirectory } from "../inhabitants/player_directory";
+import { GEM } from "../items";
+import type { Player } from "../player";
+import { Code, RequestError, requireInteger } from "../request_error";
+import { tables } from "../tables";
+import { assignLiege, hasRoom, liegeOf } from "./territory_bonds";
+import { grillOf, grillState, ownBarbecueState, takeGrill } from "./territory_grills";
+import { checkUnlocked, isProtected, payEnergy, readHome } from "./territory_homes";
+import { notifyGrillOwner, reportTo } from "./territory_news";
+
+const { DomainFight } = AppConst;
+
+const vassalRules = () => tables.LandVassalConfigData.getOne(1);
+const barbecueRules = () => tables.LandMeatConfigData.getOne(1);
+
+/** Fields of the response to a fight. A lost one has a code of its own, but also a report. */
+export const fightResponse = ({ isWon, FightInfo, PlayerInfo, TargetInfo }: Duel) => ({
+  Code: isWon ? Code.Ok : Code.FightLost,
+  DownloadUrl: "",
+  ...{ PlayerInfo, TargetInfo, FightInfo },
+});
+
+function opponent({ players, id }: Player, claim: unknown): Person {
+  const person = playerDirectory(players).find(requireInteger(claim));
+  if (!person) throw new RequestError(Code.LandHasChanged);
+  if (person.id === id) throw new RequestError(Code.AgainstYourself);
+  return person;
+}
+
+/** Sends the attacked player a report of the fight. */
+function notifyOpponent(
+  { player }: Person,
+  by: Player,
+  fight: Duel,
+  won: DomainReportType,
+  lost: DomainReportType,
+) {
+  if (player) reportTo(player, fight.isWon ? won : lost, by.id, { fight });
+}
+
+/** Fights for a vassal, or for the player's own freedom. */
+function startVassalFight(player: Player, target: Person, cost = vassalRules()?.energyCost ?? 0) {
+  payEnergy(player, cost);
+  return fightDuel(DomainFight, player.record, target.record);
+}
+
+/** Takes a vassal by beating `target`: the vassal or their liege. Throws if that isn't possible now. */
+function takeVassal(player: Player, vassal: Person, target: Person) {
+  const { players, id } = player;
+  if (vassal.id === liegeOf(players, id)) throw new RequestError(Code.WrongLiege);
+  if (isProtected(players, vassal)) throw new RequestError(Code.LandClosed);
+  if (!hasRoom(players, id)) throw new RequestError(Code.VassalsFull);
+  const fight = startVassalFight(player, target);
+  if (fight.isWon) assignLiege(players, vassal, id);
+  return fight;
+}
+
+export const handlers: Handlers = {
+  DomainConquer(player, { PlayerUid }) {
+    checkUnlocked(player, TerritorySubFuncType.Liege);
+    const target = opponent(player, PlayerUid);
+    if (liegeOf(player.players, target.id)) throw new RequestError(Code.HasLiege);
+    const fight = takeVassal(player, target, target);
+    notifyOpponent(target, player, fight, DomainReportType.Conquered, DomainReportType.Repelled);
+    return fightResponse(fight);
+  },
+
+  DomainConquerMaster(player, { PlayerUid, MasterUid }) {
+    checkUnlocked(player, TerritorySubFuncType.Liege);
+    const vassal = opponent(player, PlayerUid);
+    const liege = opponent(player, MasterUid);
+    if (liegeOf(player.players, vassal.id) !== liege.id) throw new RequestError(Code.LandHasChanged);
+    const fight = takeVassal(player, vassal, liege);
+    notifyOpponent(liege, player, fight, DomainReportType.VassalLost, DomainReportType.Repelled);
+    if (fight.isWon && vassal.player)
+      reportTo(vassal.player, DomainReportType.Conquered, player.id, { fight });
+    return fightResponse(fight);
+  },
+
+  DomainRevolt(player) {
+    const { players, id } = player;
+    const liege = playerDirectory(players).find(liegeOf(players, id));
+    if (!liege) throw new RequestError(Code.NoLiege);
+    const fight = startVassalFight(player, liege);
+    if (fight.isWon) assignLiege(players, personOf(player), 0);
+    notifyOpponent(liege, player, fight, DomainReportType.VassalLost, DomainReportType.Repelled);
+    return fightResponse(fight);
+  },
+
+  DomainHelpRelease(player, { SlaveUid, SlaveMasterUid }) {
+    checkUnlocked(player, TerritorySubFuncType.Liege);
+    const vassal = opponent(player, SlaveUid);
+    const liege = opponent(player, SlaveMasterUid);
+    if (liegeOf(player.players, vassal.id) !== liege.id) throw new RequestError(Code.LandHasChanged);
+    const fight = startVassalFight(player, liege, vassalRules()?.energyCostHelp);
+    notifyOpponent(liege, player, fight, DomainReportType.VassalLost, DomainReportType.Repelled);
+    if (!fight.isWon) return fightResponse(fight);
+    assignLiege(player.players, vassal, 0);
+    if (vassal.player) reportTo(vassal.player, DomainReportType.Rescued, player.id, { fight });
+    return {
+      ...fightResponse(fight),
+      Rewards: give(player.record, [{ itemId: GEM, count: vassalRules()?.helpReward ?? 0 }]),
+    };
+  },
+
+  DomainBBQOccupy(player, { PlayerUid, Occupant }) {
+    checkUnlocked(player, TerritorySubFuncType.BBQ);
+    const { players, id, record } = player;
+    const people = playerDirectory(players);
+    const owner = people.find(requireInteger(PlayerUid));
+    const grill = owner && grillOf(players, owner);
+    if (!grill) throw new RequestError(Code.LandHasChanged);
+    const state = grillState(players, owner, grill);
+    const isThere = state === BBQ_state.unoccupied || state === BBQ_state.occupied;
+    if (!isThere || grill.holder !== requireInteger(Occupant ?? 0))
+      throw new RequestError(Code.LandHasChanged);
+    const held = readHome(players, id)?.stakes[grill.type];
+    if (held && ownBarbecueState(held) !== BBQ_state.robbed) throw new RequestError(Code.SameBarbecue);
+
+    const cost = barbecueRules()?.energyCost ?? 0;
+    const holder = people.find(grill.holder);
+    if (!holder) {
+      payEnergy(player, cost);
+      takeGrill(players, owner, personOf(player));
+      notifyGrillOwner(player, owner.id);
+      return;
+    }
+    // Owners may always drive guests away from their own land.
+    if (owner.id !== id && isProtected(players, holder)) throw new RequestError(Code.LandClosed);
+    payEnergy(player, cost);
+    const fight = fightDuel(DomainFight, record, holder.record, { lineups: bbqFightType(grill.type) });
+    if (fight.isWon) {
+      takeGrill(players, owner, personOf(player));
+      if (holder.id !== owner.id) notifyGrillOwner(player, owner.id);
+    }
+    notifyOpponent(holder, player, fight, DomainReportType.BBQRobbed, DomainReportType.BBQDefended);
+    return fightResponse(fight);
+  },
+};

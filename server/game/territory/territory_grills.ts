@@ -1,0 +1,106 @@
+import { clock } from "#engine/clock";
+import { TIME_ONE_HOUR_SEC, TIME_ONE_MIN_MSEC } from "#scripts/client_core/time/time_const";
+import { BBQ_state } from "#scripts/game_data/rules/territory_rules";
+import type { TableRow } from "#scripts/game_data/tables/table_rows";
+import { midnightBefore, seconds } from "../days";
+import { isInhabitant, type Person, playerDirectory } from "../inhabitants/player_directory";
+import { pickRandomWith, seededRandom } from "../inhabitants/seeded_random";
+import type { Players } from "../players";
+import { pickByWeight } from "../random";
+import { tables } from "../tables";
+import { editHome, hasGrill, readHome } from "./territory_homes";
+import type { Grill, OwnBarbecue } from "./territory_store";
+
+/*
+ * The barbecues. Several times a day, every grill gets fresh meat. Somebody takes it, waits until it is done
+ * and eats it, unless another person chases them away.
+ */
+
+/** Share of the inhabitants' grills that one of them takes. */
+const TAKEN_SHARE = 0.45;
+/** Maximum number of milliseconds after the delivery until that happens. */
+const MAX_GUEST_DELAY_MS = 30 * TIME_ONE_MIN_MSEC;
+/** Number of people of the owner's strength from whom the guest is chosen. */
+const GUEST_CANDIDATES = 6;
+
+const rowOf = (type: number) =>
+  tables.LandMeatTypeConfigData.getOne(type) as TableRow<"LandMeatTypeConfigData">;
+
+/** Returns when the last fresh meat came, and when the next will come, in milliseconds. */
+export function deliveryTimes() {
+  const hours = (tables.LandMeatConfigData.getField(1, "refreshTime") ?? "0").split(",").map(Number);
+  const midnight = midnightBefore(seconds());
+  const times = [(hours.at(-1) ?? 0) - 24, ...hours, hours[0] + 24].map(
+    (hour) => 1000 * (midnight + hour * TIME_ONE_HOUR_SEC),
+  );
+  const next = times.findIndex((time) => time > clock.now());
+  return { last: times[next - 1], next: times[next] };
+}
+
+const grillsOf = ({ shared }: Players) => shared.collection("grills");
+
+/** Returns what is on a person's grill now. */
+export function grillOf(players: Players, owner: Person): Grill {
+  const delivered = deliveryTimes().last;
+  const touched = grillsOf(players).read(owner.id);
+  if (touched && (touched.until > clock.now() || touched.from >= delivered)) return touched;
+  const dice = seededRandom("grill", owner.id, delivered);
+  const types = Object.values(tables.LandMeatTypeConfigData.getAll());
+  const { ID: type, holdTime } = pickByWeight(types, ({ refreshWeight }) => refreshWeight, dice);
+  const grade = Math.floor(dice() * holdTime.length);
+  const grill = { type, grade, holder: 0, from: delivered, until: 0 };
+  if (!isInhabitant(owner.id) || dice() > TAKEN_SHARE) return grill;
+  const from = delivered + dice() * MAX_GUEST_DELAY_MS;
+  if (from > clock.now()) return grill;
+  const others = playerDirectory(players).around(owner.power, GUEST_CANDIDATES, owner.id);
+  const guest = pickRandomWith(
+    dice,
+    others.filter(({ id }) => id !== owner.id),
+  );
+  return { ...grill, holder: guest.id, from, until: from + 1000 * holdTime[grade] };
+}
+
+/** When a barbecue is done, it waits for a player, while an inhabitant has already eaten it. */
+export function grillState(players: Players, owner: Person, { type, holder, until, isEaten }: Grill) {
+  if (!hasGrill(owner)) return BBQ_state.uninit;
+  if (isEaten) return BBQ_state.empty;
+  if (!holder) return BBQ_state.unoccupied;
+  if (until > clock.now()) return BBQ_state.occupied;
+  return readHome(players, holder)?.stakes[type]?.owner === owner.id ? BBQ_state.unclaimed : BBQ_state.empty;
+}
+
+export function ownBarbecueState({ until, robbedBy }: OwnBarbecue) {
+  if (robbedBy) return BBQ_state.robbed;
+  return until > clock.now() ? BBQ_state.occupied : BBQ_state.unclaimed;
+}
+
+/** A player who held the grill before is marked as robbed. */
+export function takeGrill(players: Players, owner: Person, by: Person) {
+  const { type, grade, holder } = grillOf(players, owner);
+  const now = clock.now();
+  const grill: Grill = {
+    type,
+    grade,
+    holder: by.id,
+    from: now,
+    until: now + 1000 * rowOf(type).holdTime[grade],
+  };
+  const robbed = players.get(holder);
+  const lost = robbed && editHome(robbed).stakes[type];
+  if (lost?.owner === owner.id) lost.robbedBy = by.id;
+  grillsOf(players).put(owner.id, grill);
+  if (by.player) editHome(by.player).stakes[type] = { ...grill, owner: owner.id };
+}
+
+/** Leaves a grill to the next person, or marks its meat as eaten. */
+export function leaveGrill(
+  players: Players,
+  { owner, type, grade, from, until }: OwnBarbecue,
+  isEaten: boolean,
+) {
+  // There may be fresh meat by now.
+  if (grillsOf(players).read(owner)?.from !== from) return;
+  grillsOf(players).put(owner, { type, grade, from, until: isEaten ? until : 0, holder: 0, isEaten });
+}
+
+export const boxOf = ({ type, grade }: Grill) => rowOf(type).boxID[grade];

@@ -1,0 +1,90 @@
+import { clock } from "#engine/clock";
+import { protectionLeft, TerritorySubFuncType } from "#scripts/game_data/rules/territory_rules";
+import { seconds } from "../days";
+import { isInhabitant, type Person } from "../inhabitants/player_directory";
+import type { Player } from "../player";
+import type { Players } from "../players";
+import { Code, RequestError } from "../request_error";
+import { tables } from "../tables";
+import { isUnlocked } from "../unlocks";
+import type { Home } from "./territory_store";
+
+/** Unlock key for each part of a land. */
+const UNLOCK_KEYS = {
+  [TerritorySubFuncType.BBQ]: "LandMeat",
+  [TerritorySubFuncType.Liege]: "LandVassal",
+  [TerritorySubFuncType.Farm]: "LandFarm",
+  [TerritorySubFuncType.FramCrop]: "LandFarmCrop",
+} as const;
+
+const energyRules = () => {
+  const { energyLimit = 100, energyRestore = 300 } = tables.LandMeatConfigData.getOne(1) ?? {};
+  return { most: energyLimit, wait: energyRestore * 1000 };
+};
+
+const newHome = (): Home => ({
+  opened: seconds(),
+  energy: { points: energyRules().most, at: clock.now() },
+  stakes: {},
+  coins: 0,
+  reports: [],
+  lastReport: 0,
+  visitedUntil: clock.now(),
+});
+
+/** Returns a land's data for changes. */
+export const editHome = ({ id, players }: Pick<Player, "id" | "players">) =>
+  players.shared.collection("homes").edit(id, newHome);
+
+/** Undefined until the owner has been there. */
+export const readHome = (players: Players, id: number) => players.shared.collection("homes").read(id);
+
+/** 1 for each unlocked part, otherwise 0. Inhabitants have all of them. */
+export function openParts(person: Person): Record<number, number> {
+  const isOpen = (key: string) => isInhabitant(person.id) || isUnlocked(person.record, key);
+  return Object.fromEntries(Object.entries(UNLOCK_KEYS).map(([part, key]) => [part, Number(isOpen(key))]));
+}
+
+export const hasGrill = ({ id, summary }: Person) => isInhabitant(id) || summary.hasGrill;
+
+export function checkUnlocked({ record }: Player, part: TerritorySubFuncType) {
+  if (!isUnlocked(record, UNLOCK_KEYS[part])) throw new RequestError(Code.Locked);
+}
+
+/** In seconds. Inhabitants have always been here. */
+export const openedAt = (players: Players, { id }: Person) =>
+  isInhabitant(id) ? 0 : (readHome(players, id)?.opened ?? seconds());
+
+/** Whether nobody may attack a person, who is still new. */
+export function isProtected(players: Players, person: Person) {
+  const hours = tables.LandVassalConfigData.getField(1, "protectTime") ?? 0;
+  return protectionLeft(openedAt(players, person), hours, seconds()) > 0;
+}
+
+// Energy
+
+export function energyOf(players: Players, id: number) {
+  const { most, wait } = energyRules();
+  const { points, at } = readHome(players, id)?.energy ?? { points: most, at: clock.now() };
+  const gained = Math.floor((clock.now() - at) / wait);
+  const now = Math.max(points, Math.min(most, points + gained));
+  const left = now >= most ? 0 : Math.ceil((at + (gained + 1) * wait - clock.now()) / 1000);
+  return { ph: now, cd: wait / 1000, cdLeft: left };
+}
+
+/** Corrects the energy after the clock ran ahead for a moment, which uses up nothing of the time to come. */
+export function keepEnergyWithin(player: Player) {
+  const energy = readHome(player.players, player.id)?.energy;
+  if (energy && energy.at > clock.now()) editHome(player).energy = { ...energy, at: clock.now() };
+}
+
+export function payEnergy(player: Player, cost: number) {
+  const { most, wait } = energyRules();
+  const { ph } = energyOf(player.players, player.id);
+  if (ph < cost) throw new RequestError(Code.NotEnoughEnergy);
+  const home = editHome(player);
+  const now = clock.now();
+  // The time that the next point has already waited isn't lost.
+  const at = ph >= most ? now : now - ((now - home.energy.at) % wait);
+  home.energy = { points: ph - cost, at };
+}

@@ -1,0 +1,70 @@
+import { GameEntity } from "#scripts/entity/game_entity";
+import { BBQ_state, bbqFightType } from "#scripts/game_data/rules/territory_rules";
+import { encodeList } from "../encode_list";
+import { specialCropOf } from "../farm/farm_land";
+import { lineupOf } from "../fights/lineups";
+import { wingsOf } from "../growth/wings";
+import { type Person, playerDirectory } from "../inhabitants/player_directory";
+import type { Players } from "../players";
+import { liegeOf } from "./territory_bonds";
+import { deliveryTimes, grillOf, grillState } from "./territory_grills";
+import { openedAt } from "./territory_homes";
+import { landPlayerInfo } from "./territory_players";
+import type { Grill } from "./territory_store";
+
+/* The lands as they are sent to clients. */
+
+type Member = InstanceType<typeof GameEntity.GameDomainMember>;
+type Barbecue = InstanceType<typeof GameEntity.GameDomainBBQ>;
+
+export function memberOf(players: Players, person: Person, Tribute = 0): Member {
+  const liege = playerDirectory(players).find(liegeOf(players, person.id));
+  const master = liege && landPlayerInfo(liege);
+  const member = Object.assign(new GameEntity.GameDomainMember(), landPlayerInfo(person), {
+    AccountId: person.summary.account,
+    Progress: person.summary.stage,
+    Tribute,
+    CreateTime: openedAt(players, person),
+    FarmCropId: specialCropOf(players, person),
+    MasterPlayerUid: master?.PlayerUid ?? 0,
+    MasterImageUrl: master?.ImageUrl ?? "",
+    MasterGloopImage: master?.GloopImage ?? "",
+    MasterUsingAvatar: master?.UsingAvatar ?? 0,
+  });
+  const grill = grillOf(players, person);
+  fillBarbecue(
+    member.BBQ,
+    grill,
+    grillState(players, person, grill),
+    playerDirectory(players).find(grill.holder),
+  );
+  return member;
+}
+
+/** Includes the person who is shown at it, and the line-up that defends it. */
+export function fillBarbecue(shown: Barbecue, grill: Grill, State: BBQ_state, person?: Person) {
+  if (State === BBQ_state.uninit) return;
+  if (State === BBQ_state.empty) {
+    // The person who has eaten it is gone. What counts is when fresh meat comes.
+    Object.assign(shown, { State, ClaimTime: deliveryTimes().next });
+    return;
+  }
+  const { type: Type, from, until: ClaimTime } = grill;
+  Object.assign(shown, person && landPlayerInfo(person), {
+    Type,
+    State,
+    CreateTime: from,
+    OccupyTime: from,
+    ClaimTime,
+  });
+  for (const [place, id] of person ? lineupOf(person.record, bbqFightType(Type)).entries() : []) {
+    const { WingGroupId, SeniorWingId } = wingsOf(person?.record as Person["record"], id);
+    shown.GloopIds.add(place, id);
+    shown.WingGroupIds.add(place, WingGroupId);
+    shown.SeniorWingIds.add(place, SeniorWingId);
+    shown.FashionIds.add(place, person?.record.GloopManager.get(id)?.FashionId ?? 0);
+  }
+}
+
+export const memberList = (members: readonly Member[]) =>
+  encodeList(members.map((member) => member.MsgWriteAll()));

@@ -1,0 +1,51 @@
+import { clock } from "#engine/clock";
+import {
+  BBQ_state,
+  DomainDataUpdateType,
+  type DomainReportType,
+} from "#scripts/game_data/rules/territory_rules";
+import type { Duel } from "../fights/arranged_fights";
+import type { Player } from "../player";
+import { tributeFor } from "./territory_bonds";
+import { ownBarbecueState } from "./territory_grills";
+import { editHome, readHome } from "./territory_homes";
+import { keepFight } from "./territory_replays";
+
+const { Report, BBQ, Tribute, None } = DomainDataUpdateType;
+
+const MAX_REPORTS = 50;
+
+/** Reports to a player what somebody has done to them, and notifies the client if it is connected. */
+export function reportTo(
+  player: Player,
+  type: DomainReportType,
+  other: number,
+  { at = clock.now(), fight }: { at?: number; fight?: Duel } = {},
+) {
+  const home = editHome(player);
+  home.lastReport++;
+  if (fight) keepFight(player, home.lastReport, fight);
+  home.reports = [...home.reports, { id: home.lastReport, type, at, other, isRead: false }].slice(
+    -MAX_REPORTS,
+  );
+  notifyTerritory(player, [Report, BBQ]);
+}
+
+export const notifyTerritory = (player: Player, kinds: readonly DomainDataUpdateType[]) =>
+  player.push("DomainPush", { Data: [...kinds] });
+
+/** Notifies the owner of a grill that somebody has come or left, because they may be looking at it. */
+export function notifyGrillOwner({ players, id }: Player, owner: number) {
+  const host = owner === id ? undefined : players.findInMemory(owner);
+  if (host) notifyTerritory(host, [BBQ]);
+}
+
+/** Returns the most important thing that waits for the player, except on the farm. */
+export function pendingNews({ players, id }: Player): DomainDataUpdateType {
+  const home = readHome(players, id);
+  if (!home) return None;
+  if (home.reports.some(({ isRead }) => !isRead)) return Report;
+  const stakes = Object.values(home.stakes);
+  if (stakes.some((stake) => ownBarbecueState(stake) === BBQ_state.unclaimed)) return BBQ;
+  return tributeFor(players, id) > 0 ? Tribute : None;
+}

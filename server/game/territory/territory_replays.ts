@@ -1,0 +1,26 @@
+import { deflateSync } from "node:zlib";
+import { pack } from "#scripts/protocol/message_pack";
+import type { Duel } from "../fights/arranged_fights";
+import type { Player } from "../player";
+import type { Players } from "../players";
+
+/** Maximum number for all players together. The oldest are dropped. */
+const MAX_FIGHTS = 1000;
+
+/** Fights for the reports, as clients read them. They are too long to be saved: a restart loses them. */
+const books = new WeakMap<Players, Map<string, string>>();
+
+const keyOf = ({ id }: Player, report: number) => `${id}:${report}`;
+
+export function keepFight(player: Player, report: number, fight: Duel) {
+  const { FightResult, PlayerInfo, TargetInfo, FightInfo } = fight;
+  const file = deflateSync(pack({ FightResult, PlayerInfo, TargetInfo, FightInfo }));
+  const book = books.get(player.players) ?? new Map<string, string>();
+  books.set(player.players, book);
+  book.set(keyOf(player, report), file.toString("base64"));
+  const [oldest] = book.keys();
+  if (book.size > MAX_FIGHTS) book.delete(oldest);
+}
+
+export const fightOf = (player: Player, report: number) =>
+  books.get(player.players)?.get(keyOf(player, report));

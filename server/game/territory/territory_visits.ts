@@ -1,0 +1,115 @@
+import { clock } from "#engine/clock";
+import { TIME_ONE_DAY_SEC, TIME_ONE_HOUR_MSEC } from "#scripts/client_core/time/time_const";
+import {
+  BBQ_state,
+  bbqFightType,
+  DomainDataUpdateType,
+  DomainReportType,
+} from "#scripts/game_data/rules/territory_rules";
+import { AppConst } from "#scripts/protocol/app_const";
+import { seconds } from "../days";
+import { fightDuel } from "../fights/arranged_fights";
+import { isInhabitant, type Person, personOf, playerDirectory } from "../inhabitants/player_directory";
+import { pickRandomWith, type RandomSource, seededRandom } from "../inhabitants/seeded_random";
+import type { Player } from "../player";
+import { pickByWeight } from "../random";
+import { assignLiege, liegeOf, readBonds, vassalsOf } from "./territory_bonds";
+import { grillOf, grillState, ownBarbecueState, takeGrill } from "./territory_grills";
+import { editHome, openParts, readHome } from "./territory_homes";
+import { notifyTerritory, reportTo } from "./territory_news";
+
+/*
+ * Inhabitants visit the players, even while these are away, so that there is something to come back to. It is
+ * never more than can be won back with one fight.
+ */
+
+/** Milliseconds. There is one visit in each span of this length. */
+const SPAN_MS = 4 * TIME_ONE_HOUR_MSEC;
+/** Maximum number of visits after a long absence: the latest ones. */
+const MAX_VISITS = 3;
+/** Seconds for which nobody takes anything from a new player. */
+const PROTECTION_SECONDS = 3 * TIME_ONE_DAY_SEC;
+/** Number of inhabitants from whom the visitor is chosen. */
+const CALLER_COUNT = 8;
+
+/** Purposes of a visit, with their probability. Visitors who find nothing to do go home again. */
+const plans: readonly [likely: number, call: (player: Player, caller: Person, at: number) => void][] = [
+  [0.5, sitAtGrill],
+  [0.2, robBarbecue],
+  [0.15, conquer],
+  [0.15, leaveLiege],
+];
+
+export function receiveVisitors(player: Player) {
+  const { players, id } = player;
+  const now = clock.now();
+  const last = readHome(players, id)?.visitedUntil;
+  if (last === undefined) {
+    editHome(player);
+    return;
+  }
+  const first = Math.max(Math.floor(last / SPAN_MS), Math.floor(now / SPAN_MS) - MAX_VISITS + 1);
+  for (let span = first; span * SPAN_MS <= now; span++) {
+    const dice = seededRandom("caller", id, span);
+    const at = (span + dice()) * SPAN_MS;
+    if (at <= last || at > now) continue;
+    editHome(player).visitedUntil = at;
+    // A visit may lead to a fight, which takes some time, so the next one waits for the next check.
+    call(player, dice, at);
+    return;
+  }
+}
+
+function call(player: Player, dice: RandomSource, at: number) {
+  const people = playerDirectory(player.players);
+  const { power } = personOf(player);
+  const caller = pickRandomWith(dice, people.around(power, CALLER_COUNT, at));
+  const [, comeFor] = pickByWeight(plans, ([likely]) => likely, dice);
+  comeFor(player, caller, at);
+}
+
+const isSettled = ({ players, id }: Player) =>
+  seconds() - (readHome(players, id)?.opened ?? seconds()) > PROTECTION_SECONDS;
+
+function sitAtGrill(player: Player, caller: Person) {
+  const { players } = player;
+  const owner = personOf(player);
+  if (grillState(players, owner, grillOf(players, owner)) !== BBQ_state.unoccupied) return;
+  takeGrill(players, owner, caller);
+  notifyTerritory(player, [DomainDataUpdateType.BBQ]);
+}
+
+function robBarbecue(player: Player, caller: Person, at: number) {
+  const { players, id, record } = player;
+  const stake = Object.values(readHome(players, id)?.stakes ?? {}).find(
+    (each) => ownBarbecueState(each) === BBQ_state.occupied,
+  );
+  const owner = stake && playerDirectory(players).find(stake.owner);
+  if (!owner || !isSettled(player)) return;
+  const lineups = bbqFightType(stake.type);
+  const fight = fightDuel(AppConst.DomainFight, caller.record, record, { lineups });
+  if (fight.isWon) takeGrill(players, owner, caller);
+  const { BBQRobbed, BBQDefended } = DomainReportType;
+  reportTo(player, fight.isWon ? BBQRobbed : BBQDefended, caller.id, { at, fight });
+}
+
+function conquer(player: Player, caller: Person, at: number) {
+  const { players, id, record } = player;
+  const self = personOf(player);
+  if (!isSettled(player) || !openParts(self)[2] || liegeOf(players, id)) return;
+  const fight = fightDuel(AppConst.DomainFight, caller.record, record);
+  if (fight.isWon) assignLiege(players, self, caller.id);
+  const { Conquered, Repelled } = DomainReportType;
+  reportTo(player, fight.isWon ? Conquered : Repelled, caller.id, { at, fight });
+}
+
+/** Lets a vassal leave the player after some days. */
+function leaveLiege(player: Player, _caller: Person, at: number) {
+  const bonds = readBonds(player.players);
+  const vassal = vassalsOf(player.players, player.id).find(
+    (each) => isInhabitant(each.id) && seconds() - bonds[each.id].since > PROTECTION_SECONDS,
+  );
+  if (!vassal) return;
+  assignLiege(player.players, vassal, 0);
+  reportTo(player, DomainReportType.VassalLost, vassal.id, { at });
+}

@@ -1,0 +1,54 @@
+import { isSameEdition } from "#scripts/game_data/rules/event_times";
+import type { ItemCount } from "#scripts/game_data/tables/items";
+import type { TableRow } from "#scripts/game_data/tables/table_rows";
+import { editionFor, isRunningFor, isYetToCome } from "./events/event_times";
+import { sendMail } from "./mail";
+import type { Player } from "./player";
+import { removeQuest, restartQuestPool } from "./quest_progress";
+import { questsByPool } from "./tables";
+
+/** The mail "You left these behind." */
+const UNCLAIMED_MAIL = 6;
+
+/** Mails a player what they earned but didn't claim in time. */
+export function mailUnclaimedRewards(player: Player, items: readonly ItemCount[]) {
+  if (items.some(({ count }) => count > 0)) sendMail(player, UNCLAIMED_MAIL, items);
+}
+
+/** Quest types that can be completed while the player is away: a friend names them, or the guild war ends. */
+const QUESTS_DONE_WHILE_AWAY = ["invite_friend", "gvg_score"];
+
+/** Restarts a pool's quests, and mails the rewards that the player may have missed. */
+export function renewQuestPool(player: Player, poolId: number) {
+  const owed = (questsByPool[poolId] ?? [])
+    .filter(({ typeId }) => QUESTS_DONE_WHILE_AWAY.includes(typeId))
+    .flatMap((quest) => removeQuest(player.record, quest));
+  mailUnclaimedRewards(player, owed);
+  restartQuestPool(player.record, poolId);
+}
+
+export interface EventProgress {
+  /** The run of the event to which the player's counters belong, or 0. */
+  edition: number;
+  /** Claims everything that was reached but not claimed, and returns it. */
+  collect(): ItemCount[];
+  /** Resets the counters for a run that has begun. */
+  begin(edition: number): void;
+}
+
+/**
+ * Moves a player from one run of an event to the next: mails what was left unclaimed, and resets the
+ * counters. Every event with counters of its own calls this whenever it settles.
+ */
+export function updateEventRun(
+  player: Player,
+  row: TableRow<"ActivityConfigData">,
+  { edition, collect, begin }: EventProgress,
+) {
+  const { record } = player;
+  const latest = editionFor(record, row);
+  const isOn = isRunningFor(record, row);
+  if (isYetToCome(edition) || (isOn && isSameEdition(row, edition, latest))) return;
+  mailUnclaimedRewards(player, collect());
+  if (isOn) begin(latest);
+}

@@ -1,0 +1,39 @@
+import { takeDelta } from "#scripts/entity/delta";
+import type { GVGMain } from "#scripts/entity/guild_war_records";
+import type { Snapshot } from "#scripts/entity/tracked_object";
+
+/** Slots whose records are stored by ID. */
+const SLOTS_BY_ID = [1, 2, 3];
+
+const isTable = (value: unknown): value is Snapshot =>
+  typeof value === "object" && value !== null && !ArrayBuffer.isView(value);
+
+/**
+ * Returns what has changed on the map since the last call. Each changed record is complete, and also names
+ * what was removed from its lists, because clients merge it into what they have.
+ */
+export function takeMapChanges(main: GVGMain): Snapshot | undefined {
+  const delta = takeDelta(main);
+  if (!delta) return undefined;
+  const all = main.MsgWriteAll();
+  const news: Snapshot = {};
+  for (const slot of SLOTS_BY_ID) {
+    const changes = delta[slot];
+    if (!isTable(changes)) continue;
+    const records = all[slot] as Snapshot;
+    news[slot] = Object.fromEntries(
+      Object.entries(changes).map(([id, change]) => [id, withGone(records[id] as Snapshot, change)]),
+    );
+  }
+  return news;
+}
+
+function withGone(whole: Snapshot, change: unknown): Snapshot {
+  const lists = Object.entries(change as Snapshot).filter(([, value]) => isTable(value));
+  return {
+    ...whole,
+    ...Object.fromEntries(
+      lists.map(([slot, value]) => [slot, { ...(value as Snapshot), ...((whole[slot] ?? {}) as Snapshot) }]),
+    ),
+  };
+}

@@ -1,0 +1,66 @@
+import { allGuilds, findGuild, type Guild, levelOf, memberIds } from "#server/game/guild/guild_store";
+import {
+  nearestFirst,
+  type Person,
+  playerDirectory,
+  powerGap,
+} from "#server/game/inhabitants/player_directory";
+import type { Players } from "#server/game/players";
+
+/** The members of a guild who come to a war. */
+export interface Party {
+  id: number;
+  name: string;
+  icon: number;
+  level: number;
+  serverId: number;
+  members: readonly Person[];
+}
+
+/** Maximum number of parties, because there are only this many banners. */
+const MAX_PARTIES = 6;
+/** Minimum size of rivals, and size up to which inhabitants join. Single players meet small guilds. */
+const [MIN_RIVAL_SIZE, MAX_FILLED_SIZE] = [2, 8];
+
+/** Returns this week's parties: the guilds of players who have signed up, and rivals of their strength. */
+export function participantsFor(players: Players, signUps: readonly number[]): Party[] {
+  const signedUp = signUps
+    .flatMap((id) => playerDirectory(players).find(id) ?? [])
+    .filter(({ guildId }) => guildId > 0);
+  if (signedUp.length === 0) return [];
+  const power = signedUp.reduce((sum, person) => sum + person.power, 0) / signedUp.length;
+  const own = new Set(signedUp.map(({ guildId }) => guildId));
+  const parties = [...own].flatMap((id) => {
+    const guild = findGuild(players, id);
+    const comrades = signedUp.filter(({ guildId }) => guildId === id);
+    return guild
+      ? partyOf(guild, [...comrades, ...nearest(players, guild, power, MAX_FILLED_SIZE - comrades.length)])
+      : [];
+  });
+  const size = Math.max(MIN_RIVAL_SIZE, ...parties.map(({ members }) => members.length));
+  const rivals = allGuilds(players)
+    .filter(({ id }) => !own.has(id))
+    .map((guild) => ({ guild, members: nearest(players, guild, power, size) }))
+    .filter(({ members }) => members.length > 0)
+    .sort((a, b) => distance(a.members, power) - distance(b.members, power))
+    .slice(0, Math.max(0, MAX_PARTIES - parties.length));
+  return [...parties, ...rivals.map(({ guild, members }) => partyOf(guild, members))];
+}
+
+const partyOf = (guild: Readonly<Guild>, members: readonly Person[]): Party => ({
+  id: guild.id,
+  name: guild.name,
+  icon: guild.icon,
+  level: levelOf(guild),
+  serverId: members[0].summary.server,
+  members,
+});
+
+/** Returns the guild's inhabitants who are nearest to this power. */
+function nearest(players: Players, guild: Readonly<Guild>, power: number, count: number) {
+  const inhabitants = memberIds(guild).flatMap((id) => playerDirectory(players).get(id) ?? []);
+  return nearestFirst(inhabitants, power).slice(0, Math.max(0, count));
+}
+
+const distance = (members: readonly Person[], power: number) =>
+  members.reduce((sum, member) => sum + powerGap(member, power), 0) / members.length;

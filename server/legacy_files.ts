@@ -1,0 +1,113 @@
+import { createHash } from "node:crypto";
+import { chmodSync, existsSync, readdirSync, readFileSync, renameSync, rmSync } from "node:fs";
+import { join } from "node:path";
+import { clock } from "#engine/clock";
+import { unpack } from "#scripts/protocol/message_pack";
+import { importAccounts } from "./accounts";
+import { importLegacyChat, type LegacyChat } from "./chat/legacy_chat";
+import type { Guild } from "./game/guild/guild_store";
+import type { ServerState } from "./game/player";
+import { Players } from "./game/players";
+import type { SharedCollections, SharedValues } from "./game/shared_store";
+import type { Grill, Home, Vassalage } from "./game/territory/territory_store";
+import type { Store } from "./store";
+
+/*
+ * Moves the players of older versions from three files into the database: once, and all or nothing. The files
+ * stay beside it under another name. Needed, with `chat/old_chat.ts`, as long as a host may update from a
+ * version before 25 December 2026.
+ */
+
+interface OldAccounts {
+  key: string;
+  passwords: Record<string, string>;
+}
+
+interface OldPlayers {
+  opened: number;
+  players: Record<string, { record: Uint8Array; notes: ServerState }>;
+  shared?: Partial<SharedValues> & {
+    farms?: Record<string, SharedCollections["farms"]>;
+    lands?: { grills: Record<string, Grill>; bonds: Record<string, Vassalage>; homes: Record<string, Home> };
+    guilds?: { last: number; guilds: Record<string, Guild> };
+  };
+}
+
+const FILES = { accounts: "accounts.json", players: "players.msgpack", chat: "chat.msgpack" };
+/** Temporary files of a server that was killed while it wrote them. */
+const TEMPORARY_FILE = /^(accounts\.json|players\.msgpack|chat\.msgpack)\.\d+$/;
+
+/** Shelf of the store with the hashes of the imported files, by name. */
+const IMPORTED_SHELF = "old files";
+
+export function migrateLegacyFiles(folder: string, store: Store) {
+  const names = Object.values(FILES).filter((name) => existsSync(join(folder, name)));
+  if (names.length === 0) return;
+  // They hold private data, so only their owner may read them.
+  for (const name of names) chmodSync(join(folder, name), 0o600);
+  if (store.isNew) {
+    console.log("Moving the players into a database ...");
+    move(folder, store, names);
+  }
+  // The server may have been killed after the import, before the files were renamed.
+  const [taken, others] = [true, false].map((isTaken) =>
+    names.filter(
+      (name) => Boolean(store.read(IMPORTED_SHELF, name)?.equals(markOf(folder, name))) === isTaken,
+    ),
+  );
+  for (const name of taken) putAside(join(folder, name));
+  if (others.length === 0) {
+    for (const name of readdirSync(folder).filter((each) => TEMPORARY_FILE.test(each)))
+      rmSync(join(folder, name));
+    return;
+  }
+  console.log(
+    `\n  Did not import ${others.join(" and ")} from an older version, because ${store.file} already holds players. To replace them with the old players, stop the game, move all files that begin with players.db out of that folder, and start again.`,
+  );
+}
+
+const markOf = (folder: string, name: string) =>
+  createHash("sha256")
+    .update(readFileSync(join(folder, name)))
+    .digest();
+
+function putAside(file: string) {
+  const kept = `${file}.old`;
+  // Keep the files of an earlier import as well.
+  renameSync(file, existsSync(kept) ? `${file}.${clock.now()}.old` : kept);
+}
+
+function move(folder: string, store: Store, names: string[]) {
+  const accounts = read<OldAccounts>(folder, FILES.accounts, (bytes) => JSON.parse(bytes.toString()));
+  const book = read<OldPlayers>(folder, FILES.players, unpack);
+  const chat = read<LegacyChat>(folder, FILES.chat, unpack);
+  const players = new Players(store, book?.opened);
+  if (accounts) importAccounts(store, accounts.key, accounts.passwords);
+  const { farms = {}, lands, guilds, ...slots } = book?.shared ?? {};
+  const { shared } = players;
+  for (const [name, content] of Object.entries(slots) as [keyof SharedValues, never][])
+    shared.edit(name, () => content);
+  if (lands) shared.edit("bonds", () => lands.bonds);
+  if (guilds) shared.edit("guildIds", () => ({ last: guilds.last }));
+  const shelves = { farms, grills: lands?.grills, homes: lands?.homes, guilds: guilds?.guilds };
+  for (const [name, contents = {}] of Object.entries(shelves))
+    for (const [id, content] of Object.entries(contents))
+      shared.collection(name as keyof SharedCollections).put(id, content as never);
+  if (chat) importLegacyChat(chat, players);
+  for (const [id, { record, notes }] of Object.entries(book?.players ?? {}))
+    players.importPlayer(Number(id), record, notes);
+  for (const name of names) store.put(IMPORTED_SHELF, name, markOf(folder, name));
+  if (!players.commit(true)) throw new Error(`The players in ${folder} could not be moved into a database.`);
+}
+
+/** Returns undefined for a file that doesn't exist. */
+function read<Content>(folder: string, name: string, decode: (bytes: Buffer) => unknown) {
+  const file = join(folder, name);
+  if (!existsSync(file)) return undefined;
+  const bytes = readFileSync(file);
+  try {
+    return decode(bytes) as Content;
+  } catch {
+    throw new Error(`${file} is damaged. Replace it with a copy, or delete it to start without its data.`);
+  }
+}

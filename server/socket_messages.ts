@@ -1,0 +1,47 @@
+import type { WebSocket } from "ws";
+import { type ClientRequest, type Frame, readFrames, readRequest } from "#scripts/protocol/frame_codec";
+import { connectionOf } from "./http";
+import { runSafely, warnOnce } from "./run_safely";
+
+/** Calls `receive` for each message of the client, in order. */
+export const receiveMessages = (socket: WebSocket, receive: (bytes: Uint8Array) => void) =>
+  receiveParts(socket, (bytes) => [bytes], receive);
+
+/** Calls `answer` for each request to the game. A message may hold many. */
+export const receiveRequests = (socket: WebSocket, answer: (request: ClientRequest) => void) =>
+  receiveParts(socket, framesIn, (frame) => {
+    const request = requestIn(frame);
+    if (request) answer(request);
+  });
+
+function receiveParts<Piece>(
+  socket: WebSocket,
+  piecesIn: (bytes: Uint8Array) => Iterable<Piece>,
+  take: (piece: Piece) => void,
+) {
+  function* answers(bytes: Uint8Array) {
+    for (const piece of piecesIn(bytes)) yield runSafely("Handling a client's message", () => take(piece));
+  }
+  socket.on("message", (bytes: Buffer, isBinary: boolean) => {
+    if (!isBinary) return;
+    const guest = connectionOf(socket);
+    if (guest) guest.answer(answers(bytes));
+    // A client within this process has no connection that takes turns, so it is answered immediately.
+    else Array.from(answers(bytes));
+  });
+}
+
+/** Lazy, because a message may hold 70,000 frames. */
+function* framesIn(bytes: Uint8Array): Generator<Frame> {
+  const broken = yield* readFrames(bytes);
+  if (broken) warnOnce("A client sent data that is not a valid message.");
+}
+
+function requestIn(frame: Frame) {
+  try {
+    return readRequest(frame);
+  } catch (error) {
+    warnOnce(`A client's message ${frame.id} cannot be decoded:`, (error as Error).message);
+    return undefined;
+  }
+}

@@ -1,0 +1,60 @@
+import { afterEach, beforeEach, expect, it } from "vitest";
+import { fakeClock } from "#engine/clock";
+import { scheduler } from "#engine/scheduler";
+import { touches } from "#engine/touch";
+import { loadingTracker } from "#scripts/client_core/screens/loading_tracker";
+
+const clock = fakeClock();
+const [request, screen] = [{}, {}];
+let isLate = false;
+
+function pass(seconds: number) {
+  clock.advance(seconds * 1000);
+  scheduler.step(seconds);
+  return isLate;
+}
+
+function tap() {
+  touches.start(1, 0, 0);
+  touches.end(1, 0, 0);
+}
+
+beforeEach(() => {
+  loadingTracker.onLate = (late) => {
+    isLate = late;
+  };
+});
+
+afterEach(() => {
+  loadingTracker.end(request);
+  loadingTracker.end(screen);
+  pass(1);
+});
+
+it("shows a waiting sign if the result of a tap takes a while", () => {
+  tap();
+  loadingTracker.begin(request);
+  expect([pass(0.6), pass(0.2), pass(60)]).toEqual([false, true, true]);
+  loadingTracker.end(request);
+  expect(pass(0.4)).toBe(false);
+});
+
+it("keeps the sign while one request follows another", () => {
+  tap();
+  loadingTracker.begin(request);
+  pass(1);
+  loadingTracker.end(request);
+  pass(0.2);
+  loadingTracker.begin(screen);
+  expect([pass(0.4), pass(5)]).toEqual([true, true]);
+});
+
+it("shows no sign for quick results, or without a tap", () => {
+  tap();
+  loadingTracker.begin(request);
+  pass(0.5);
+  loadingTracker.end(request);
+  expect([pass(0.25), pass(2)]).toEqual([false, false]);
+  loadingTracker.begin(request);
+  expect(pass(2)).toBe(false);
+});

@@ -1,0 +1,150 @@
+import { mkdtempSync, rmSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { afterAll, afterEach, beforeAll, beforeEach, expect, it, vi } from "vitest";
+import { host } from "#engine/host/host";
+import { type DialogOptions, MockApp } from "#engine/host/mock_app";
+import { scheduler } from "#engine/scheduler";
+import "#scripts/client_core/main";
+import { core } from "#scripts/client_core/modules/core_module";
+import type { AndSDK } from "#scripts/client_core/phone/and_sdk";
+import { Share } from "#scripts/client_core/phone/share";
+import { ShareConfig } from "#scripts/client_core/phone/share_config";
+import { Log } from "#scripts/client_core/reports/log";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { serveAccounts } from "#server/account_service";
+import { Accounts } from "#server/accounts";
+import { WebServer } from "#server/http";
+import { Store } from "#server/store";
+
+const SDK = core.SDK as AndSDK;
+const folder = mkdtempSync(join(tmpdir(), "host-"));
+const port = new WebServer();
+let address: string;
+/** The player's answer to the phone app's questions. */
+let agrees: boolean;
+let ends: string[];
+const ended = (name: string) => () => void ends.push(name);
+
+beforeAll(async () => {
+  serveAccounts(port, new Accounts(new Store()), () => true);
+  address = `http://127.0.0.1:${await port.listen(0, "127.0.0.1")}/`;
+});
+
+afterAll(() => {
+  port.server.closeAllConnections();
+  port.server.close();
+  rmSync(folder, { recursive: true });
+});
+
+beforeEach(() => {
+  ends = [];
+  // Otherwise some shares fail at random, as on real platforms.
+  SystemInfo.shareCfgRate = 0;
+  for (const level of ["e", "w"] as const) vi.spyOn(Log, level).mockReturnValue();
+  vi.spyOn(core.UIUtils, "showTip").mockReturnValue();
+  host.call = new MockApp(async () => agrees).call;
+  for (const name of ["onPaySuccess", "onPayFail"] as const) {
+    const end = SDK[name].bind(SDK);
+    vi.spyOn(SDK, name).mockImplementation((text) => {
+      ends.push(name);
+      end(text);
+    });
+  }
+});
+
+afterEach(() => vi.restoreAllMocks());
+
+/**
+ * Lets time pass slowly until `count` operations have ended, because the account service needs real time, and
+ * then for longer than any timeout.
+ */
+async function settle(count: number) {
+  await vi.waitUntil(
+    () => {
+      scheduler.step(0.01);
+      return ends.length >= count;
+    },
+    { timeout: 15_000, interval: 2 },
+  );
+  for (let second = 0; second < 60; second++) scheduler.step(1);
+  await new Promise(setImmediate);
+}
+
+it("warns a guest whose browser forbids all storage that they will have to start again", async () => {
+  const said: string[] = [];
+  const ask = async ({ text }: DialogOptions) => {
+    said.push(text);
+    return false;
+  };
+  host.call = new MockApp(ask).call;
+  vi.stubGlobal("localStorage", undefined);
+  Object.defineProperty(globalThis, "localStorage", {
+    get() {
+      throw new DOMException("denied", "SecurityError");
+    },
+  });
+  host.call("", "initSDK", JSON.stringify({ loginUrl: address }));
+  SDK.loginGame(ended("login"), ended("no login"));
+  SDK.login(null, "guest");
+  await settle(1);
+  vi.unstubAllGlobals();
+  expect([ends, said]).toEqual([["login"], [expect.stringContaining("allow cookies")]]);
+});
+
+it.each([
+  [true, ["login", "onPaySuccess", "video", "share"]],
+  [false, ["no login", "onPayFail", "no video", "no share"]],
+])("login, payment, video and share end once, for a player who agrees: %s", async (agreed, expected) => {
+  agrees = agreed;
+  host.call("", "initSDK", JSON.stringify({ loginUrl: agreed ? address : "http://127.0.0.1:1/" }));
+  SDK.loginGame(ended("login"), ended("no login"));
+  SDK.login(null, "guest");
+  await settle(1);
+  SDK.createOrder({ productId: "gems_1", price: 1, us_price: 0.99, displayName: "Gems" });
+  await settle(2);
+  core.RewardedAdManager.show({ success: ended("video"), failed: ended("no video"), error: ended("error") });
+  await settle(3);
+  const shareKey = new ShareConfig("mine", { shareContent: "Come!" });
+  Share.start({ shareKey, success: ended("share"), fail: ended("no share") });
+  // Nothing responds if the player cancels, so wait for the timeout.
+  if (!agreed) for (let second = 0; second < 31; second++) scheduler.step(1);
+  await settle(4);
+  expect(ends).toEqual(expected);
+  expect([SDK.getPayingState(), Share.isShare]).toEqual([0, false]);
+});
+
+it("a closed game waits for the player once on the new page, while one that restarts doesn't", async () => {
+  const restart = vi.spyOn(host, "restart").mockReturnValue();
+  const call = vi.spyOn(host, "call");
+  // A tab keeps this when its page reloads.
+  const tab = { state: null, replaceState: (state: null) => void Object.assign(tab, { state }) };
+  vi.stubGlobal("history", tab);
+  const questionsAfter = async (end: () => void) => {
+    end();
+    host.isWantedBack = false;
+    const ask = vi.fn(async () => false);
+    await new MockApp(ask).waitForRestart();
+    return ask.mock.calls.length;
+  };
+  expect(await questionsAfter(() => core.Device.restartOrExitMiniProgram())).toBe(0);
+  expect(await questionsAfter(() => core.Device.exitGameProgram())).toBe(1);
+  expect(await questionsAfter(() => {})).toBe(0);
+  expect(restart).toHaveBeenCalledTimes(2);
+  // Phone apps only know this command.
+  expect(call.mock.calls.map(([, ...texts]) => texts)).toEqual(Array(2).fill(["exitGameProgram", "exit"]));
+  vi.unstubAllGlobals();
+});
+
+it("copies a text, even on a page without HTTPS", () => {
+  const copied: string[] = [];
+  const field = { style: {}, value: "", select() {}, setSelectionRange() {}, remove() {} };
+  const execCommand = () => copied.push(field.value);
+  vi.stubGlobal("document", { createElement: () => field, body: { append() {} }, execCommand });
+  vi.stubGlobal("navigator", {});
+  core.Device.setClipboardData({ data: "r123" });
+  vi.stubGlobal("navigator", { clipboard: { writeText: async (text: string) => copied.push(text) } });
+  core.Device.setClipboardData({ data: "r456" });
+  vi.unstubAllGlobals();
+  expect(copied).toEqual(["r123", "r456"]);
+});

@@ -1,0 +1,128 @@
+import { afterEach, beforeEach, expect, it, vi } from "vitest";
+import { fakeClock } from "#engine/clock";
+import { DownloadQueue } from "#engine/download_queue";
+
+let time: ReturnType<typeof fakeClock>;
+let traffic: DownloadQueue;
+/** Functions that complete the current downloads, by address. */
+let pendingDownloads: Record<string, () => void>;
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  time = fakeClock();
+  traffic = new DownloadQueue();
+  pendingDownloads = {};
+  vi.stubGlobal("fetch", (address: string, { signal }: RequestInit) => {
+    return new Promise((resolve, reject) => {
+      signal?.throwIfAborted();
+      pendingDownloads[address] = () => resolve(new Response("content"));
+      signal?.addEventListener("abort", () => {
+        delete pendingDownloads[address];
+        reject(signal.reason);
+      });
+    });
+  });
+});
+afterEach(() => {
+  time.restore();
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+});
+
+/** Reports a file of 50 kB that took this many seconds. */
+function reportDownload(seconds: number, transferSize = 50_000) {
+  traffic.noteSpeed({ transferSize, responseStart: 1000, responseEnd: 1000 + seconds * 1000 });
+}
+
+async function pass(seconds: number) {
+  for (let quarter = 0; quarter < seconds * 4; quarter++) {
+    time.advance(250);
+    await vi.advanceTimersByTimeAsync(250);
+  }
+}
+
+const end = async (address: string) => {
+  pendingDownloads[address]();
+  delete pendingDownloads[address];
+  await pass(0.5);
+};
+
+it.each<[what: string, isNarrow: boolean, files: Parameters<typeof reportDownload>[]]>([
+  ["without any data", false, []],
+  ["of 64 kbit/s", true, [[6], [6], [7]]],
+  ["behind a busy processor", false, [[6], [6], [0.1], [6], [6]]],
+  ["that has become slow", true, [[0.1], [6], [6], [6]]],
+  ["that has become fast", false, [[6], [6], [6], [0.1]]],
+  ["with only small or cached files otherwise", false, [[6], [6], [6, 500], [6, 0]]],
+])("detects a slow connection: one %s", (_what, isNarrow, files) => {
+  for (const file of files) reportDownload(...file);
+  expect(traffic.isSlow).toBe(isNarrow);
+});
+
+it("downloads files one by one, and interrupts a download while the player waits", async () => {
+  const done: string[] = [];
+  for (const name of ["music", "screen", "music"]) void traffic.prefetch(name).then(() => done.push(name));
+  await pass(1);
+  expect(Object.keys(pendingDownloads)).toEqual(["music"]);
+
+  // A short request doesn't interrupt the download.
+  const tap = {};
+  traffic.beginWait(tap);
+  await pass(0.5);
+  traffic.endWait(tap);
+  expect(Object.keys(pendingDownloads)).toEqual(["music"]);
+  traffic.beginWait(tap);
+  await pass(5);
+  expect(pendingDownloads).toEqual({});
+
+  traffic.endWait(tap);
+  await pass(0.5);
+  await end("screen");
+  await end("music");
+  expect(done).toEqual(["screen", "music", "music"]);
+});
+
+it("downloads urgent files in parallel, unless the player waits or the connection is slow", async () => {
+  void traffic.prefetch("music");
+  for (const name of ["hit", "bonk"]) void traffic.prefetch(name, true);
+  await pass(0.5);
+  expect(Object.keys(pendingDownloads).sort()).toEqual(["bonk", "hit", "music"]);
+  const tap = {};
+  traffic.beginWait(tap);
+  await pass(2);
+  void traffic.prefetch("late", true);
+  await pass(0.5);
+  expect(pendingDownloads).toEqual({});
+  traffic.endWait(tap);
+  await pass(0.5);
+  expect(Object.keys(pendingDownloads), "one download at a time").toHaveLength(1);
+
+  for (let files = 0; files < 3; files++) reportDownload(6);
+  void traffic.prefetch("slam", true);
+  await pass(0.5);
+  expect(Object.keys(pendingDownloads)).toHaveLength(1);
+});
+
+it("isn't blocked forever by a missing response, or by files that hang or can't be loaded", async () => {
+  const done: string[] = [];
+  let losses = 0;
+  const { fetch } = globalThis;
+  vi.stubGlobal("fetch", (address: string, options: RequestInit) =>
+    address === "refused" && ++losses
+      ? Promise.reject(new TypeError("Failed to fetch"))
+      : fetch(address, options),
+  );
+  traffic.beginWait({});
+  for (const name of ["hangs", "refused", "music"]) void traffic.prefetch(name).then(() => done.push(name));
+  await pass(59);
+  expect(pendingDownloads).toEqual({});
+  await pass(2);
+  expect(Object.keys(pendingDownloads)).toEqual(["hangs"]);
+  await pass(61);
+  expect(Object.keys(pendingDownloads)).toEqual(["music"]);
+  await end("music");
+  await pass(10);
+  expect(losses, "retries are delayed").toBeLessThan(5);
+  await pass(300);
+  expect(done).toEqual(["music", "hangs", "refused"]);
+});

@@ -1,0 +1,137 @@
+import { afterAll, beforeAll, beforeEach, expect, it, vi } from "vitest";
+import { fakeClock } from "#engine/clock";
+import { PageReloader } from "#engine/host/page_reloader";
+import { storage } from "#engine/storage";
+
+const time = fakeClock();
+const reloadPage = vi.fn();
+let page: string | undefined;
+/** Version of the tables and images that the page was loaded with. */
+let resources = "";
+/** Whether script files can't be fetched. */
+let areScriptsUnavailable = false;
+
+beforeAll(() => {
+  vi.stubGlobal("location", { href: "http://game/" });
+  const signOf = (place: string) => (place === "html" ? resources : "index-1a.js");
+  vi.stubGlobal("document", { querySelector: (place: string) => ({ getAttribute: () => signOf(place) }) });
+  vi.stubGlobal("fetch", async (address: string) => {
+    if (page === undefined || (areScriptsUnavailable && address.endsWith(".js")))
+      throw new TypeError("no line");
+    return new Response(page.replace(/index.*/, '<script type="module" crossorigin src="$&"></script>'));
+  });
+});
+beforeEach(() => {
+  reloadPage.mockClear();
+  storage.remove("lost_scripts");
+});
+afterAll(() => {
+  time.restore();
+  vi.unstubAllGlobals();
+});
+
+const HOUR_MS = 3_600_000;
+
+it.each<[what: string, page: string | undefined, failures: string[], pause: number, expected: string[][]]>([
+  ["one that the browser no longer requests", "index-1a.js", ["a", "a", "a"], 1000, [["line"]]],
+  ["those of an old build", "index-2b.js", ["a"], 0, [["version"]]],
+  ["none that failed once", "index-1a.js", ["a", "b", "c"], 1000, []],
+  // Some browsers' errors don't name the script, so errors that are hours apart may have different causes.
+  ["none that failed hours ago", "index-1a.js", ["a", "a", "a"], HOUR_MS, []],
+  ["none while the connection is lost", undefined, ["a", "a", "a"], 1000, []],
+  ["none behind a hotel's login page", "Welcome!", ["a", "a", "a"], 1000, []],
+])(
+  "reloads the page for scripts that couldn't be loaded: %s",
+  async (_what, answer, failures, pause, expected) => {
+    page = answer;
+    const scripts = new PageReloader(reloadPage);
+    for (const failure of failures) {
+      await scripts.onScriptFailed(failure);
+      time.advance(pause);
+    }
+    expect(reloadPage.mock.calls).toEqual(expected);
+  },
+);
+
+it("reloads a page whose tables differ from the server's, even if its scripts are the same", async () => {
+  page = "index-1a.js";
+  for (resources of ["0f", ""]) await new PageReloader(reloadPage).onConnected();
+  expect(reloadPage.mock.calls).toEqual([["version"]]);
+});
+
+it("waits longer before each reload if a script still doesn't load", async () => {
+  page = "index-1a.js";
+  const starts: number[] = [];
+  let scripts = new PageReloader(reloadPage);
+  for (let minute = 0; minute < 35; minute += 0.25) {
+    reloadPage.mockClear();
+    for (let tries = 0; tries < 3; tries++) await scripts.onScriptFailed("a");
+    if (reloadPage.mock.calls.length > 0) {
+      starts.push(minute);
+      scripts = new PageReloader(reloadPage);
+    }
+    time.advance(15_000);
+  }
+  expect(starts).toEqual([0, 1, 3, 7, 15, 31]);
+});
+
+it("reloads the page for each script that fails although it is available, whatever was lost before", async () => {
+  page = "index-1a.js";
+  const starts: string[] = [];
+  for (const script of ["game", "hall", "screens", "shop"]) {
+    const scripts = new PageReloader(() =>
+      starts.push(`${script}, ${areScriptsUnavailable ? "cut" : "there"}`),
+    );
+    for (const cut of [true, true, true, true, false, false]) {
+      areScriptsUnavailable = cut;
+      await scripts.onScriptFailed(`Failed to fetch dynamically imported module: http://game/${script}.js`);
+    }
+  }
+  expect(starts).toEqual(["game, cut", "game, there", "hall, there", "screens, there", "shop, there"]);
+});
+
+it("checks again after a request without a response", async () => {
+  page = "index-1a.js";
+  const swallow = (_address: unknown, { signal }: RequestInit = {}) =>
+    new Promise<Response>((_answer, fail) => signal?.aborted && fail(signal.reason));
+  vi.spyOn(AbortSignal, "timeout").mockReturnValueOnce(AbortSignal.abort());
+  vi.spyOn(globalThis, "fetch").mockImplementationOnce(swallow);
+  const scripts = new PageReloader(reloadPage);
+  for (let tries = 0; tries < 4; tries++) {
+    void scripts.onScriptFailed("a");
+    await new Promise(setImmediate);
+  }
+  expect(reloadPage.mock.calls).toEqual([["line"]]);
+});
+
+it("reloads a page that is older than the server when it connects, but not endlessly", async () => {
+  const scripts = new PageReloader(reloadPage);
+  for (const answer of [undefined, "Welcome!", "index-1a.js", "index-2b.js", "index-2b.js"]) {
+    page = answer;
+    await scripts.onConnected();
+  }
+  expect(reloadPage.mock.calls).toEqual([["version"]]);
+});
+
+it("lets the player see the end of a fight before it reloads an old page", async () => {
+  page = "index-2b.js";
+  let endFight = () => {};
+  const fight = new Promise<void>((resolve) => {
+    endFight = resolve;
+  });
+  const connected = new PageReloader(reloadPage, () => fight).onConnected();
+  await new Promise((resolve) => setTimeout(resolve));
+  expect(reloadPage).not.toHaveBeenCalled();
+  endFight();
+  await connected;
+  expect(reloadPage.mock.calls).toEqual([["version"]]);
+});
+
+it("counts the failures of each page separately", async () => {
+  page = "index-1a.js";
+  for (let pages = 0; pages < 4; pages++) {
+    const scripts = new PageReloader(reloadPage);
+    for (let tries = 0; tries < 2; tries++) await scripts.onScriptFailed("a");
+  }
+  expect(reloadPage).not.toHaveBeenCalled();
+});

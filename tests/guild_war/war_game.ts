@@ -1,0 +1,64 @@
+import { vi } from "vitest";
+import { clock } from "#engine/clock";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { ServerTime } from "#scripts/client_core/time/server_time";
+import { TIME_ONE_WEEK_SEC } from "#scripts/client_core/time/time_const";
+import { GVGTimeNodeType } from "#scripts/game_data/rules/guild_war_rules";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GameDataGVG } from "#scripts/guild_war/gamedata_gvg";
+import { gvg_player_data } from "#scripts/guild_war/gvg_player_data";
+import { seconds } from "#server/game/days";
+import { addMember } from "#server/game/guild/guild_members";
+import { createGuild } from "#server/game/guild/guild_store";
+import { startOf } from "#server/gvg/settings";
+import { WarRobots } from "#server/gvg/war_robots";
+import { warRoomOf } from "#server/gvg/war_room";
+import { clock as device } from "../client_core/scripted_connections";
+import type { OpenGame } from "../support/open_game";
+import { playUnlockedGame } from "../support/real_services";
+import { startBattleServer } from "./battle_connection";
+
+/** Moves all clocks forward to a phase, and `later` seconds into it. */
+export function goTo(phase: GVGTimeNodeType, later = 1) {
+  const left = startOf(phase) + later - seconds();
+  device.shiftWallClock(1000 * (left >= 0 ? left : left + TIME_ONE_WEEK_SEC));
+  ServerTime.setime(clock.now());
+}
+
+// Disable the inhabitants: they act once a second, so the result would depend on the machine's speed.
+WarRobots.prototype.act = () => {};
+
+export const own = () => gvg_player_data.getSelfPlayer();
+
+/** Starts the game with a player whose guild has signed up for this week's war. */
+export async function startWarGame(game: OpenGame) {
+  const { player, services } = await playUnlockedGame(game);
+  const battle = startBattleServer(services.service);
+  player.record.StringPropMgr.nick = "i18n_27";
+  const guild = createGuild(services.players, { icon: 1, joinType: 1, joinCondition: 1, founder: player.id });
+  addMember(services.players, guild, player.id);
+  goTo(GVGTimeNodeType.Signup);
+  const room = () => warRoomOf(services.players);
+  room().signUp(player.id);
+  services.service.settleOnlinePlayers();
+  await game.play(3);
+
+  const enter = async () => {
+    const entered = vi.fn();
+    void GameDataGVG.fetchEnterData(entered);
+    await game.play(0.3);
+    return entered;
+  };
+  const leave = async (wait = 1) => {
+    Notifier.trigger(GameEventType.GVG_EXIT_GVG);
+    await game.play(wait);
+  };
+  /** Responses only arrive while the game runs. */
+  const answered = async <Answer>(asked: Promise<Answer>) => {
+    await game.play(0.2);
+    return asked;
+  };
+  return { player, services, battle, room, enter, leave, answered };
+}
+
+export type WarGame = Awaited<ReturnType<typeof startWarGame>>;

@@ -1,0 +1,255 @@
+import { afterAll, expect, it, vi } from "vitest";
+import { clock } from "#engine/clock";
+import { host, hostEvents } from "#engine/host/host";
+import { PageReloader } from "#engine/host/page_reloader";
+import { storage } from "#engine/storage";
+import { FrameEvent } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { core } from "#scripts/client_core/modules/core_module";
+import { ViewFactory } from "#scripts/client_core/screens/view_factory";
+import { Launcher } from "#scripts/launch/launcher";
+import { LoginManager } from "#scripts/launch/login_manager";
+import type { PersistentDialog } from "#scripts/launch/persistent_dialog";
+import { stopServerNotices } from "#scripts/launch/stop_server_notices";
+import { readRequest, splitFrames } from "#scripts/protocol/frame_codec";
+import { writeResponse } from "#server/write_response";
+import { clock as stepClock } from "../client_core/scripted_connections";
+import { boxes, notices, pass, share, signIn, signOut, sockets } from "./game_server";
+
+const HISTORY_COUNT = 1000;
+const PLAYER = 4_300_000_001;
+
+/**
+ * State of the random numbers. Each history starts with its own, so that a failed one can be repeated alone.
+ */
+let state = 0;
+function random() {
+  state = (48_271 * state) % 0x7fffffff;
+  return state / 0x7fffffff;
+}
+const oneOf = <Thing>(things: readonly Thing[]) => things[Math.floor(random() * things.length)];
+
+/** States of the network: "dead" drops all data silently, "cut" fails immediately. */
+const LINE_STATES = ["fine", "fine", "dead", "cut"] as const;
+/** The `Code` of the response to a login, by the server's state. */
+const SERVER_CODES = {
+  well: 0,
+  full: 16,
+  "in maintenance": 7,
+  refuses: 3,
+  "hangs up": undefined,
+  deaf: undefined,
+};
+
+const fine = {
+  line: "fine" as (typeof LINE_STATES)[number],
+  server: "well" as keyof typeof SERVER_CODES,
+  delay: 0.2,
+};
+/** `delay` is in seconds. With `isOnRoad`, the client gets a response each second. */
+const world = { ...fine, isOnRoad: false, restarts: false };
+
+/** The network between a socket of the client and the server. */
+interface Link {
+  age: number;
+  isOpen: boolean;
+  /** No more data arrives through it, even if the network is back. */
+  isLost: boolean;
+  answers: { due: number; bytes: Uint8Array }[];
+}
+type Socket = (typeof sockets)[number];
+const wires = new Map<Socket, Link>();
+
+/** Seconds after which a browser gives up on a connection. */
+const TIMEOUT_SECONDS = 120;
+
+function end(socket: Socket, how: "end" | "fail" = "end") {
+  wires.delete(socket);
+  socket[how]();
+}
+
+function transport(socket: Socket, wire: Link) {
+  wire.age += 0.1;
+  if (socket.closed) return end(socket);
+  if (world.line === "cut") return end(socket, wire.isOpen ? "end" : "fail");
+  if (world.line === "dead") wire.isLost ||= !wire.isOpen || random() < 0.05;
+  if (wire.isLost && wire.age > TIMEOUT_SECONDS) return end(socket, "fail");
+  if (wire.isLost || world.line === "dead") return;
+  if (wire.isOpen) serve(socket, wire);
+  else if (wire.age >= world.delay) {
+    wire.isOpen = true;
+    socket.open();
+    if (world.server === "hangs up") end(socket);
+  }
+}
+
+function serve(socket: Socket, { age, answers }: Link) {
+  const answer = (name: "Login" | "HeartBeat" | "DomainCheckPh", fields = {}) =>
+    answers.push({ due: age + world.delay, bytes: writeResponse(name, fields, PLAYER) });
+  const requests = socket.sent.splice(0).flatMap((bytes) => splitFrames(bytes as Uint8Array).frames);
+  for (const name of requests.map((frame) => readRequest(frame)?.info.className)) {
+    const Code = SERVER_CODES[world.server];
+    if (name === "HeartBeat") answer(name, { ServerTs: clock.now() });
+    else if (name === "Login" && Code !== undefined)
+      answer(name, { Code, Seconds: 5, ServerTs: clock.now() });
+  }
+  if (world.isOnRoad && core.UserInfo.gameEnter && Math.round(age * 10) % 10 === 0) answer("DomainCheckPh");
+  while (answers[0]?.due <= age && !socket.closed)
+    socket.receive((answers.shift() as Link["answers"][0]).bytes);
+}
+
+const { question } = LoginManager as unknown as { question: PersistentDialog };
+/** Seconds until the account service responds to each pending request. */
+let accountAnswers: number[] = [];
+
+function play(seconds: number, isFrozen = false) {
+  for (let ticks = Math.round(seconds * 10); ticks > 0; ticks--) {
+    for (const socket of sockets.splice(0))
+      wires.set(socket, { age: 0, isOpen: false, isLost: false, answers: [] });
+    for (const [socket, wire] of wires) transport(socket, wire);
+    accountAnswers = accountAnswers.map((left) => left - 0.1);
+    if (accountAnswers[0] <= 0) {
+      accountAnswers.shift();
+      core.SDK.onLoginResult(world.line === "fine" ? { userId: 77 } : {});
+    }
+    if (isFrozen) stepClock.advance(100);
+    else pass(0.1);
+    if (world.restarts) startPage();
+  }
+}
+
+/** Resets everything that doesn't survive a reload of the page. */
+function leavePage() {
+  world.restarts = false;
+  for (const _ of accountAnswers.splice(0)) core.SDK.onLoginResult({});
+  LoginManager.logoutGame();
+  question.withdraw();
+  LoginManager.modalShown = false;
+  Launcher.isServerDown = false;
+  core.UserInfo.gameEnter = undefined;
+  for (const list of [boxes, notices]) list.length = 0;
+}
+
+function startPage() {
+  leavePage();
+  core.UserInfo.parseLoginData({ userId: 77 });
+  LoginManager.loginSuccess();
+  LoginManager.contentTCP();
+}
+
+function answerQuestion() {
+  const [notice] = notices.splice(0);
+  const box = notice ? undefined : boxes.splice(0).at(-1);
+  notice?.callback?.();
+  box?.callback?.(random() < 0.8 ? { confirm: true } : { cancel: true });
+}
+
+const events = {
+  line: () => Object.assign(world, { line: oneOf(LINE_STATES) }),
+  server: () => Object.assign(world, { server: oneOf(Object.keys(SERVER_CODES)) }),
+  slow: () => Object.assign(world, { delay: oneOf([0.2, 1, 3, 6]) }),
+  answer: answerQuestion,
+  "other account": startPage,
+  drop() {
+    for (const socket of wires.keys()) end(socket);
+  },
+  sleep() {
+    hostEvents.emit("hide");
+    share.startTime = clock.now();
+    play(random() * oneOf([5, 40, 200]), random() < 0.7);
+    hostEvents.emit("show");
+  },
+  "hall opens"() {
+    boxes.length = 0;
+    Notifier.trigger(FrameEvent.VIEW_SCENE_CHANGE);
+  },
+  "logged out"() {
+    const bytes = writeResponse("TickOut", { Reason: oneOf([1, 55, 103]) }, PLAYER);
+    for (const [socket, { isOpen }] of wires) if (isOpen) socket.receive(bytes);
+  },
+};
+
+function begin() {
+  signIn();
+  const restart = () => void Object.assign(world, { restarts: true });
+  for (const way of ["restartMiniProgram", "restartOrExitMiniProgram", "exitGameProgram"] as const)
+    vi.spyOn(core.Device, way).mockImplementation(restart);
+  vi.spyOn(host, "call").mockImplementation((_type, method) => {
+    if (method === "loginByToken") accountAnswers.push(world.line === "dead" ? 30 : world.delay);
+  });
+  vi.spyOn(ViewFactory, "closeWindow").mockImplementation((name) => {
+    if (name === "msg_box_window") boxes.length = 0;
+  });
+  vi.spyOn(stopServerNotices, "withdraw").mockImplementation(() => void notices.splice(0));
+  Object.assign(world, fine, { isOnRoad: random() < 0.5 });
+  LoginManager.contentTCP();
+  play(oneOf([0, 0.3, 2]));
+}
+
+/** Returns whether the player gets back into the game within a minute, and stays there. */
+function comesBack(eachSecond = () => {}) {
+  let online = 0;
+  for (let second = 0; second < 60 && online < 20; second++) {
+    eachSecond();
+    play(1);
+    online = LoginManager.isContentServer ? online + 1 : 0;
+  }
+  return online > 0;
+}
+
+it("whatever network and server do, the player gets back into the game, or is told what to do", () => {
+  Notifier.listen(FrameEvent.FRAME_ON_SHOW, () => Launcher.connect(), world);
+  const lost: string[] = [];
+  for (let history = 1; history <= HISTORY_COUNT; history++) {
+    state = history * 7_919_000;
+    begin();
+    const story: string[] = [];
+    for (let steps = 2 + random() * 6; steps > 0; steps--) {
+      const event = oneOf(Object.keys(events) as (keyof typeof events)[]);
+      events[event]();
+      const seconds = random() * oneOf([1, 5, 30]);
+      story.push(`${event} (${world.line}, ${world.server}) ${seconds.toFixed(1)} s`);
+      play(seconds);
+    }
+    Object.assign(world, fine);
+    const isTold = comesBack() || boxes.length + notices.length > 0;
+    if (!isTold || !comesBack(() => random() < 0.3 && answerQuestion()))
+      lost.push(`${history}: ${story.join(", ")}`);
+    leavePage();
+    wires.clear();
+    signOut();
+  }
+  expect(lost).toEqual([]);
+});
+afterAll(() => Notifier.ignoreScope(world));
+
+it("a script that was lost in network failures is loaded eventually", async () => {
+  let isCut = false;
+  vi.stubGlobal("location", { href: "http://game/" });
+  vi.stubGlobal("document", { querySelector: () => ({ getAttribute: () => "index.js" }) });
+  vi.stubGlobal("fetch", async () => (isCut ? Promise.reject(new TypeError()) : new Response("index.js")));
+  for (let history = 1; history <= 100; history++) {
+    state = history * 7_919_000;
+    storage.remove("lost_scripts");
+    /** Browsers remember a failed script until the page is closed. */
+    let page = { isScriptLost: false, loaded: 0 };
+    const start = () => {
+      page = { isScriptLost: false, loaded: 0 };
+      scripts = new PageReloader(start);
+    };
+    let scripts = new PageReloader(start);
+    // Some failures are so short that they only affect the script.
+    const cuts = [0, 35, 70].map((from) => ({ from: from + random() * 10, seconds: oneOf([0, 1, 5, 15]) }));
+    let second = 0;
+    for (; second < 400 && page.loaded < 30; second++) {
+      const cut = cuts.find(({ from, seconds }) => second >= from && second <= from + seconds + 1);
+      isCut = Boolean(cut?.seconds);
+      page.isScriptLost ||= cut !== undefined;
+      if (page.isScriptLost) await scripts.onScriptFailed("hall.js");
+      else page.loaded++;
+      stepClock.advance(1000);
+    }
+    expect(second, `history ${history}`).toBeLessThan(400);
+  }
+  vi.unstubAllGlobals();
+});

@@ -1,0 +1,150 @@
+import { afterEach, beforeEach, expect, it } from "vitest";
+import { fakeClock } from "#engine/clock";
+import { TIME_ONE_HOUR_MSEC } from "#scripts/client_core/time/time_const";
+import { takeDelta } from "#scripts/entity/delta";
+import { GameEntity } from "#scripts/entity/game_entity";
+import { playerFields } from "#scripts/entity/player_props";
+import { MineTool } from "#scripts/game_data/rules/mine_rules";
+import type { MessageName } from "#scripts/protocol/client_protocols";
+import type { ClientRequest } from "#scripts/protocol/frame_codec";
+import { getOrCreateStack } from "#server/game/bag";
+import { timeOf } from "#server/game/days";
+import { summaryOf } from "#server/game/inhabitants/player_summary";
+import { Player } from "#server/game/player";
+import { seedRandom } from "#server/game/random";
+import { COUNTER_FIELDS, settle } from "#server/game/settle";
+import { AutoPlayer } from "../../tools/simulation/auto_player";
+import { Client } from "../../tools/simulation/client";
+import { Fighter, levelsWon } from "../../tools/simulation/fights";
+import { Habits } from "../../tools/simulation/play_habits";
+import { mine } from "../../tools/simulation/territory";
+import { createNewPlayer } from "../server/game/new_player";
+
+const FIRST_STAGE = 220101011;
+const LATE_STAGE = 220901011;
+
+let time = fakeClock();
+beforeEach(() => {
+  time.restore();
+  time = fakeClock();
+  seedRandom(7);
+});
+afterEach(() => {
+  time.restore();
+  seedRandom();
+});
+
+it("a simulated player reports fights as a client does, and advances on the server", () => {
+  const me = new AutoPlayer(createNewPlayer());
+  const fighter = new Fighter(me, time.advance);
+  new Habits(me, fighter).visit(300, 3);
+  expect(levelsWon(me.record.MaxProgress)).toBeGreaterThan(20);
+  expect(me.gains[11011002].road).toBeGreaterThan(0);
+  expect(Object.keys(fighter.client.longest)).toEqual(
+    expect.arrayContaining(["road", "boss rush", "coin cave"]),
+  );
+});
+
+it("a player who digs straight down, and uses all tools, gets about one row deeper with each pickaxe", () => {
+  const me = new AutoPlayer(createNewPlayer());
+  const { record } = me;
+  record.MaxProgress = LATE_STAGE;
+  me.succeeds("MineOpen");
+  const [first, then] = [0, 1].map(() => {
+    getOrCreateStack(record, MineTool.Pickaxe).Count = 1000;
+    mine(me);
+    return record.MineManager.Deep;
+  });
+  expect((then - first) / 1000).toBeGreaterThan(0.7);
+  expect((then - first) / 1000).toBeLessThan(1.4);
+});
+
+it("a simulated life fails with a report that the port would refuse", () => {
+  const me = new AutoPlayer(createNewPlayer());
+  const client = new Client(me, time.advance, 200);
+  client.enter("main_fight_multiple_roles", me.player.id);
+  expect(() => client.fight()).toThrow(
+    /^Day 1, road, stage 220101011: the report has \d{3,} bytes, the server accepts 200$/,
+  );
+});
+
+/** A resident whose races the server always counts as lost. */
+class RefusedRacer extends AutoPlayer {
+  override report(request: ClientRequest) {
+    const answer = super.report(request);
+    return request.info.className === "CheckChampionFightResult" ? { ...answer, Pass: 0 } : answer;
+  }
+}
+
+it("a simulated life fails if the server doesn't accept an honest victory in a race", () => {
+  time.restore();
+  time = fakeClock(timeOf("2026-12-25 06:00:00"));
+  const me = new RefusedRacer(createNewPlayer());
+  const { record } = me;
+  record.MaxProgress = LATE_STAGE;
+  record.UgcManager.serverOpenTime = timeOf("2026-12-23 06:00:00");
+  for (const prop of [record.AttackProp, record.HpProp]) prop.Level = 1e7;
+  me.settle();
+  expect(() => new Fighter(me, time.advance).race()).toThrow(/^Day 1, race, stage \d+: .* rejected/);
+});
+
+/** A resident who is compared with a copy whose values are all computed from scratch. */
+class CheckedResident extends AutoPlayer {
+  /** Number of messages after which little had to be recomputed, and of all messages. */
+  readonly looks = { routine: 0, all: 0 };
+  /** Fields of the record that routine messages have changed. */
+  readonly counters = new Set<string>();
+
+  override request(name: MessageName, claims: object = {}) {
+    const answer = super.request(name, claims);
+    this.examine(name);
+    return answer;
+  }
+
+  override report(request: ClientRequest) {
+    const { player, record, counters } = this;
+    // Changes over time are found when all players are settled, not by this message.
+    settle(player);
+    const before = [...record._changes];
+    const answer = super.report(request);
+    if (player.hasOnlyIncome)
+      for (const { slot, _prop_name } of playerFields)
+        if (record._changes[slot] !== before[slot]) counters.add(_prop_name);
+    this.examine(request.info.className);
+    return answer;
+  }
+
+  private examine(message: string) {
+    const { player, record, looks } = this;
+    if (record._isClean) return;
+    const { hasOnlyIncome } = player;
+    player.hasOnlyIncome = false;
+    settle(player, hasOnlyIncome);
+    takeDelta(record);
+    looks.all++;
+    if (hasOnlyIncome) looks.routine++;
+    // A wrong value stays wrong for a while, and comparing is slow, so every third message is enough.
+    if (looks.all % 3) return;
+    const twin = new Player(new GameEntity.GamePlayer(), structuredClone(player.serverState), player.players);
+    twin.record.MsgReadFromBuffer(structuredClone(record.MsgWriteAll()), true);
+    settle(twin);
+    const seen = ({ record: each }: Player) => JSON.stringify([each.MsgWriteAll(), summaryOf(each)]);
+    if (seen(player) !== seen(twin)) expect(record.MsgWriteAll(), message).toEqual(twin.record.MsgWriteAll());
+  }
+}
+
+it("computed values stay correct until their sources change, whatever a player does", () => {
+  const me = new CheckedResident(createNewPlayer());
+  const fighter = new Fighter(me, time.advance);
+  const habits = new Habits(me, fighter);
+  for (let visit = 0; visit < 2; visit++) {
+    habits.visit(200, 2);
+    time.advance(11 * TIME_ONE_HOUR_MSEC);
+  }
+  // Repeated victories only change counters.
+  me.record.CurProgress = FIRST_STAGE;
+  fighter.walk(300);
+  expect(me.looks.routine).toBeGreaterThan(50);
+  expect(me.looks.all).toBeGreaterThan(1000);
+  expect([...me.counters].sort(), "fields changed by a repeated victory").toEqual([...COUNTER_FIELDS].sort());
+}, 180_000);

@@ -1,0 +1,48 @@
+import { expect } from "vitest";
+import { GameEntity } from "#scripts/entity/game_entity";
+import type { MessageName } from "#scripts/protocol/client_protocols";
+import { handlers } from "#server/game/features";
+import { createPlayer } from "#server/game/new_player";
+import type { Player } from "#server/game/player";
+import { RequestError } from "#server/game/request_error";
+import { settle, settleIfDue, startDayIfDue } from "#server/game/settle";
+import { emptyWorld } from "../../support/empty_world";
+
+const [FIRST_MAIN_QUEST, LATE_MAIN_QUEST] = [51010000, 51010040];
+
+/** Creates a player who has logged in for the first time. No connection takes their pending messages. */
+export function createNewPlayer(id = 7) {
+  const player = createPlayer(emptyWorld(), id);
+  player.isOnline = true;
+  startDayIfDue(player);
+  settle(player);
+  return player;
+}
+
+/** Moves the player past the main quests that unlock the summons. */
+export function openSummons({ record }: Player) {
+  const tasks = record.GameSimpleTaskManager;
+  for (const id of tasks.keys()) if (Number(id) > FIRST_MAIN_QUEST) tasks.remove(id);
+  tasks.add(LATE_MAIN_QUEST, Object.assign(new GameEntity.GameSimpleTask(), { ID: LATE_MAIN_QUEST }));
+}
+
+// biome-ignore lint/suspicious/noExplicitAny: a test knows what it asked for
+type Answer = Record<string, any>;
+
+const goodsOf = ({ record }: Player) => JSON.stringify(record.BagManager);
+
+/** Handles a message as the server does, and returns the response. */
+export function ask(player: Player, name: MessageName, claims: object = {}, values: unknown[] = []): Answer {
+  const handler = handlers[name] as (player: Player, claims: object, values: unknown[]) => object | undefined;
+  settleIfDue(player);
+  const goods = goodsOf(player);
+  try {
+    return { Code: 0, ...handler(player, claims, values) };
+  } catch (error) {
+    if (!(error instanceof RequestError)) throw error;
+    expect(goodsOf(player), `${name} changed the player's items before refusing the request`).toBe(goods);
+    return { Code: error.code };
+  } finally {
+    settle(player);
+  }
+}

@@ -1,0 +1,90 @@
+import { afterEach, beforeEach, expect, it } from "vitest";
+import { fakeClock } from "#engine/clock";
+import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
+import { give } from "#server/game/bag";
+import type { Player } from "#server/game/player";
+import { advanceQuests } from "#server/game/quest_progress";
+import { purchaseEffects } from "#server/game/shop/purchase_effects";
+import { ask, createNewPlayer } from "./new_player";
+
+const UNCLAIMED_MAIL = 6;
+const [GEM, TOKEN_COIN, PASS_EXPERIENCE, MEDAL] = [11011001, 11011007, 11110020, 11022006];
+/** The first quest of the thirty-day event. */
+const DRAW_QUEST = 51081001;
+
+let clock: ReturnType<typeof fakeClock>;
+let player: Player;
+beforeEach(() => {
+  clock = fakeClock(Date.parse("2027-01-10T12:00:00"));
+  player = createNewPlayer();
+  player.record.MaxProgress = 220103011;
+});
+afterEach(() => clock.restore());
+
+const letters = () => player.record.MailMgr.Mails.values().filter(({ ConfId }) => ConfId === UNCLAIMED_MAIL);
+
+/** Returns the contents of the mails about unclaimed rewards: counts by item ID. */
+const contents = () =>
+  letters().map(({ MailRewards }) =>
+    Object.fromEntries(MailRewards.values().map(({ ItemId, Count }) => [ItemId, Count])),
+  );
+
+function buy(us_price: number, content: string[]) {
+  const product = { productId: "pack", content, us_price } as Parameters<(typeof purchaseEffects)[number]>[1];
+  for (const effect of purchaseEffects) effect(player, product);
+}
+
+const wait = (days: number) => {
+  clock.advance(days * TIME_ONE_DAY_MSEC);
+  ask(player, "VipFlag");
+};
+
+it.each([
+  ["tiers of the token event", 14, () => buy(0, [`${TOKEN_COIN}:99`]), { 11080226: 1, 11080227: 1 }],
+  ["steps of the recharge week", 7, () => buy(5, []), { [GEM]: 3000 }],
+  [
+    "steps of the week pass",
+    7,
+    () => Object.assign(player.record.WeekBattlePassMgr, { Score: 1 }),
+    { [GEM]: 500 },
+  ],
+  ["points of the guild war", 7, () => advanceQuests(player.record, "gvg_score", 100), { [MEDAL]: 50 }],
+  ["quests of the draw week", 7, () => advanceQuests(player.record, "all_summon", 35), { [GEM]: 200 }],
+  [
+    "quests of a new player's week",
+    7,
+    () => advanceQuests(player.record, "role_draw_all", 10),
+    { [GEM]: 500 },
+  ],
+  ["quests of the thirty days", 30, () => advanceQuests(player.record, "all_summon", 350), { [GEM]: 300 }],
+  [
+    "levels of the season",
+    30,
+    () => give(player.record, [{ itemId: PASS_EXPERIENCE, count: 20 }]),
+    { [GEM]: 200, 12000108: 1 },
+  ],
+])("mails unclaimed rewards once: %s", (_what, days, reach, expected) => {
+  reach();
+  ask(player, "VipFlag");
+  expect(contents()).toEqual([]);
+  wait(days + 1);
+  expect(contents()).toContainEqual(expected);
+  const sent = contents().length;
+  wait(1);
+  expect(contents()).toHaveLength(sent);
+});
+
+it("starts each draw week with the first round", () => {
+  ask(player, "VipFlag");
+  player.record.SummonWeekManager.ShowCount = 2;
+  wait(8);
+  expect(player.record.SummonWeekManager.ShowCount).toBe(0);
+});
+
+it("pays nothing for an event that is over", () => {
+  const claim = () => ask(player, "TaskGetReward", { TaskId: DRAW_QUEST }).Code;
+  advanceQuests(player.record, "all_summon", 700);
+  expect(claim()).toBe(0);
+  wait(31);
+  expect([claim(), ask(player, "TaskGetReward", { TaskId: DRAW_QUEST + 1 }).Code]).toEqual([9999, 9999]);
+});

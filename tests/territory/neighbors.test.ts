@@ -1,0 +1,359 @@
+import { beforeAll, beforeEach, expect, it, vi } from "vitest";
+import type { Node } from "#engine/node";
+import { ChatMgr } from "#scripts/chat/gamedata_chat";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import type { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { GameViewFactory } from "#scripts/client_core/screens/game_view_factory";
+import { TIME_ONE_DAY_MSEC, TIME_ONE_HOUR_MSEC } from "#scripts/client_core/time/time_const";
+import { FightEventType } from "#scripts/fight/fight_events";
+import { DomainReportType } from "#scripts/game_data/rules/territory_rules";
+import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { Util } from "#scripts/global/definitions/util";
+import type { CommonTableView } from "#scripts/global/lists/common_table_view";
+import { closeAllWindows, openNamedWindow } from "#scripts/global/windows/open_window";
+import { AppConst } from "#scripts/protocol/app_const";
+import { sendRequest } from "#scripts/protocol/send_request";
+import { TerritoryManager } from "#scripts/territory/gamedata_territory";
+import type { TerritoryReportsWindow } from "#scripts/territory/territory_battle_report_window";
+import { TerritoryFight } from "#scripts/territory/territory_const";
+import type { TerritoryFightResultWindow } from "#scripts/territory/territory_fight_result_window";
+import type { TerritoryLiegeWindow } from "#scripts/territory/territory_liege_window";
+import type { TerritoryNeighborWindow } from "#scripts/territory/territory_neighbor_window";
+import { fightDuel } from "#server/game/fights/arranged_fights";
+import { addMember } from "#server/game/guild/guild_members";
+import { allGuilds, editGuild } from "#server/game/guild/guild_store";
+import { type Person, playerDirectory } from "#server/game/inhabitants/player_directory";
+import { settle } from "#server/game/settle";
+import { assignLiege, liegeOf, totalTribute } from "#server/game/territory/territory_bonds";
+import { reportTo } from "#server/game/territory/territory_news";
+import { type OpenGame, openGame } from "../support/open_game";
+import { playUnlockedGame, resetGame } from "../support/real_services";
+import { at, textAt } from "../support/seen";
+
+const ALL_UNLOCKED_STAGE = 220301011;
+
+let game: OpenGame;
+let play: Awaited<ReturnType<typeof playUnlockedGame>>;
+/** Inhabitants who have had no contact with players. */
+let strangers: Person[];
+const self = () => playerDirectory(play.player.players).find(play.player.id) as Person;
+const serve = (vassal: Person, liege: { id: number } | undefined) =>
+  assignLiege(play.player.players, vassal, liege?.id ?? 0);
+
+beforeAll(async () => {
+  game = await openGame();
+  play = await playUnlockedGame(game);
+  const { record, players } = play.player;
+  record.MaxProgress = ALL_UNLOCKED_STAGE;
+  record.UgcManager.serverOpenTime -= 30 * TIME_ONE_DAY_MSEC;
+  for (const prop of [record.AttackProp, record.HpProp]) prop.Level = 3000;
+  settle(play.player);
+  strangers = playerDirectory(players).around(100, 8, 1);
+  // At this stage, offers open first.
+  await game.play(3);
+}, 60_000);
+
+beforeEach(() => resetGame(game));
+
+const tap = (from: { node: Node }, path: string) => game.press(at(from, path));
+const isShown = (from: { node: Node }, ...paths: string[]) =>
+  paths.filter((path) => at(from, path).activeInHierarchy);
+
+const cellsOf = (list: CommonTableView) => list.content?.children ?? [];
+
+async function openAnd<Window extends BaseWindow>(name: string, param?: unknown) {
+  openNamedWindow(name, param);
+  const window = await game.findWindow<Window>(name);
+  await game.play(0.6);
+  return window;
+}
+
+it("the lists of neighbors don't mix, and a visit continues through the shown list", async () => {
+  const window = await openAnd<TerritoryNeighborWindow>("territory_neighbor_window");
+  const shown = () => window.table.getCellDatalist() as { Rank: number; BBQ: { Type: number } }[];
+  const people = shown();
+  expect(people.length).toBeGreaterThan(0);
+  // The player taps two tabs in quick succession.
+  game.tap(at(window, "toggleGroup/Toggle2"));
+  game.tap(at(window, "toggleGroup/Toggle3"));
+  await game.play(0.6);
+  expect(shown().map(({ Rank }) => Rank)).toEqual(shown().map((_, place) => place + 1));
+  const [third, fourth] = cellsOf(window.table).slice(2);
+  expect(isShown({ node: third }, "layout/left/rank_3", "layout/left/rank_4")).toHaveLength(1);
+  expect(textAt({ node: fourth }, "layout/left/rank_4/rank:lab")).toBe("4");
+  await tap(window, "toggleGroup/Toggle1");
+  expect(shown()).toEqual(people);
+  const asked = vi.spyOn(TerritoryManager, "showNeighborList", "set");
+  await tap(window, "filterbg/filter/Toggle2");
+  expect(new Set(shown().map(({ BBQ }) => BBQ.Type))).toEqual(new Set([2]));
+  expect(asked).toHaveBeenCalledTimes(1);
+  const [first] = TerritoryManager.showNeighborList;
+  await tap({ node: cellsOf(window.table)[0] }, "btn_go");
+  const visit = await game.findWindow<BaseWindow>("territory_other_window");
+  await game.play(1.5);
+  const land = "territory_view/territory_main_window";
+  expect(textAt(visit, `${land}/top/g_name:lab`)).toBe(first.Name);
+  expect(isShown(visit, `${land}/neighbor/change_view/right`)).toHaveLength(1);
+  const [clouds, next] = ["change:ske", "neighbor/change_view/right"].map((path) =>
+    at(visit, `${land}/${path}`),
+  );
+  const seen: number[] = [];
+  for (let taps = 0; taps < 2; taps++) {
+    game.tap(next);
+    await game.play(0.2);
+    seen.push(clouds.opacity);
+  }
+  expect(seen[0], "clouds are shown during the change").toBeGreaterThan(0);
+  expect(seen[1], "a second tap does not restart the clouds").toBeGreaterThan(1.5 * seen[0]);
+});
+
+it("the guild's list contains the player, but without a button to visit", async () => {
+  const window = await openAnd<TerritoryNeighborWindow>("territory_neighbor_window");
+  await tap(window, "toggleGroup/Toggle2");
+  expect(isShown(window, "none")).toHaveLength(1);
+  const { players, id } = play.player;
+  const guild = editGuild(players, allGuilds(players)[0].id);
+  if (guild) addMember(players, guild, id);
+  closeAllWindows();
+  const again = await openAnd<TerritoryNeighborWindow>("territory_neighbor_window");
+  await tap(again, "toggleGroup/Toggle2");
+  const members = again.table.getCellDatalist() as { PlayerUid: number }[];
+  const place = members.findIndex(({ PlayerUid }) => PlayerUid === id);
+  again.table.scrollToIndexItem(place);
+  await game.play(0.3);
+  const cells = cellsOf(again.table);
+  expect(
+    cells
+      .filter(({ active }) => active)
+      .map((cell) => [cell.cellID === place, at({ node: cell }, "btn_go").active]),
+  ).toContainEqual([true, false]);
+  expect(TerritoryManager.showNeighborList.some(({ PlayerUid }) => PlayerUid === id)).toBe(false);
+});
+
+/** Opens the window with a person's liege and vassals, as their land does. */
+async function openLiegeWindow(owner: Person) {
+  const isOwn = owner.id === play.player.id;
+  const answer = isOwn
+    ? sendRequest("DomainQueryMain")
+    : sendRequest("DomainQueryOther", { PlayerUid: owner.id });
+  await game.play(0.2);
+  const { Self, Master, Slaves } = (await answer) as Awaited<
+    ReturnType<typeof sendRequest<"DomainQueryOther">>
+  >;
+  const param = { boxRed: false, Self, Master, Slaves };
+  return openAnd<TerritoryLiegeWindow>("territory_liege_window", param);
+}
+
+const ACTION_PATHS = {
+  conquer: "self_info/btn_conquer",
+  lineup: "self_info/btn_lineup",
+  rebel: "bg_master/master_info/btn_rebel",
+  rescue: "rescue:but",
+  help: "askForHelp:but",
+  box: "btn_box",
+};
+
+const actionsIn = (window: { node: Node }) =>
+  Object.entries(ACTION_PATHS)
+    .flatMap(([name, path]) => (isShown(window, path).length ? name : []))
+    .join(" ");
+
+it("the actions in the liege window depend on who serves whom", async () => {
+  const [liege, vassal] = strangers;
+  const me = self();
+  const cases: [owner: Person, serves: Person | undefined, iServe: Person | undefined, actions: string][] = [
+    [me, undefined, undefined, "lineup box"],
+    [me, liege, liege, "lineup rebel help box"],
+    [vassal, undefined, undefined, "conquer"],
+    [vassal, liege, undefined, "conquer rescue"],
+    [vassal, liege, vassal, "rescue"],
+    [vassal, me, undefined, ""],
+  ];
+  for (const [owner, serves, iServe, actions] of cases) {
+    serve(vassal, undefined);
+    serve(me, iServe);
+    serve(owner, serves);
+    const window = await openLiegeWindow(owner);
+    expect(actionsIn(window)).toBe(actions);
+    closeAllWindows();
+    await game.play(0.3);
+  }
+});
+
+it("the open liege window updates when the player is conquered and released", async () => {
+  const [liege] = strangers;
+  serve(self(), undefined);
+  const window = await openLiegeWindow(self());
+  const deeds = [
+    [liege, DomainReportType.Conquered, "lineup rebel help box"],
+    [undefined, DomainReportType.Released, "lineup box"],
+  ] as const;
+  for (const [captain, report, actions] of deeds) {
+    await play.change(() => {
+      serve(self(), captain);
+      reportTo(play.player, report, liege.id);
+    });
+    expect(actionsIn(window)).toBe(actions);
+  }
+});
+
+it("a rescue is fought, reported and rewarded once", async () => {
+  const [liege, vassal] = strangers;
+  serve(self(), undefined);
+  serve(vassal, liege);
+  const bonds = await openLiegeWindow(vassal);
+  await tap(bonds, ACTION_PATHS.rescue);
+  const lineup = await game.findWindow<BaseWindow>("territory_lineup_window");
+  await game.play(0.5);
+  await tap(lineup, "bottom_bg/btn_fight");
+  expect(TerritoryManager.fight).toMatchObject({
+    fightWin: true,
+    fightType: TerritoryFight.Conquest,
+    aimUid: vassal.id,
+  });
+  expect(liegeOf(play.player.players, vassal.id)).toBe(0);
+  closeAllWindows();
+  Notifier.trigger(FightEventType.FIGHT_PLAY_DATA_END, AppConst.DomainFight);
+  const result = await game.findWindow<TerritoryFightResultWindow>("territory_fight_result_window");
+  await game.play(0.5);
+  await tap(result, "close");
+  await game.findWindow("reward_show_window");
+  expect(TerritoryManager.fight?.RescueReward).toBeUndefined();
+});
+
+it("vassals fill the tribute box, and can be released", async () => {
+  const [, , vassal] = strangers;
+  const tips = vi.spyOn(GF, "showTip").mockReturnValue(undefined as never);
+  serve(vassal, self());
+  const empty = await openLiegeWindow(self());
+  expect(textAt(empty, "self_info/sub_num:lab")).toBe("1/3");
+  await tap(empty, ACTION_PATHS.box);
+  expect(tips.mock.calls).toEqual([["i18n_1002"]]);
+  closeAllWindows();
+  game.clock.advance(3 * TIME_ONE_HOUR_MSEC);
+  await game.play(0.5);
+  const full = await openLiegeWindow(self());
+  expect(isShown(full, "btn_box/redpoint")).toHaveLength(1);
+  const row = { node: cellsOf(full.table)[0] };
+  expect(textAt(row, "tax:lab")).toMatch(/^Levied: [1-9]/);
+  await tap(row, "btn_free");
+  const question = await game.findWindow<BaseWindow>("msg_box_window");
+  await game.play(0.5);
+  await tap(question, "window/right:but");
+  expect([liegeOf(play.player.players, vassal.id), textAt(full, "self_info/sub_num:lab")]).toEqual([
+    0,
+    "0/3",
+  ]);
+  await tap(full, ACTION_PATHS.box);
+  await game.findWindow("reward_show_window");
+  expect(tips).toHaveBeenLastCalledWith("i18n_998");
+});
+
+it("a vassal sees the same tribute as the liege, even if the land's data is old", async () => {
+  const [liege] = strangers;
+  serve(self(), liege);
+  const before = sendRequest("DomainQueryMain");
+  await game.play(0.2);
+  const { Self, Master } = await before;
+  game.clock.advance(3 * TIME_ONE_HOUR_MSEC);
+  const param = { boxRed: false, Self, Master };
+  const window = await openAnd<TerritoryLiegeWindow>("territory_liege_window", param);
+  const paid = totalTribute(play.player.players, self());
+  expect([paid > 0, window.liegeTribute.text]).toEqual([true, Util.formatNumber(`${paid}`)]);
+  serve(self(), undefined);
+});
+
+it("a vassal who is already free disappears from the list without a message", async () => {
+  const [, , vassal] = strangers;
+  const tips = vi.spyOn(GF, "showTip").mockReturnValue(undefined as never);
+  serve(vassal, self());
+  const window = await openLiegeWindow(self());
+  await tap({ node: cellsOf(window.table)[0] }, "btn_free");
+  const question = await game.findWindow<BaseWindow>("msg_box_window");
+  await game.play(0.5);
+  serve(vassal, undefined);
+  await tap(question, "window/right:but");
+  expect([textAt(window, "self_info/sub_num:lab"), tips.mock.calls]).toEqual(["0/3", []]);
+});
+
+it("a new player can't be conquered", async () => {
+  const twin = play.player.players.create(77);
+  const { MaxProgress, UgcManager } = play.player.record;
+  Object.assign(twin.record, { MaxProgress });
+  twin.record.UgcManager.serverOpenTime = UgcManager.serverOpenTime;
+  settle(twin);
+  const tips = vi.spyOn(GF, "showTip").mockReturnValue(undefined as never);
+  const window = await openLiegeWindow(playerDirectory(twin.players).find(twin.id) as Person);
+  await tap(window, ACTION_PATHS.conquer);
+  expect(tips.mock.calls).toEqual([[expect.stringMatching(/^i18n_13225\((24:00|23:59):\d\d\)$/)]]);
+  expect(window.isShow).toBe(true);
+});
+
+it("calls for help have a cooldown, and need a channel in which the player may write", async () => {
+  const tips = vi.spyOn(GF, "showTip").mockReturnValue(undefined as never);
+  const canSpeak = vi.spyOn(ChatMgr, "canSpeakChannel").mockReturnValue(false);
+  vi.spyOn(ChatMgr, "checkChargeLock").mockReturnValue(false);
+  vi.spyOn(ChatMgr, "getCountLimit").mockReturnValue(3);
+  const send = vi.spyOn(ChatMgr, "reqSendChatMsgToWorld").mockResolvedValue({} as never);
+  const window = await openAnd<BaseWindow>("terriory_chat_chanel_window");
+  await tap(window, "windowNode/layout/chanel0/btn_yellow");
+  canSpeak.mockReturnValue(true);
+  await tap(window, "windowNode/layout/chanel1/btn_yellow");
+  await tap(window, "windowNode/layout/chanel1/btn_yellow");
+  expect(tips.mock.calls).toEqual([["i18n_149"], ["i18n_13175"], ["i18n_1029"]]);
+  expect(send).toHaveBeenCalledTimes(1);
+});
+
+it("a report can replay its fight, and reading the reports clears the badge", async () => {
+  const { player } = play;
+  const [robber, rebel] = strangers;
+  const fight = fightDuel(AppConst.DomainFight, robber.record, player.record);
+  reportTo(player, DomainReportType.VassalLost, rebel.id);
+  reportTo(player, DomainReportType.Repelled, robber.id, { fight });
+  const reds = vi.fn();
+  const owner = {};
+  Notifier.listen(GameEventType.TERRITORY_REPORT_READ, reds, owner);
+  TerritoryManager.reportRed = true;
+  const window = await openAnd<TerritoryReportsWindow>("territory_battle_report_window");
+  // The tab with the latest report is open.
+  expect(window.tabs.index).toBe(1);
+  const [latest, before] = cellsOf(window.list);
+  expect([isShown({ node: latest }, "btn_watch"), isShown({ node: before }, "btn_watch")]).toEqual([
+    ["btn_watch"],
+    [],
+  ]);
+  await tap(window, "btn_read");
+  expect([TerritoryManager.reportRed, reds.mock.calls.length]).toEqual([false, 1]);
+
+  const watched: unknown[] = [];
+  Notifier.listen(GameEventType.ENTER_FIGHT_WITH_DATA, (report) => watched.push(report), owner);
+  await tap({ node: cellsOf(window.list)[0] }, "btn_watch");
+  Notifier.ignoreScope(owner);
+  expect(watched).toMatchObject([{ Code: 0, FightResult: fight.FightResult }]);
+  expect((watched[0] as typeof fight).FightInfo).toHaveLength(fight.FightInfo.length);
+  expect(TerritoryManager.fight).toMatchObject({ fightWin: true, aimUid: player.id });
+
+  closeAllWindows();
+  await game.play(0.5);
+  const again = await openAnd<TerritoryReportsWindow>("territory_battle_report_window");
+  expect(again.tabs.index).toBe(0);
+  await tap(again, "toggleGroup/Toggle2");
+  await tap(again, "btn_delete");
+  expect([again.list.getCellDatalist(), isShown(again, "none")]).toEqual([[], ["none"]]);
+});
+
+it("the homeland leads to the territory when that is unlocked", async () => {
+  const jumps = vi.spyOn(TerritoryManager, "gotoMineTerritory").mockReturnValue(undefined);
+  const isOpen = vi.spyOn(TerritoryManager, "isLiegeUnlock").mockReturnValue(false);
+  GameViewFactory.showView("homeland_view");
+  const view = await game.until(() => GameViewFactory.findView("homeland_view")[0]?.getMainComp());
+  await game.play(0.5);
+  const place = { node: at(view, "scroll_view/view/content/item/funcs/territory") };
+  expect(isShown(place, "lock", "lock_view")).toEqual(["lock"]);
+  isOpen.mockReturnValue(true);
+  Notifier.trigger(GameEventType.SYSTEM_UNLOCK);
+  expect(isShown(place, "lock")).toEqual([]);
+  game.tap(at(place, "open"));
+  expect(jumps).toHaveBeenCalledTimes(1);
+});

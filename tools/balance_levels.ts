@@ -1,0 +1,30 @@
+/**
+ * Writes the strengths of everything that gets harder with its levels into the tables. `npx tsx
+ * tools/simulate.ts lay 365` finds them first, by simulating a keen player for a year. Repeat both after a
+ * change of prices or rewards.
+ */
+import { readFileSync, writeFileSync } from "node:fs";
+import { join } from "node:path";
+import { type LevelStrengths, strengthRows } from "./simulation/curve";
+import { curveFile } from "./simulation/folders";
+
+const tables = join(import.meta.dirname, "../assets/resources/ClientConfig");
+
+/** Formats a number as the tables do. Three digits are enough. */
+const written = (value: number) =>
+  value < 1e15 ? String(Number(value.toPrecision(3))) : value.toExponential(2).replace("+", "");
+
+const laid: LevelStrengths = JSON.parse(readFileSync(curveFile, "utf8"));
+for (const [table, changes] of Object.entries(strengthRows(laid))) {
+  const file = join(tables, `${table}.json`);
+  const lines = readFileSync(file, "utf8").split("\n");
+  const columns: string[] = JSON.parse(lines[1].replace(/,$/, ""));
+  for (const [index, line] of lines.entries()) {
+    const change = changes[Number(/^\[(\d+),/.exec(line)?.[1])];
+    if (!change) continue;
+    const cells = line.replace(/^\[|\],?$/g, "").match(/"[^"]*"|\[[^\]]*\]|[^,]+/g) ?? [];
+    for (const [column, value] of Object.entries(change)) cells[columns.indexOf(column)] = written(value);
+    lines[index] = `[${cells.join()}]${line.endsWith(",") ? "," : ""}`;
+  }
+  writeFileSync(file, lines.join("\n"));
+}

@@ -1,0 +1,82 @@
+/**
+ * Plays the game by a list of steps and takes screenshots: `npx tsx tools/play_steps.ts enter wait:2 shot:hall.png`.
+ *
+ * - `live:<day>`, only as the first step: enters as a keen player on that day of their life
+ * - `world:<day>`, likewise: enters as a new player, in the world where the keen player lives
+ * - `enter`: from the first page to the hall, as a new guest
+ * - `tap:<node>`: taps a node by its name
+ * - `open:<window>` or `open:<window>:<json>`: opens a window
+ * - `size:<width>x<height>`: changes the size of the browser's window, for example to 360x640
+ * - `wait:<seconds>`, `shot:<file>`, `reload`
+ * - `run:<code>`: runs code in the page, with `core`, `bus`, `player`, `SystemInfo` and `GuideManager`
+ */
+import { placeOf } from "../tests/browser/play";
+import { openDevPage } from "./dev_page";
+import { savedDay, signIn } from "./simulation/enter";
+
+let size = { width: 720, height: 1280 };
+
+const [, life, day] = process.argv[2]?.match(/^(live|world):(\d+)$/) ?? [];
+const past = life ? savedDay(Number(day)) : undefined;
+const { address, page, end } = await openDevPage({ viewport: size }, past);
+if (past)
+  await page.addInitScript(`{ const { now } = Date; Date.now = () => now() + ${past.now - Date.now()}; }`);
+if (life === "live") await page.addInitScript(signIn);
+page.on("console", (message) => {
+  if (message.type() === "error" && !message.text().includes("I18N")) console.error(message.text());
+});
+
+async function tap(name: string) {
+  const find = async () =>
+    (await (await page.waitForFunction(placeOf, name, { timeout: 60_000 })).jsonValue()) as number[];
+  await find();
+  await page.waitForTimeout(500);
+  const [x, y] = await find();
+  await page.mouse.click(x * size.width, y * size.height);
+}
+
+const run = (code: string) =>
+  page.evaluate(
+    `(async () => {
+      const { bus } = await import("/assets/scripts/client_core/modules/business.ts");
+      const { core } = await import("/assets/scripts/client_core/modules/core_module.ts");
+      const { openWindow } = await import("/assets/scripts/global/windows/open_window.ts");
+      const { SystemInfo } = await import("/assets/scripts/client_core/settings/system_info.ts");
+      const { GuideManager } = await import("/assets/scripts/guide/guide_manager.ts");
+      const player = bus.getModule("GameDataPlayer", false)?.getGamePlayer();
+      ${code}
+    })()`,
+  );
+
+const steps: Record<string, (argument: string) => Promise<unknown>> = {
+  async enter() {
+    await page.goto(address);
+    await tap("agree:but");
+    await page
+      .waitForFunction(placeOf, "hall_main_view", { timeout: 60_000 })
+      .catch(() => console.error("The hall did not open within 60 seconds."));
+  },
+  size(argument) {
+    const [width, height] = argument.split("x").map(Number);
+    size = { width, height };
+    return page.setViewportSize(size);
+  },
+  reload: () => page.reload(),
+  tap,
+  wait: (seconds) => page.waitForTimeout(Number(seconds) * 1000),
+  shot: (path) => page.screenshot({ path }),
+  run: async (code) => console.log(await run(code)),
+  open(argument) {
+    const [name, ...param] = argument.split(":");
+    return run(`openWindow(${JSON.stringify(name)}, ${param.join(":") || "undefined"})`);
+  },
+};
+
+try {
+  for (const step of process.argv.slice(past ? 3 : 2)) {
+    const [name, ...argument] = step.split(":");
+    await steps[name](argument.join(":"));
+  }
+} finally {
+  await end();
+}

@@ -1,0 +1,46 @@
+/**
+ * Simulates players on the server, all in one world, and prints how far everything has grown and where it has
+ * stalled.
+ *
+ * - `npx tsx tools/simulate.ts 365`: all players, for a year
+ * - `npx tsx tools/simulate.ts keen whale 60`: one of them, and one who buys every pack
+ * - `npx tsx tools/simulate.ts lay 365`: finds how strong the monsters have to be (`tools/balance_levels.ts`)
+ * - `npx tsx tools/play_steps.ts live:21 enter`: enters the game there
+ *
+ * With `WORLD=2` in front, it uses another world. The players' diaries and the server's folders of every
+ * seventh day stay in `.cache/lives/`, so only one run at a time is possible in each world.
+ */
+import { spawnSync } from "node:child_process";
+import { join } from "node:path";
+import { build } from "vite";
+import { keepSourcePaths } from "./built_tests";
+import { cacheFolder, defaultNames, ids } from "./simulation/folders";
+
+const words = process.argv.slice(2);
+const names = ["lay", ...Object.keys(ids)].filter((name) => words.includes(name));
+const days = words.find(Number) ?? "120";
+
+// Built into one file, and with enough memory for what a fight leaves behind, this runs a third faster.
+await build({
+  configFile: false,
+  logLevel: "error",
+  publicDir: false,
+  plugins: [keepSourcePaths()],
+  build: {
+    ssr: join(import.meta.dirname, "simulation/live.ts"),
+    target: "node20",
+    outDir: cacheFolder,
+    emptyOutDir: false,
+  },
+});
+const { status } = spawnSync(
+  process.execPath,
+  [
+    "--max-semi-space-size=64",
+    join(cacheFolder, "live.js"),
+    days,
+    ...(names.length > 0 ? names : defaultNames),
+  ],
+  { stdio: "inherit" },
+);
+process.exitCode = status ?? 1;

@@ -1,0 +1,145 @@
+import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
+import { takeDelta } from "#scripts/entity/delta";
+import type { GamePlayer } from "#scripts/entity/game_player";
+import type { MessageName } from "#scripts/protocol/client_protocols";
+import type { ClientRequest } from "#scripts/protocol/frame_codec";
+import { countOf } from "#server/game/bag";
+import { dayEnd, seconds } from "#server/game/days";
+import { handlers } from "#server/game/features";
+import type { AnyHandler } from "#server/game/handler";
+import type { Player } from "#server/game/player";
+import { advanceQuests, type Quest } from "#server/game/quest_progress";
+import { RequestError } from "#server/game/request_error";
+import { settle, startDayIfDue } from "#server/game/settle";
+import { tables } from "#server/game/tables";
+
+// biome-ignore lint/suspicious/noExplicitAny: whoever asks knows what for
+export type Answer = Record<string, any>;
+
+/** Last of the quests that teach the game. Some of them wait for windows that nobody opens here. */
+const LAST_LESSON_QUEST = 51010045;
+
+/** A simulated player: what they request from the server, and where their items come from. */
+export class AutoPlayer {
+  /** By item and by source, since the last reading. */
+  gains: Record<string, Record<string, number>> = {};
+  /** Total that the player ever got, by item. */
+  private readonly earned = new Map<number, number>();
+  private readonly firstDayEnd = dayEnd();
+
+  constructor(readonly player: Player) {}
+
+  get record(): GamePlayer {
+    return this.player.record;
+  }
+
+  /** Day of the player's life, beginning with 1. */
+  get day() {
+    return 1 + Math.round((dayEnd() - this.firstDayEnd) / TIME_ONE_DAY_MSEC);
+  }
+
+  has(itemId: number) {
+    return countOf(this.record, itemId);
+  }
+
+  earnedPerDay(itemId: number) {
+    return (this.earned.get(itemId) ?? 0) / this.day;
+  }
+
+  logIn() {
+    this.record.timeManger.LastLoginTime = seconds();
+    startDayIfDue(this.player);
+    this.catchUp();
+  }
+
+  logOut() {
+    this.record.timeManger.LastOfflineTime = seconds();
+  }
+
+  /** Returns the server's response, or undefined if the request is refused. */
+  request(name: MessageName, claims: object = {}): Answer | undefined {
+    try {
+      return this.handle(name, claims, []);
+    } catch (error) {
+      if (error instanceof RequestError) return undefined;
+      throw error;
+    }
+  }
+
+  /** Sends a report that the client makes by itself. The server must accept it. */
+  report({ info, fields, values }: ClientRequest) {
+    return this.handle(info.className as MessageName, fields, values);
+  }
+
+  private handle(name: MessageName, claims: object, values: readonly unknown[]): Answer {
+    return (handlers[name] as AnyHandler)(this.player, claims, values) ?? {};
+  }
+
+  succeeds(name: MessageName, claims: object = {}) {
+    return this.request(name, claims) !== undefined;
+  }
+
+  /** Repeats a request until it is refused. */
+  repeat(name: MessageName, claims: object = {}, most = 100) {
+    let times = 0;
+    while (times < most && this.succeeds(name, claims)) times++;
+    return times;
+  }
+
+  /** Draws ten at a time, then the rest. */
+  drawAll(name: MessageName, claims: object = {}) {
+    for (const DrawCount of [10, 1]) this.repeat(name, { ...claims, DrawCount }, 500);
+  }
+
+  /** Applies the consequences of changes, as the server does before it sends them. */
+  settle() {
+    if (!this.record._isClean) this.catchUp();
+  }
+
+  private catchUp() {
+    settle(this.player);
+    takeDelta(this.record);
+  }
+
+  /** Counts an event that the player's client would have reported. */
+  reportEvent(event: string, times: number, what?: string | number) {
+    advanceQuests(this.record, event, times, what);
+  }
+
+  /** Does some work, and records what it has gained and cost. */
+  trackGains(source: string, work: () => void) {
+    const before = this.bag();
+    work();
+    for (const [id, count] of this.bag()) {
+      const gained = count - (before.get(id) ?? 0);
+      if (!gained) continue;
+      if (gained > 0) this.earned.set(id, (this.earned.get(id) ?? 0) + gained);
+      this.gains[id] ??= {};
+      this.gains[id][source] = (this.gains[id][source] ?? 0) + gained;
+    }
+  }
+
+  private bag() {
+    const { BagManager } = this.record;
+    return new Map(BagManager.values().map(({ ItemId, Count }) => [ItemId, Count]));
+  }
+
+  get mainQuest(): Quest | undefined {
+    const { TaskConfigData } = tables;
+    const task = this.record.GameSimpleTaskManager.values().find(({ ID }) => TaskConfigData.isMainTask(ID));
+    return task && TaskConfigData.getOne(task.ID);
+  }
+
+  /** Claims the completed main quests, one after the other. */
+  claimMainQuests() {
+    this.trackGains("main quests", () => {
+      for (let quest = this.mainQuest; quest; quest = this.mainQuest) {
+        this.settle();
+        const task = this.record.GameSimpleTaskManager.get(quest.ID);
+        if (task && quest.ID <= LAST_LESSON_QUEST) task.count = quest.count;
+        if (!task || task.count < quest.count || !this.succeeds("TaskGetReward", { TaskId: quest.ID }))
+          return;
+      }
+    });
+  }
+}

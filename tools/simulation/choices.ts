@@ -1,0 +1,137 @@
+import { ItemType } from "#scripts/game_data/tables/item_config_data";
+import { GEM } from "#server/game/items";
+import { gloopBook, loaded, tables } from "#server/game/tables";
+import type { AutoPlayer } from "./auto_player";
+
+const [SADDLE, MOUNT_FEED] = [11016002, 11016001];
+const SAVING_DAYS = 20;
+/** Days that players save for something that can be worn. */
+const SAVING_DAYS_FOR_LOOKS = 40;
+/** Progress with an item that is missing, or of no more use. They sort before and after all others. */
+const [MISSING_PROGRESS, USELESS_PROGRESS] = [Number.NEGATIVE_INFINITY, Number.POSITIVE_INFINITY];
+
+const wingsByFragment = new Map(
+  (loaded.WingsAttributeConfigData ?? []).map(({ DebrisID, WingsGroupId }) => [DebrisID, WingsGroupId]),
+);
+const heroes = Object.values(gloopBook.getAll());
+const stars = tables.GloopPromoteConfigData;
+
+/** Returns the number of fragments that all further stars of a gloop cost. */
+const fragmentsAhead = (quality: string, star: number) =>
+  Array.from({ length: stars.getMaxStar(quality) - star }, (_, step) =>
+    stars.getFragmentConsume(quality, star + step + 1),
+  ).reduce((sum, count) => sum + count, 0);
+
+const itemsIn = (boxId: number) =>
+  (tables.BoxConfigData.getField(boxId, "rewards") ?? []).map(
+    (reward) => tables.BoxRewardConfigData.getField(reward, "itemId") ?? 0,
+  );
+const isCostume = (item: number) =>
+  Boolean(tables.FashionConfigData.getOne(item) ?? tables.DecorationConfigData.getOne(item));
+const isBeauty = (item: number) => isCostume(item) || itemsIn(item).some(isCostume);
+
+const isMountGrown = ({ record: { MountMgr } }: AutoPlayer) =>
+  tables.BaseMountConfigData.getCfgByStateAndLevel(MountMgr.MountTier, MountMgr.MountLevel)?.isMaxLevel === 1;
+
+/** Returns how far the player has come with what an item is for. They choose the item with the least. */
+function progressOf(me: AutoPlayer, item: number): number {
+  const { record } = me;
+  if (item === MOUNT_FEED) return isMountGrown(me) ? USELESS_PROGRESS : 0;
+  const hero = heroes.find(({ noumenonId, fragmentID }) => noumenonId === item || fragmentID === item);
+  if (hero) {
+    const held = record.GloopManager.get(hero.ID);
+    if (!held) return MISSING_PROGRESS;
+    const needed = fragmentsAhead(hero.quality, held.Star) - me.has(hero.fragmentID);
+    return needed > 0 ? -needed : USELESS_PROGRESS;
+  }
+  const wing = wingsByFragment.get(item) ?? item;
+  if (tables.WingsAttributeConfigData.getOne(100 * wing)) {
+    const { Level = 0 } = record.WingsManager.Wings.get(wing) ?? {};
+    return tables.WingsAttributeConfigData.getOne(100 * wing + Level + 1) ? Level : USELESS_PROGRESS;
+  }
+  if (isCostume(item))
+    return record.FashionMgr.Fashions.get(item) || record.DecorateManager.Stats.get(item)
+      ? USELESS_PROGRESS
+      : 0;
+  switch (tables.ItemConfigData.getItemType(item)) {
+    case ItemType.equip:
+      return record.EquipManager.Equips.get(item)?.Level ?? 0;
+    case ItemType.skill:
+      return record.SkillManager.Skills.get(item)?.Level ?? 0;
+    case ItemType.partner:
+      return record.PartnerManager.Partners.get(item)?.Level ?? 0;
+    case ItemType.Artifact:
+      return record.ArtifactManager.Artifacts.get(item)?.Count ?? 0;
+    case ItemType.Mount:
+      return record.MountMgr.MountSkins.get(item)?.Level ?? 0;
+    default:
+      return 0;
+  }
+}
+
+/** The difference of two infinities would be NaN. */
+const compare = (a: number, b: number) => (a === b ? 0 : a - b);
+
+const isUseless = (me: AutoPlayer, item: number): boolean =>
+  itemsIn(item).length > 0 && tables.BoxConfigData.getField(item, "type") === "optional"
+    ? itemsIn(item).every((inside) => isUseless(me, inside))
+    : progressOf(me, item) === USELESS_PROGRESS;
+
+/**
+ * Opens boxes with a choice. Takes the most expensive of what the player lacks most, or leaves the box closed
+ * if nothing is of use.
+ */
+export function openBoxes(me: AutoPlayer) {
+  for (const { ID: boxId, type } of Object.values(tables.BoxConfigData.getAll())) {
+    if (type !== "optional") continue;
+    while (me.has(boxId) > 0) {
+      const choice = itemsIn(boxId).reverse();
+      choice.sort((a, b) => compare(progressOf(me, a), progressOf(me, b)));
+      if (isUseless(me, choice[0]) || !me.succeeds("OpenItemBox", { boxId, count: 1, itemId: choice[0] }))
+        break;
+    }
+  }
+}
+
+/**
+ * Buys everything except for gems, which are kept for summons. First what can be worn, beginning with the
+ * cheapest, then the rest, beginning with the most expensive. Expensive items are worth some days of saving.
+ */
+export function shop(me: AutoPlayer) {
+  const { ExchangeGoodsConfigData: goods } = tables;
+  const { ShopMgr } = me.record;
+  const offers = (loaded.ExchangeStoreConfigData ?? [])
+    .filter(({ ID: ShopId }) => me.succeeds("ShopMainInfo", { ShopId }))
+    .flatMap(({ ID: ShopId, goodsID }) =>
+      goodsID.map((GoodsId) => {
+        const stock = ShopMgr.get(ShopId)?.CircleStats.get(GoodsId);
+        const [{ itemId }] = goods.getExchangeItems(GoodsId);
+        return {
+          ShopId,
+          GoodsId,
+          itemId,
+          currency: goods.getCostItem(GoodsId)?.itemId ?? GEM,
+          price: goods.getPrice(GoodsId, stock?.RandomDiscount ?? 1),
+          left: goods.getLeft(GoodsId, stock?.CircleBuyCount ?? 0),
+          isBeauty: isBeauty(itemId),
+        };
+      }),
+    )
+    .sort(
+      (a, b) =>
+        Number(b.isBeauty) - Number(a.isBeauty) || (a.isBeauty ? a.price - b.price : b.price - a.price),
+    );
+  const saved = new Set([GEM]);
+  // Until they are fully grown, mounts need the saddles themselves.
+  if (!isMountGrown(me)) saved.add(SADDLE);
+  for (const { ShopId, GoodsId, itemId, currency, price, left, isBeauty } of offers) {
+    if (saved.has(currency) || left === 0 || isUseless(me, itemId)) continue;
+    const ExcahngeCount = Math.min(left, isBeauty ? 1 : Math.floor(me.has(currency) / price));
+    const isBought =
+      ExcahngeCount > 0 &&
+      me.has(currency) >= price &&
+      me.succeeds("ShopExchange", { ShopId, GoodsId, ExcahngeCount });
+    const days = isBeauty ? SAVING_DAYS_FOR_LOOKS : SAVING_DAYS;
+    if ((!isBought || ExcahngeCount < left) && price < days * me.earnedPerDay(currency)) saved.add(currency);
+  }
+}

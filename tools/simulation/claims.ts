@@ -1,0 +1,90 @@
+import { loaded, tables } from "#server/game/tables";
+import type { AutoPlayer } from "./auto_player";
+import { openBoxes } from "./choices";
+
+/** Ad placements that require no quest, mail or blessing. */
+const AD_PLACEMENTS = [1, 2, 3, 11, 15, 16, 17, 18, 101, 102, 103, 104, 107, 108, 175, 177];
+/** Ad placements that bring down the flying chest. */
+const FLYING_CHEST_ADS = [161, 162, 163];
+const BLESSING_ADS = [151, 152, 153];
+/** State of a guide's step whose reward can be claimed. */
+const CLAIMABLE = 2;
+/** Chooses the first option of each gift. */
+const FIRST_OPTIONS = [0, 0, 0, 0];
+
+const idsOf = (rows: readonly { ID: number }[] = []) => rows.map(({ ID }) => ID);
+
+export function watchAds(me: AutoPlayer) {
+  for (const ADSType of [...AD_PLACEMENTS, ...BLESSING_ADS])
+    me.repeat("ADSGetReward", { ADSType, argument_1: 0 }, 5);
+}
+
+export function catchChest(me: AutoPlayer) {
+  me.settle();
+  FLYING_CHEST_ADS.some((ADSType) => me.succeeds("ADSGetReward", { ADSType, argument_1: 0 }));
+}
+
+/** Claims every reward in the game that is ready. */
+export function claim(me: AutoPlayer) {
+  const { record } = me;
+  // Recorded by kind of mail, because the rewards depend on that.
+  for (const { MailID, ConfId, GetState, Model } of record.MailMgr.Mails.values()) {
+    if (GetState) continue;
+    me.trackGains(`mail ${ConfId}`, () =>
+      Model
+        ? me.succeeds("ADSGetReward", { ADSType: Model, argument_1: MailID })
+        : me.succeeds("Get_Mail_Rewards", { MailId: MailID }),
+    );
+  }
+  me.trackGains("daily quests", () => {
+    const { TaskConfigData } = tables;
+    const done = record.GameSimpleTaskManager.values().filter(
+      ({ ID, count, getReward }) =>
+        !getReward && !TaskConfigData.isMainTask(ID) && count >= (TaskConfigData.getField(ID, "count") ?? 0),
+    );
+    if (done.length > 0) me.succeeds("TasksGetReward", { TaskIds: done.map(({ ID }) => ID).join() });
+  });
+  me.trackGains("logins", () => {
+    me.succeeds("LoginRewardGet");
+    me.succeeds("LoginSignRewardGet");
+    for (const ID of idsOf(loaded.SevenTaskConfigData)) me.succeeds("Get_Seven_Task_Reward", { ID });
+    me.succeeds("NewVipGetExp");
+    me.succeeds("NewVipGetDailyReward", { Selects: FIRST_OPTIONS, SelectType: 2 });
+    for (const { Level } of loaded.NewVIPData ?? [])
+      me.repeat("NewVipGetReward", { Level, Selects: FIRST_OPTIONS });
+  });
+  me.trackGains("free offers", () => {
+    for (const { ID, num, consume } of loaded.ExchangeItemsConfigData ?? [])
+      if (!consume) me.succeeds("ExchangeItem", { ExchangeId: ID, ExchangeCount: num });
+    for (const ActPreviewId of idsOf(loaded.ActivityPreviewConfigData))
+      me.succeeds("ActPreviewGetReward", { ActPreviewId });
+    for (const LineUpId of idsOf(loaded.RecommendLineupConfigData))
+      me.succeeds("LineUpRecommendGetReward", { LineUpId });
+    for (const version of idsOf(loaded.VersionUpdateConfigData))
+      me.succeeds("GetVersionRewards", { version });
+    for (const ID of idsOf(loaded.KuangShanACTConfigData)) me.succeeds("Get_Rank_Mine_Reward", { ID });
+  });
+  me.trackGains("passes", () => claimPasses(me));
+  me.trackGains("championships", () => {
+    me.succeeds("Get_Champion_Rewards", { RewardType: 1 });
+    me.succeeds("Get_Mine_Champion_Rewards", { RewardType: 1 });
+    me.succeeds("ProgressChampionGetRewards");
+  });
+  me.trackGains("boxes", () => openBoxes(me));
+}
+
+/** Claims the free track of each pass, and the others as far as the player has paid for them. */
+function claimPasses(me: AutoPlayer) {
+  const { BattlePassMgr, chapterMgr } = me.record;
+  for (const { ID } of tables.BattlePassRewardConfigData.getDataByPId(BattlePassMgr.BattlePassId))
+    for (const Type of [1, 2, 3]) me.succeeds("Get_Battle_pass_Rewards", { ID, Type, ItemId: 0 });
+  me.repeat("Get_Battle_pass_Extra_Rewards");
+  for (const CfgId of idsOf(loaded.WeekBattelPassData)) {
+    me.succeeds("WeekBattlePassTakeFreeReward", { CfgId });
+    me.succeeds("WeekBattlePassTakePaidReward", { CfgId });
+  }
+  me.succeeds("RefreshChapter");
+  for (const { ID, chapter, taskId } of loaded.GuideBookConfigData ?? [])
+    if (chapterMgr.get(chapter)?.taskStats.get(taskId)?.Status === CLAIMABLE)
+      me.succeeds("TakeGuide", { Id: ID });
+}

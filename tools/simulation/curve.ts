@@ -1,0 +1,352 @@
+import type { GamePlayer } from "#scripts/entity/game_player";
+import { AppConst } from "#scripts/protocol/app_const";
+import { type ArrangedFight, fightStage } from "#server/game/fights/arranged_fights";
+import { tables } from "#server/game/tables";
+import { matchFor, type Power } from "./strength";
+
+/** Levels that get harder one by one. Each suits a keen player on the day on which it is due. */
+interface LevelSeries {
+  /** Level that is due on each day, with even steps in between. Levels up to the first one stay the same. */
+  pace: readonly (readonly [day: number, level: number])[];
+  /** Seconds that the fight which decides a level should last. */
+  lasts: number;
+  /** Maximum factor by which a level can be harder than the one before. */
+  steepest?: number;
+  /** Number of levels on both sides over which a leap in strength is spread. */
+  shared?: number;
+  /** Row with the strength of a level's monsters, in this table and these columns. */
+  row(level: number): { ID: number } | undefined;
+  table: string;
+  columns: readonly [attack: string, health: string];
+  fight(level: number, record: GamePlayer): ArrangedFight;
+}
+
+type Row = Record<string, number>;
+/** New values of columns, by table and row ID. */
+type Changes = Record<string, Record<number, Row>>;
+
+const { MainFieldType, WestJourneyId, DungeonMountId, TournamentType, DungeonTypeLampId } = AppConst;
+/**
+ * Apart from the main line, players run out of tickets before they meet their match in the first days. So the
+ * fights only approach the player's strength, by this share each time.
+ */
+const APPROACH_SHARE = 0.5;
+/** Strength that nobody can beat, for levels that aren't due yet. */
+const UNBEATABLE_STRENGTH = 1e290;
+
+/**
+ * The lamp's boss has a health bar for each level. `share` of the damage that a player deals in the minute is
+ * enough for the levels due on that day.
+ */
+const lamp = {
+  pace: [
+    [3, 18],
+    [7, 26],
+    [14, 42],
+    [30, 62],
+    [60, 86],
+    [120, 120],
+    [315, 199],
+  ] as const,
+  share: 0.97,
+  stage: 340101001,
+};
+
+const bosses = tables.FieldStateData.findConfigsByType(MainFieldType).filter(
+  ({ BossFieldID }) => BossFieldID === -1,
+);
+const stretches = tables.FieldStateData.findConfigsByType(TournamentType);
+
+/** The hardest stage of a dungeon decides its level. */
+const dungeon = (id: number, stage: number, lasts: number, pace: LevelSeries["pace"]): LevelSeries => ({
+  ...{ pace, lasts, steepest: 8 },
+  row: (level) => tables.ZonesAttPowerConfigData.getOne(level),
+  table: "ZonesAttPowerConfigData",
+  columns: [AppConst.ZonesAttPowerAttackMap[id] ?? "", AppConst.ZonesAttPowerHpMap[id] ?? ""],
+  fight: (level, record) => fightStage(id, stage, record, { level, seed: level }),
+});
+
+/** The last round decides a level. */
+const lastRound =
+  (id: number, stageOf: (level: number) => number | undefined) => (level: number, record: GamePlayer) =>
+    fightStage(id, stageOf(level) ?? 0, record, { level, seed: level });
+
+const ladders: Record<string, LevelSeries> = {
+  road: {
+    pace: [
+      [1.4, 100],
+      [2.5, 180],
+      [3.5, 250],
+      [7.5, 432],
+      [14.5, 611],
+      [30, 647],
+      [60, 695],
+      [120, 785],
+      [330, 1000],
+    ],
+    lasts: 20,
+    steepest: 2.8,
+    shared: 8,
+    row: (level) => bosses[level - 1],
+    table: "FieldStateConfigData",
+    columns: ["ATKPower", "HPPower"],
+    fight: (level, record) => fightStage(MainFieldType, bosses[level - 1].ID, record, { seed: level }),
+  },
+  "boss rush": dungeon(AppConst.DungeonTypeBossRushId, 310101010, 25, [
+    [3, 13],
+    [7, 28],
+    [14, 48],
+    [30, 66],
+    [60, 83],
+    [120, 108],
+    [290, 150],
+  ]),
+  "coin cave": dungeon(AppConst.DungeonTypeCoinId, 320101001, 20, [
+    [3, 13],
+    [7, 29],
+    [14, 51],
+    [30, 76],
+    [60, 98],
+    [120, 131],
+    [330, 200],
+  ]),
+  "relic village": dungeon(AppConst.DungeonTypeRemainsId, 330101004, 24, [
+    [3, 13],
+    [7, 29],
+    [14, 49],
+    [30, 67],
+    [60, 82],
+    [120, 110],
+    [270, 150],
+  ]),
+  journey: {
+    pace: [
+      [7, 34],
+      [14, 54],
+      [30, 75],
+      [60, 93],
+      [120, 117],
+      [270, 153],
+    ],
+    lasts: 30,
+    row: (level) => tables.WestJourneyRewardsConfigData.getOne(level),
+    table: "WestJourneyRewardsConfigData",
+    columns: ["DNTGATKPower", "DNTGHPPower"],
+    fight: lastRound(WestJourneyId, (level) =>
+      tables.WestJourneyRewardsConfigData.getField(level, "DNTGEndID"),
+    ),
+  },
+  "mount trial": {
+    pace: [
+      [10, 1],
+      [14, 13],
+      [21, 20],
+      [30, 25],
+      [60, 37],
+      [120, 53],
+      [215, 70],
+    ],
+    lasts: 30,
+    row: (level) => tables.DungeonMountConfigData.getOne(level),
+    table: "DungeonMountConfigData",
+    columns: ["MountATKPower", "MountHPPower"],
+    fight: lastRound(DungeonMountId, (level) => tables.DungeonMountConfigData.getField(level, "MountEndID")),
+  },
+  race: {
+    pace: [
+      [2, 5],
+      [7, 13],
+      [14, 20],
+      [30, 28],
+      [60, 36],
+      [120, 45],
+      [365, 60],
+    ],
+    lasts: 20,
+    row: (level) => stretches[level - 1],
+    table: "FieldStateConfigData",
+    columns: ["ATKPower", "HPPower"],
+    fight: (level, record) => fightStage(TournamentType, stretches[level - 1].ID, record, { seed: level }),
+  },
+};
+
+/** Returns the level that is due on a day. */
+function dueOn(pace: LevelSeries["pace"], day: number) {
+  const next = pace.findIndex(([when]) => when > day);
+  if (next <= 0) return pace.at(next)?.[1] ?? 0;
+  const [[from, low], [to, high]] = [pace[next - 1], pace[next]];
+  return Math.floor(low + ((high - low) * (day - from)) / (to - from));
+}
+
+/** Returns the strength that the tables have for a level now. */
+function powerOf({ row, columns: [attack, health] }: LevelSeries, level: number): Power {
+  const numbers = row(level) as Row;
+  return { attack: numbers[attack], health: numbers[health] };
+}
+
+/** Interpolates by a factor: each equal share multiplies by the same amount. */
+const between = (from: number, to: number, share: number) => from * (to / from) ** share;
+
+/** Real players stand before every level, with the strength that took them there, so none may get harder. */
+const minimumOf = (found: Power, before: Power): Power => ({
+  attack: Math.min(found.attack, before.attack),
+  health: Math.min(found.health, before.health),
+});
+
+/** New strengths of all levels, by series and level. */
+export type LevelStrengths = Record<string, Record<number, Power>>;
+
+/**
+ * Adjusts the tables while a player's life is simulated: a level opens on its day, and its monsters match the
+ * player's strength at that time. This way, rewards and difficulty fit together.
+ */
+export class Curve {
+  readonly laid: LevelStrengths = {};
+  /** Strengths in the tables before the simulation. */
+  private readonly before: LevelStrengths = {};
+  private readonly reached: Record<string, number> = {};
+
+  constructor() {
+    for (const [name, ladder] of Object.entries(ladders)) {
+      this.laid[name] = {};
+      this.before[name] = {};
+      this.reached[name] = ladder.pace[0][1];
+      for (let level = ladder.pace[0][1] + 1; ladder.row(level); level++) {
+        this.before[name][level] = powerOf(ladder, level);
+        this.set(ladder, level, { attack: UNBEATABLE_STRENGTH, health: UNBEATABLE_STRENGTH });
+      }
+    }
+    this.laid.lamp = {};
+    this.before.lamp = {};
+    this.reached.lamp = lamp.pace[0][1];
+    for (const row of this.bars().slice(this.reached.lamp)) {
+      this.before.lamp[row.ID] = { attack: row.LampATKPower, health: row.LampHPPower };
+      row.LampHPPower = UNBEATABLE_STRENGTH;
+    }
+  }
+
+  /** Opens the levels that are due by now. */
+  follow(record: GamePlayer, day: number) {
+    for (const [name, ladder] of Object.entries(ladders))
+      this.open(name, ladder, record, dueOn(ladder.pace, day));
+    this.openBars(record, dueOn(lamp.pace, day));
+  }
+
+  private open(name: string, ladder: LevelSeries, record: GamePlayer, due: number) {
+    const first = this.reached[name];
+    if (due <= first) return;
+    const last = powerOf(ladder, first);
+    const full = this.match(ladder, due, record, last);
+    const approach = name === "road" ? 1 : APPROACH_SHARE;
+    const match = {
+      attack: between(last.attack, full.attack, approach),
+      health: between(last.health, full.health, approach),
+    };
+    for (let level = first + 1; level <= due; level++) {
+      const share = (level - first) / (due - first);
+      const power = {
+        attack: Math.max(last.attack, between(last.attack, match.attack, share)),
+        health: Math.max(last.health, between(last.health, match.health, share)),
+      };
+      this.set(ladder, level, power);
+      this.laid[name][level] = minimumOf(power, this.before[name][level]);
+    }
+    this.reached[name] = due;
+  }
+
+  private match(ladder: LevelSeries, level: number, record: GamePlayer, guess: Power) {
+    const before = powerOf(ladder, level);
+    const fight = (power: Power) => {
+      this.set(ladder, level, power);
+      return ladder.fight(level, record);
+    };
+    const found = matchFor({ lasts: ladder.lasts, fight }, guess);
+    this.set(ladder, level, before);
+    return found;
+  }
+
+  private set({ row, columns }: LevelSeries, level: number, { attack, health }: Power) {
+    Object.assign(row(level) ?? {}, { [columns[0]]: attack, [columns[1]]: health });
+  }
+
+  private bars() {
+    return Object.values(tables.ZonesAttPowerConfigData.getAll());
+  }
+
+  private openBars(record: GamePlayer, due: number) {
+    const first = this.reached.lamp;
+    if (due <= first) return;
+    const bars = this.bars();
+    const { FightDamage } = fightStage(DungeonTypeLampId, lamp.stage, record, { seed: due });
+    const boss = tables.FieldStateData.getDataById(lamp.stage);
+    const bar =
+      (boss?.HPPower ?? 1) * (tables.NpcAttributeData.getDataById(boss?._unit_ids[0] ?? 0)?.Hp ?? 1);
+    const done = bars.slice(0, first).reduce((sum, { LampHPPower }) => sum + LampHPPower, 0);
+    const all = Math.max(done, between(done, (lamp.share * FightDamage) / bar, APPROACH_SHARE));
+    for (let level = first + 1; level <= due; level++) {
+      const sum = (to: number) => between(done, all, (to - first) / (due - first));
+      const health = Math.max(bars[level - 2].LampHPPower, sum(level) - sum(level - 1));
+      bars[level - 1].LampHPPower = health;
+      const power = { attack: bars[level - 1].LampATKPower, health };
+      this.laid.lamp[level] = minimumOf(power, this.before.lamp[level]);
+    }
+    this.reached.lamp = due;
+  }
+}
+
+/** Smooths the strengths. Players get stronger in leaps, each on another day, but levels in even steps. */
+function smoothed(
+  { steepest = Number.POSITIVE_INFINITY, shared = 3 }: LevelSeries,
+  levels: readonly [number, Power][],
+) {
+  let before = Number.POSITIVE_INFINITY;
+  const capped = levels.map(([, { attack, health }]) => {
+    before = Math.min(health, before * steepest);
+    return { attack, health: before };
+  });
+  return levels.map(([level], place) => {
+    const reach = Math.min(shared, place, levels.length - 1 - place);
+    const near = capped.slice(place - reach, place + reach + 1);
+    const middle = (of: keyof Power) =>
+      Math.exp(near.reduce((sum, power) => sum + Math.log(power[of]), 0) / near.length);
+    return [level, { attack: middle("attack"), health: middle("health") }] as const;
+  });
+}
+
+/** Extrapolates the rows after the last reachable level: health grows by 10% a level, attack stays. */
+function* extrapolateLevels({ row }: LevelSeries, [level, { attack, health }]: readonly [number, Power]) {
+  for (let next = level + 1; row(next); next++)
+    yield [next, { attack, health: health * 1.1 ** (next - level) }] as const;
+}
+
+/**
+ * Returns the strengths as rows of the tables. The result doesn't depend on what the tables contain, so
+ * applying it twice changes nothing. On the main line only bosses change: the other monsters stay, so that
+ * every player can still fight where they are.
+ */
+export function strengthRows(laid: LevelStrengths): Changes {
+  const changes: Changes = {};
+  const change = (table: string, id: number, row: Row) => {
+    changes[table] ??= {};
+    changes[table][id] = { ...changes[table][id], ...row };
+  };
+  for (const [name, ladder] of Object.entries(ladders)) {
+    const [attackOf, healthOf] = ladder.columns;
+    const levels = Object.entries(laid[name]).map(([level, power]): [number, Power] => [
+      Number(level),
+      power,
+    ]);
+    const end = ladder.pace[ladder.pace.length - 1];
+    // Further levels would be based on a guess.
+    if (!laid[name][end[1]])
+      throw new Error(
+        `The simulation was too short for the ${name}: run "npx tsx tools/simulate.ts lay ${end[0]}" first.`,
+      );
+    const way = [...smoothed(ladder, levels), ...extrapolateLevels(ladder, levels[levels.length - 1])];
+    for (const [level, { attack, health }] of way)
+      change(ladder.table, ladder.row(level)?.ID ?? 0, { [attackOf]: attack, [healthOf]: health });
+  }
+  for (const [level, { health }] of Object.entries(laid.lamp))
+    change("ZonesAttPowerConfigData", Number(level), { LampHPPower: health });
+  return changes;
+}

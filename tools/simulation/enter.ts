@@ -1,0 +1,38 @@
+import { spawnSync } from "node:child_process";
+import { cpSync, existsSync, mkdtempSync, readFileSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { folderOf, ids, worldAgeAtJoin } from "./folders";
+
+/** Players from a simulated day, in a folder that may be changed, and the time at which they continue. */
+export interface SavedWorld {
+  data: string;
+  now: number;
+}
+
+/** Returns the server's folder from a day of a player's life, which is simulated first if necessary. */
+export function simulateUntil(who: string, day: number) {
+  const kept = folderOf(who, day);
+  if (!existsSync(kept)) {
+    const days = day + (worldAgeAtJoin[who] ?? 0);
+    console.error(`Simulating ${days} days of play first, which takes about a second per day.`);
+    spawnSync(process.execPath, ["--import", "tsx", "tools/simulate.ts", who, String(days)], {
+      stdio: ["ignore", "ignore", "inherit"],
+    });
+  }
+  return kept;
+}
+
+/** Returns the keen player's world on that day. */
+export const savedDay = (day: number) => copySavedWorld(simulateUntil("keen", day));
+
+/** Copies such a folder, and reads its time. */
+export function copySavedWorld(kept: string): SavedWorld {
+  const data = mkdtempSync(join(tmpdir(), "gloops-life-"));
+  cpSync(kept, data, { recursive: true });
+  return { data, now: Number(readFileSync(join(kept, "now"), "utf8")) };
+}
+
+/** Runs in the page before the game, and signs in as the keen player. */
+export const signIn = `localStorage.getItem("host_account_guest") ||
+  localStorage.setItem("host_account_guest", '${JSON.stringify({ userId: ids.keen, password: "life" })}')`;

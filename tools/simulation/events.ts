@@ -1,0 +1,50 @@
+import { loaded } from "#server/game/tables";
+import type { AutoPlayer } from "./auto_player";
+
+const CREAM = 11022045;
+/** More doors, levels, blocks in a layer and lines on a board than any event has. */
+const [MAX_DOORS, MAX_LEVELS, MAX_BLOCKS, MAX_LINES] = [40, 40, 60, 12];
+
+const upTo = (count: number) => Array.from({ length: count }, (_, index) => index + 1);
+
+/** Plays the games of the current events, as long as the player can pay for them. */
+export function playEvents(me: AutoPlayer) {
+  me.trackGains("castle of doors", () => openDoors(me));
+  me.trackGains("treasure dig", () => digTreasure(me));
+  me.trackGains("bingo", () => {
+    for (const PlayCount of [10, 1]) me.repeat("ActBingoPlay", { PlayCount }, 500);
+    for (const LineProgress of upTo(MAX_LINES))
+      me.succeeds("ActBingoGetProgressReward", { LineProgress, SelectItemId: 0 });
+  });
+  me.trackGains("treasury", () => me.drawAll("BaoKuDraw"));
+  me.trackGains("cake party", () => {
+    me.succeeds("BirthdayPartyFreeTake");
+    if (me.has(CREAM)) me.succeeds("BirthdayPartyBuildCake", { Count: me.has(CREAM) });
+    for (const type of [0, 1, 2]) me.repeat("BirthdayPartyLevelTake", { type, Selects: [0, 0, 0] });
+  });
+  me.trackGains("crossover", () => {
+    for (const { ID: Version } of loaded.LinkageCardVersionConfigData ?? [])
+      me.repeat("LinkageCardDraw", { Version });
+  });
+}
+
+function openDoors(me: AutoPlayer) {
+  if (!me.succeeds("CujuMainInfo")) return;
+  do {
+    for (const index of upTo(MAX_LINES)) me.succeeds("CujuSecReward", { index });
+  } while (
+    upTo(MAX_DOORS).some((door) => me.succeeds("CujuOpenGrid", { index: door - 1 })) ||
+    me.succeeds("CujuInNextLevel")
+  );
+  me.succeeds("CujuProgressAward");
+}
+
+function digTreasure(me: AutoPlayer) {
+  const SelectItemIds = [0, 0, 0];
+  while (me.succeeds("OpenTreasureHunt")) {
+    for (const block of upTo(MAX_BLOCKS)) me.succeeds("OpreationTreasureHunt", { BlockId: block - 1 });
+    if (!upTo(MAX_LEVELS).some((level) => me.succeeds("GetTreasureHuntRewards", { level, SelectItemIds })))
+      break;
+  }
+  for (const total of upTo(MAX_LEVELS)) me.succeeds("GetTreasureHuntTotalRewards", { total, SelectItemIds });
+}

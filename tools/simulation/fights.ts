@@ -1,0 +1,189 @@
+import { clock } from "#engine/clock";
+import { BOSS_TICKET } from "#scripts/game_data/rules/guild_rules";
+import { AppConst } from "#scripts/protocol/app_const";
+import { getOrCreateStack } from "#server/game/bag";
+import { findGuild } from "#server/game/guild/guild_store";
+import { COIN } from "#server/game/items";
+import { propValue } from "#server/game/properties";
+import { dungeons, tables } from "#server/game/tables";
+import type { AutoPlayer } from "./auto_player";
+import { Client, type ReportedFight } from "./client";
+
+/** The server's code for a won fight. */
+const WON = 1;
+/** Number of defeats after which a player waits until they are stronger. */
+const MAX_DEFEATS = 2;
+
+const road = tables.FieldStateData.findConfigsByType(AppConst.MainFieldType);
+const places = new Map(road.map(({ ID }, place) => [ID, place]));
+const bosses = road.filter(({ BossFieldID }) => BossFieldID === -1).map(({ ID }) => places.get(ID) ?? 0);
+
+/** Returns the number of main-line levels that have been won. */
+export function levelsWon(progress: number) {
+  const place = places.get(progress) ?? 0;
+  const ahead = bosses.findIndex((boss) => boss >= place);
+  return ahead < 0 ? bosses.length : ahead;
+}
+
+export const LEVEL_COUNT = bosses.length;
+
+/** Fights everything in a visit, until the player has no tickets or no chance left. */
+export class Fighter {
+  readonly client: Client;
+  /** Duels in the arena since the beginning. */
+  readonly duels = { fought: 0, won: 0 };
+
+  constructor(
+    private readonly me: AutoPlayer,
+    private readonly wait: (milliseconds: number) => void,
+  ) {
+    this.client = new Client(me, wait);
+  }
+
+  private get record() {
+    return this.me.record;
+  }
+
+  /**
+   * Fights on the main line for this many seconds. Tries the boss again first, since the player has grown.
+   */
+  walk(seconds: number) {
+    const { client, me, record } = this;
+    const end = clock.now() + 1000 * seconds;
+    if (!client.enter("main_fight_multiple_roles", me.player.id)) return;
+    for (let losses = 0; losses < MAX_DEFEATS && clock.now() < end; ) {
+      if (record.CurProgressLoop && me.succeeds("FightEnterBossFight")) client.goTo(record.CurProgress);
+      const { stage } = client;
+      client.fight();
+      // The last boss can't be passed, even with a victory.
+      if (record.CurProgress <= stage) losses++;
+      client.goTo(record.CurProgress);
+    }
+    this.goRound(end);
+    client.leave();
+  }
+
+  /** Before a boss that is too strong, all laps are alike: the first one is fought, the rest calculated. */
+  private goRound(end: number) {
+    const { client, me, record } = this;
+    const [first, begin] = [client.stage, clock.now()];
+    if (begin >= end) return;
+    const lap: ReportedFight[] = [];
+    do {
+      lap.push(client.fight());
+      client.goTo(record.CurProgress);
+    } while (client.stage !== first && clock.now() < end);
+    const laps = Math.floor((end - clock.now()) / (clock.now() - begin));
+    if (laps <= 0) return;
+    me.reportEvent("kill_enemy_count", laps * lap.reduce((sum, { kills }) => sum + kills, 0));
+    getOrCreateStack(record, COIN).Count += laps * lap.reduce((sum, { coins }) => sum + coins, 0);
+    this.wait(end - clock.now());
+  }
+
+  /** Climbs a dungeon that the client simulates. If a level is too hard, the player repeats the one below. */
+  climb(id: number) {
+    const { me, record } = this;
+    const ticket = dungeons.getField(id, "Ticket") ?? 0;
+    for (let step = 0; me.succeeds("DungeonEnter", { Id: id }); ) {
+      const Level = (record.DungeonMgr.Records.get(id) ?? 1) - step;
+      if (Level < 1) return;
+      if (step > 0 && propValue(record, "CopyQuickPassProp")) {
+        me.succeeds("DungeonSweep", { Id: id, Level, SweepCount: me.has(ticket) });
+        return;
+      }
+      if (this.passes(id, Level)) {
+        if (me.succeeds("DungeonFinish", { Id: id, Level })) continue;
+        throw new Error(`Day ${me.day}, dungeon ${id}, level ${Level}: the server rejected the victory`);
+      }
+      if (step > 0) return;
+      step = 1;
+    }
+  }
+
+  /** Fights the stages of a dungeon's level, in the order that the server sends. */
+  private passes(id: number, level: number) {
+    const { client, me } = this;
+    if (!client.enter("switch_fight", id, level, me.player.id)) return false;
+    let isWon: boolean;
+    for (;;) {
+      isWon = client.fight().isWon;
+      const next = me.player.serverState.dungeonRun?.stage;
+      if (!isWon || !next) break;
+      client.goTo(next);
+    }
+    client.leave();
+    return isWon;
+  }
+
+  /** The same in the mount trial, where the server simulates the fights, and a lost one costs its ticket. */
+  ride() {
+    const { Records } = this.record.DungeonMgr;
+    for (let step = 0; ; ) {
+      const DungeonMountLevel = Math.max(1, (Records.get(AppConst.DungeonMountId) ?? 1) - step);
+      const fight = this.me.request("MountJourneyFightResult", { DungeonMountLevel });
+      if (!fight) return;
+      if (fight.FightResult !== WON) step = 1;
+    }
+  }
+
+  /** Advances floor by floor, until the player has lost too often. */
+  journey() {
+    for (let lost = 0; lost < MAX_DEFEATS; ) {
+      const fight = this.me.request("WestJourneyFightResult");
+      if (!fight) return;
+      if (fight.FightResult !== WON) lost++;
+    }
+  }
+
+  lamp() {
+    const Id = AppConst.DungeonTypeLampId;
+    for (;;) {
+      const fight = this.me.request("LampFightResult");
+      if (!fight || !this.me.succeeds("DungeonFinish", { Id, Level: fight.FightLevel })) return;
+    }
+  }
+
+  /** Runs until a stretch is too hard. Nobody cheats here, so the server must accept every victory. */
+  race() {
+    const { client, me, record } = this;
+    const best = record.GloopManager.values()
+      .sort((a, b) => b.Star - a.Star || b.Level - a.Level)
+      .map(({ ID }) => ID);
+    const GloopIds = [3, 2, 1]
+      .map((count) => best.slice(0, count))
+      .find((ids) => me.succeeds("EnterChampionMatch", { GloopIds: ids }));
+    if (!GloopIds || !client.enter("champion_fight", me.player.id, GloopIds.join())) return;
+    for (;;) {
+      const { isWon, answer } = client.fight();
+      if (isWon && !answer.Pass) throw new Error(`${client.where} the server rejected the victory`);
+      if (!isWon || !answer.NextId) break;
+      client.goTo(answer.NextId);
+    }
+    client.leave();
+  }
+
+  guildBoss() {
+    const { client, me, record } = this;
+    while (me.has(BOSS_TICKET) > 0) {
+      const TargetId = findGuild(me.player.players, record.GuildManager.GuildId)?.bossId ?? 0;
+      const stage = tables.GuildBossConfigData.getField(TargetId, "SceneId") ?? 0;
+      if (!me.succeeds("FightGetInputData", { FightType: AppConst.GuildBossType, TargetId })) return;
+      if (!client.enter("switch_fight", AppConst.GuildBossType, stage, me.player.id)) return;
+      client.fight();
+      client.leave();
+    }
+  }
+
+  duel() {
+    const { me, record, duels } = this;
+    me.succeeds("ArenaRankInfo");
+    for (;;) {
+      const offered = record.ArenaInfo.CurrChallengeList.keys().map(Number);
+      const TargetPlayerId = offered[duels.fought % offered.length];
+      const fight = TargetPlayerId && me.request("ArenaChallenge", { TargetPlayerId });
+      if (!fight) return;
+      duels.fought++;
+      duels.won += Number(fight.FightResult === WON);
+    }
+  }
+}

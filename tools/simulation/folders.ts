@@ -1,0 +1,25 @@
+import { join } from "node:path";
+
+/** `WORLD=2` is a separate world. It begins two days later, and has other random numbers. */
+export const world = Number(process.env.WORLD ?? 0);
+export const cacheFolder = join(import.meta.dirname, "../../.cache/lives", world ? `world${world}` : "");
+/** Path of a player's diary, which has a line for each day. */
+export const diaryOf = (who: string) => join(cacheFolder, who, "diary.jsonl");
+/** Path of the server's folder from a day of a player's life. */
+export const folderOf = (who: string, day: number) => join(cacheFolder, who, `day${day}`);
+
+/** Strengths of the levels, as found by a simulation. */
+export const curveFile = join(cacheFolder, "curve.json");
+
+/** User IDs of the simulated players, in every world. */
+export const ids: Record<string, number> = {
+  keen: 1001,
+  casual: 1002,
+  payer: 1003,
+  latecomer: 1004,
+  whale: 1005,
+};
+/** Age of the world, in days, when a player joins it. */
+export const worldAgeAtJoin: Record<string, number> = { latecomer: 60 };
+/** Simulated if no players are named. */
+export const defaultNames = ["keen", "casual", "payer", "latecomer"];

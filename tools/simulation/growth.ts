@@ -1,0 +1,147 @@
+import type { GamePlayer } from "#scripts/entity/game_player";
+import { playerProp } from "#scripts/entity/player_props";
+import { fightingPower } from "#scripts/game_data/rules/fighting_power";
+import { AppConst } from "#scripts/protocol/app_const";
+import { FIRST_DEVELOPER_ITEM } from "#server/game/draws/draws";
+import { dungeons, gloopBook, loaded, shardRules, tables } from "#server/game/tables";
+import { LEVEL_COUNT, levelsWon } from "./fights";
+
+interface Goods {
+  values(): readonly { Level?: number }[];
+}
+const sum = (numbers: readonly number[]) => numbers.reduce((total, each) => total + each, 0);
+const levels = (goods: Goods) => sum(goods.values().map(({ Level = 0 }) => Level));
+const counts = (map: { values(): readonly unknown[] }) => sum(map.values().map(Number));
+const property = (name: string) => (record: GamePlayer) => playerProp(record, name)?.Level ?? 0;
+const dungeon = (id: number) => (record: GamePlayer) => record.DungeonMgr.Records.get(id) ?? 0;
+
+/** Everything that can grow, with a function that returns its progress. */
+export const growths: Record<string, (record: GamePlayer) => number> = {
+  "main line": ({ MaxProgress }) => levelsWon(MaxProgress),
+  "main quest": (record) =>
+    (record.GameSimpleTaskManager.values().find(({ ID }) => tables.TaskConfigData.isMainTask(ID))?.ID ?? 0) %
+    1000,
+  attack: property("AttackProp"),
+  health: property("HpProp"),
+  recovery: property("RecoverProp"),
+  "attack speed": property("AttackSpeedProp"),
+  // Each of these opens when the one before it is nearly complete.
+  "crit and more shots": (record) =>
+    sum(["CritProp", "DoubleShotsProp", "TripleShotsProp"].map((name) => property(name)(record))),
+  "crit damage": property("CritDmgProp"),
+  "boss rush": dungeon(AppConst.DungeonTypeBossRushId),
+  "coin cave": dungeon(AppConst.DungeonTypeCoinId),
+  "relic village": dungeon(AppConst.DungeonTypeRemainsId),
+  lamp: dungeon(AppConst.DungeonTypeLampId),
+  journey: ({ DungeonMgr: { Records, MaxRecords } }) =>
+    Math.max(MaxRecords.get(AppConst.WestJourneyId) ?? 0, (Records.get(AppConst.WestJourneyId) ?? 1) - 1),
+  "mount trial": dungeon(AppConst.DungeonMountId),
+  gear: ({ EquipManager }) => levels(EquipManager.Equips),
+  books: ({ SkillManager }) => levels(SkillManager.Skills),
+  pets: ({ PartnerManager }) => levels(PartnerManager.Partners),
+  "summon levels": ({ DrawManager }) => sum(DrawManager.values().map(({ level }) => level)),
+  "hero levels": ({ GloopManager }) => levels(GloopManager),
+  "hero stars": ({ GloopManager }) => sum(GloopManager.values().map(({ Star }) => Star)),
+  talents: ({ MasteryManager }) => counts(MasteryManager.NodeStageMap),
+  "guild science": ({ GuildTechManager }) => counts(GuildTechManager.NodeStageMap),
+  research: ({ ResearchManager }) => sum(ResearchManager.UnlockedNodes.values().map(({ Stage }) => Stage)),
+  relics: ({ RemainsManager }) => RemainsManager.Remains.size,
+  "relic levels": ({ RemainsManager }) => levels(RemainsManager.Remains),
+  wings: ({ WingsManager }) => levels(WingsManager.Wings),
+  "senior wings": ({ WingsManager }) => levels(WingsManager.SeniorWings),
+  mounts: ({ MountMgr }) => 10 * Math.max(0, MountMgr.MountTier - 1) + MountMgr.MountLevel,
+  "senior mounts": ({ MountMgr }) => levels(MountMgr.MountSkins),
+  // Only the best ring of each kind counts.
+  rings: ({ ArtifactManager: { Artifacts } }) => {
+    const best = new Map<number, number>();
+    for (const { ID, Count } of Artifacts.values()) {
+      const { GroupId = 0, StarLevel = 0 } = tables.ArtifactConfigData.getOne(ID) ?? {};
+      if (Count > 0) best.set(GroupId, Math.max(StarLevel, best.get(GroupId) ?? 0));
+    }
+    return sum([...best.values()]);
+  },
+  "ring awakening": ({ ArtifactManager: { AwakenArtifacts } }) =>
+    sum(
+      AwakenArtifacts.values().map(
+        ({ ArtifactID }) => 1 + (tables.ArtifactAwakeConfigData.getField(ArtifactID, "AwakeLevel") ?? 0),
+      ),
+    ),
+  pacts: ({ ContractMgr }) => sum(ContractMgr.values().map(({ Count }) => Count)),
+  handbook: ({ CollectionMgr: { EquipUnits, SkillUnits, PartnerUnits, WingUnits, GloopUnits } }) =>
+    sum([
+      ...[EquipUnits, SkillUnits, PartnerUnits, WingUnits].flatMap((units) =>
+        units.values().map(({ UnitLevel }) => UnitLevel),
+      ),
+      ...GloopUnits.values().map(({ CurLevel }) => CurLevel),
+    ]),
+  costumes: ({ FashionMgr }) => FashionMgr.Fashions.size,
+  decorations: ({ DecorateManager }) => DecorateManager.Stats.size,
+  "mine depth": ({ MineManager }) => MineManager.Deep,
+  "hero pools": ({ GameGloopDrawManager }) =>
+    sum(GameGloopDrawManager.values().map(({ resetCount, DrawCnt }) => 1000 * resetCount + DrawCnt)),
+  "land experience": ({ BagManager }) => BagManager.get(11022036)?.Count ?? 0,
+  power: (record) => Math.round(fightingPower(record)),
+};
+
+export const measureGrowth = (record: GamePlayer) =>
+  Object.fromEntries(Object.entries(growths).map(([name, reads]) => [name, reads(record)]));
+
+const highestProperty = (...names: string[]) =>
+  sum(names.map((name) => tables.MainPlayerData.getPropMaxLevel(name)));
+const highestFloor = (id: number) => dungeons.getField(id, "MaxLevel") ?? 0;
+const highestOf = (items: readonly number[]) =>
+  sum(
+    items
+      .filter((id) => id < FIRST_DEVELOPER_ITEM)
+      .flatMap((id) => tables.ItemConfigData.getItemInfo(id) ?? [])
+      .map((row) => shardRules.maxLevel(row)),
+  );
+const stagesOf = (rows: readonly { StageCount: number }[] = []) =>
+  sum(rows.map(({ StageCount }) => StageCount));
+/** Talents as they are on the first servers. */
+export const talents = (loaded.ProficiencyConfigData ?? []).filter(({ serverType }) => serverType === 1);
+const heroes = Object.values(gloopBook.getAll());
+const starsOf = (quality: string) => tables.GloopPromoteConfigData.getMaxStar(quality);
+
+/** Maximum of each growth that has one. */
+export const growthLimits: Record<string, number> = {
+  // The last boss can't be passed.
+  "main line": LEVEL_COUNT - 1,
+  "attack speed": highestProperty("AttackSpeedProp"),
+  "crit and more shots": highestProperty("CritProp", "DoubleShotsProp", "TripleShotsProp"),
+  "crit damage": highestProperty("CritDmgProp"),
+  "boss rush": highestFloor(AppConst.DungeonTypeBossRushId),
+  "coin cave": highestFloor(AppConst.DungeonTypeCoinId),
+  "relic village": highestFloor(AppConst.DungeonTypeRemainsId),
+  // The last health bar doesn't count.
+  lamp: highestFloor(AppConst.DungeonTypeLampId) - 1,
+  journey: highestFloor(AppConst.WestJourneyId),
+  "mount trial": highestFloor(AppConst.DungeonMountId),
+  gear: highestOf([...tables.ItemConfigData.getAllWeapon(), ...tables.ItemConfigData.getAllArmor()]),
+  books: highestOf(tables.ItemConfigData.getAllSill()),
+  pets: highestOf(tables.ItemConfigData.getAllPartner()),
+  "summon levels": loaded.DrawCardConfigData?.length ?? 0,
+  "hero levels": sum(
+    heroes.map(
+      ({ quality, maxLevel }) =>
+        tables.GloopPromoteConfigData.getMaxLevel(quality, starsOf(quality)) ?? maxLevel,
+    ),
+  ),
+  "hero stars": sum(heroes.map(({ quality }) => starsOf(quality))),
+  talents: stagesOf(talents),
+  "guild science": stagesOf(loaded.GuildScieneConfigData),
+  research: stagesOf(loaded.ResearchConfigData),
+  relics: loaded.RemainsDrawData?.length ?? 0,
+  "relic levels":
+    ((loaded.RemainsUPData?.length ?? 0) * (loaded.RemainsConfigData?.length ?? 0)) /
+    new Set(loaded.RemainsConfigData?.map(({ MainType }) => MainType)).size,
+  wings: (loaded.WingsAttributeConfigData ?? []).filter(({ WingsLevel, isHide }) => WingsLevel > 0 && !isHide)
+    .length,
+  "senior wings": loaded.SeniorWingConfigData?.length ?? 0,
+  mounts: loaded.BaseMountConfigData?.length ?? 0,
+  "senior mounts": loaded.SeniorMountConfigData?.length ?? 0,
+  "ring awakening": loaded.ArtifactAwakeConfigData?.length ?? 0,
+  handbook:
+    sum((loaded.CollectionConfigData ?? []).map(({ maxLevel }) => maxLevel)) +
+    sum((loaded.FettersConfigData ?? []).map(({ MaxLevel }) => MaxLevel)),
+};

@@ -1,0 +1,144 @@
+import { areMet, readConditions } from "#scripts/commons/shop/conditions";
+import type { GamePlayer } from "#scripts/entity/game_player";
+import type { CreditPurchase } from "#server/account_service";
+import { seconds } from "#server/game/days";
+import { boughtOf, isSoldOut, type Product, products, productsOf } from "#server/game/shop/products";
+import { loaded, tables } from "#server/game/tables";
+import { isMet, isUnlocked } from "#server/game/unlocks";
+import type { AutoPlayer } from "./auto_player";
+
+const DAYS_PER_MONTH = 30;
+const FOREVER = -1;
+/** IDs of the stores in the table of products. */
+const [GIFT_STORE, DAY_AND_WEEK_STORE, SPECIALS_STORE, FIRST_PURCHASE_STORE] = [2, 3, 5, 11];
+/** Row of `GlobalConfigData` with the product of the weekly pass. */
+const WEEK_PASS_ROW = 8000031;
+
+interface Shelf {
+  lock: string;
+  /** Whether these purchases bring rewards for as long as the player goes on playing. */
+  isLasting?: boolean;
+  products(record: GamePlayer): readonly (string | undefined)[];
+}
+
+const owns = (record: GamePlayer, productId: string) => Boolean(boughtOf(record, productId)?.BuyCount);
+
+/** By kind of condition: a stage that was reached, another product, a stage that still lies ahead. */
+const conditions: Record<string, ((record: GamePlayer, value: string) => boolean) | undefined> = {
+  1: ({ MaxProgress }, stage) => MaxProgress >= Number(stage),
+  2: owns,
+  3: ({ MaxProgress }, stage) => MaxProgress <= Number(stage),
+};
+
+const offeredOn = (store: number) => (record: GamePlayer) =>
+  productsOf(store)
+    .filter(
+      ({ condition, UnlockServerOpen }) =>
+        !condition ||
+        (isMet(record, `OpenServerDay:${UnlockServerOpen || 0}`) &&
+          areMet(readConditions(condition), ({ kind, value }) => conditions[kind]?.(record, value) ?? false)),
+    )
+    .map(({ productId }) => productId);
+
+const isCardRunning = ({ PrivilegeMgr }: GamePlayer, type: number) => {
+  const { ExpirtionTime = 0 } = PrivilegeMgr.get(type) ?? {};
+  return ExpirtionTime === FOREVER || ExpirtionTime > seconds();
+};
+
+const specialsAt = (label: number) =>
+  productsOf(SPECIALS_STORE)
+    .filter(({ labelID }) => labelID === label)
+    .map(({ productId }) => productId);
+const [bundle] = specialsAt(1);
+
+const shelves: readonly Shelf[] = [
+  {
+    lock: "Privilege",
+    isLasting: true,
+    products: (record) =>
+      (loaded.PrivilegeConfigData ?? [])
+        .filter(({ type }) => !isCardRunning(record, type))
+        .map(({ productId }) => productId),
+  },
+  {
+    lock: "Battlepass",
+    isLasting: true,
+    products({ BattlePassMgr }) {
+      const theme = tables.BattlePassBaseConfigData.getOne(BattlePassMgr.BattlePassId);
+      return [theme?.productID, theme?.SeniorproductID];
+    },
+  },
+  {
+    lock: "WeekBattlePass",
+    isLasting: true,
+    products: () => [String(tables.GlobalConfigData.getOne(WEEK_PASS_ROW)?.Value)],
+  },
+  {
+    lock: "ShopIcon",
+    isLasting: true,
+    products: ({ chapterMgr }) =>
+      (loaded.GuideBookConfigData ?? [])
+        .filter(({ chapter }) => chapterMgr.get(chapter))
+        .map(({ productId }) => productId),
+  },
+  { lock: "Welfare", isLasting: true, products: () => [bundle] },
+  // The bundle already includes them.
+  { lock: "Welfare", products: (record) => (owns(record, bundle) ? [] : specialsAt(2)) },
+  { lock: "MuiltRecharge", products: offeredOn(FIRST_PURCHASE_STORE) },
+  { lock: "ShopIcon", products: offeredOn(GIFT_STORE) },
+  { lock: "ShopIcon", products: offeredOn(DAY_AND_WEEK_STORE) },
+];
+
+/** Returns the products that the player is offered today: lasting ones first, then the cheapest. */
+function wishes(record: GamePlayer): Product[] {
+  const seen = shelves
+    .filter(({ lock }) => isUnlocked(record, lock))
+    .flatMap((shelf) => shelf.products(record).map((id) => ({ id: id ?? "", isLasting: shelf.isLasting })));
+  return [...new Map(seen.map((offer) => [offer.id, offer])).values()]
+    .flatMap(({ id, isLasting = false }) => {
+      const product = products.getOne(id);
+      return product ? [{ product, isLasting }] : [];
+    })
+    .filter(({ product }) => !isSoldOut(record, product))
+    .sort((a, b) => Number(b.isLasting) - Number(a.isLasting) || a.product.us_price - b.product.us_price)
+    .map(({ product }) => product);
+}
+
+/** A player's budget of some dollars a month. */
+export class Purse {
+  private month = 0;
+  private left = 0;
+
+  constructor(
+    private readonly me: AutoPlayer,
+    private readonly dollars: number,
+    private readonly credit: CreditPurchase,
+  ) {}
+
+  spend() {
+    const { me } = this;
+    const month = Math.ceil(me.day / DAYS_PER_MONTH);
+    if (month > this.month) this.left = this.dollars;
+    this.month = month;
+    for (;;) {
+      const product = wishes(me.record).find(({ us_price }) => us_price <= this.left);
+      const userId = me.player.id;
+      if (!product || !this.credit({ userId, product: product.productId, extraProduct: "" })) return;
+      this.left -= product.us_price;
+    }
+  }
+
+  /** Claims what purchases bring each day. Passes are claimed elsewhere, since every player has them. */
+  collect() {
+    const { me } = this;
+    for (const { type: typeId } of loaded.PrivilegeConfigData ?? [])
+      me.succeeds("Get_Privilege_Rewards", { typeId });
+    for (const special of specialsAt(2)) me.succeeds("TakeDaily", { Id: products.getField(special, "ID") });
+    for (const { ID: Id } of loaded.AccumulateChargeConfigData ?? []) me.succeeds("TakeAccumulate", { Id });
+    me.succeeds("Get_All_Muilt_Recharge_Rewards");
+    for (const { ID: TaskId, activetyID: ActId } of loaded.AccumulateRechargeConfigData ?? [])
+      me.succeeds("RechargeActGetReward", { ActId, TaskId });
+    for (const { ID: RewardId } of loaded.DBProcessConfigData ?? [])
+      me.succeeds("GetGameTokenProcessReward", { RewardId });
+  }
+}

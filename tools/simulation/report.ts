@@ -1,0 +1,221 @@
+import { readdirSync, readFileSync } from "node:fs";
+import { join } from "node:path";
+import { GEM } from "#server/game/items";
+import { loaded, tables } from "#server/game/tables";
+import { languageTables } from "../resources/texts";
+import { diaryOf } from "./folders";
+import { growthLimits, growths } from "./growth";
+
+type Page = Record<string, number> & {
+  day: number;
+  duels: { fought: number; won: number };
+  gains: Record<string, Record<string, number>>;
+  left: Record<string, number>;
+  places: Record<string, number>;
+  /** Progress of each quest in the evening. */
+  quests: Record<string, number>;
+  reports: Record<string, number>;
+};
+type Diary = readonly Page[];
+
+/** Items that only count something, and can't be spent. */
+const COUNTER_ITEMS = ["11022036", "11190101", "11190112", "11190113"];
+/** Growths with a table of their own, or none. */
+const GROWTHS_WITH_OWN_TABLE = ["main quest", "hero pools", "power"];
+/** Days in the tables, for the first player. */
+const SHOWN_DAYS = [1, 3, 7, 14, 30, 60, 90, 120, 180, 270, 365];
+/** Days in the tables, for the others. */
+const SHOWN_DAYS_OF_OTHERS = [14, 60, 120, 365];
+const QUEST_DAYS = [1, 2, 3, 4, 5, 7, 10, 14, 21, 28, 60, 90];
+/** Day from which on a player is no longer new. */
+const SETTLED_DAY = 30;
+/** An item has piled up if there is more of it than this many days' income, and than this many pieces. */
+const [PILE_DAYS, MIN_PILE_COUNT] = [20, 10];
+
+const sum = (numbers: readonly number[]) => numbers.reduce((all, each) => all + each, 0);
+const short = (count = 0) => (count >= 1e7 ? count.toExponential(1) : count || "");
+
+/** Returns a Markdown table whose columns are as wide as their content. */
+function table(rows: readonly (readonly unknown[])[]) {
+  const [head, ...body] = rows.map((row) => row.map(String));
+  const widths = head.map((_, column) => Math.max(3, ...[head, ...body].map((row) => row[column].length)));
+  const line = (cells: readonly string[]) =>
+    `| ${cells.map((cell, column) => cell.padEnd(widths[column])).join(" | ")} |`;
+  return [line(head), line(widths.map((width) => "-".repeat(width))), ...body.map(line)].join("\n");
+}
+
+/** Returns the tables of `docs/world.md` as these players would have them, and further statistics. */
+export function report(names: readonly string[]) {
+  const diaries = names.map((name) => [name, read(diaryOf(name))] as const);
+  return [
+    growthTable(diaries),
+    ...diaries.map(([name, diary]) => reportEnds(name, diary)),
+    placeTable(diaries),
+    questTable(diaries),
+    undoneQuests(diaries),
+    ...diaries.flatMap(([name, diary]) => [
+      gemTable(name, diary),
+      pileTable(name, diary),
+      reportsOf(name, diary),
+    ]),
+  ].join("\n\n");
+}
+
+const read = (file: string): Diary =>
+  readFileSync(file, "utf8")
+    .trim()
+    .split("\n")
+    .map((text) => JSON.parse(text));
+
+function growthTable(diaries: readonly (readonly [string, Diary])[]) {
+  const columns = diaries.flatMap(([name, diary], index) =>
+    diary
+      .filter(
+        ({ day }) => (index === 0 ? SHOWN_DAYS : SHOWN_DAYS_OF_OTHERS).includes(day) || day === diary.length,
+      )
+      .map((page) => ({ head: `${index === 0 ? "" : `${name}, `}day ${page.day}`, page })),
+  );
+  const waits = diaries.map(([name, diary], index) => ({
+    head: `${index === 0 ? "" : `${name}, `}longest wait`,
+    diary,
+  }));
+  const shown = Object.keys(growths).filter((name) => !GROWTHS_WITH_OWN_TABLE.includes(name));
+  return table([
+    ["growth", ...columns.map(({ head }) => head), ...waits.map(({ head }) => head)],
+    ...shown.map((name) => [
+      name,
+      ...columns.map(({ page }) => short(page[name])),
+      ...waits.map(({ diary }) => longestWait(diary, name)),
+    ]),
+  ]);
+}
+
+const endOf = (diary: Diary, name: string) => diary.find((page) => page[name] >= growthLimits[name])?.day;
+
+/** Returns the longest number of days without progress, while a growth has begun and isn't complete. */
+function longestWait(diary: Diary, name: string) {
+  const steps = diary.filter((page, index) => index > 0 && page[name] > diary[index - 1][name]);
+  const days = [...steps.map(({ day }) => day), ...(endOf(diary, name) ? [] : [diary.length])];
+  return steps.length > 0 ? Math.max(...days.slice(1).map((day, index) => day - days[index]), 0) : "";
+}
+
+function reportEnds(name: string, diary: Diary) {
+  const ended = Object.keys(growthLimits)
+    .map((growth) => ({ growth, day: endOf(diary, growth) ?? 0 }))
+    .filter(({ day }) => day > 0)
+    .sort((a, b) => a.day - b.day);
+  return `Completed by ${name}: ${ended.map(({ growth, day }) => `${growth} on day ${day}`).join(", ") || "none"}.`;
+}
+
+const income = ({ gains }: Page) => sum(Object.values(gains[GEM] ?? {}).filter((gained) => gained > 0));
+const average = (numbers: readonly number[]) => Math.round(sum(numbers) / numbers.length);
+
+function placeTable(diaries: readonly (readonly [string, Diary])[]) {
+  const rows = diaries.map(([name, diary]) => {
+    const settled = diary.length > SETTLED_DAY ? diary.slice(SETTLED_DAY - 1) : diary;
+    const [first, last] = [settled[0].duels, settled[settled.length - 1].duels];
+    const middle = (place: string) => {
+      const sorted = settled.map(({ places }) => places[place]).filter(Boolean);
+      return sorted.sort((a, b) => a - b)[sorted.length >> 1] ?? "";
+    };
+    const duels = `${last.won - first.won} of ${last.fought - first.fought}`;
+    return [name, average(settled.map(income)), duels, ...Object.keys(diary[0].places).map(middle)];
+  });
+  const places = Object.keys(diaries[0][1][0].places).map((place) => `place in ${place}`);
+  return table([[`from day ${SETTLED_DAY} on`, "gems a day", "duels won", ...places], ...rows]);
+}
+
+function questTable(diaries: readonly (readonly [string, Diary])[]) {
+  const rows = diaries.map(([name, diary]) => [
+    name,
+    ...QUEST_DAYS.map((day) => diary[day - 1]?.["main quest"] ?? ""),
+  ]);
+  return table([["day", ...QUEST_DAYS], ...rows]);
+}
+
+/** Quests that need friends or a war, which nobody has here. */
+const UNTRIED_QUESTS = ["share_game", "invite_friend", "gvg_score"];
+
+/** Lists side quests that nobody did on the last 30 days on which they had them. They may be impossible. */
+function undoneQuests(diaries: readonly (readonly [string, Diary])[]) {
+  const undone = (loaded.TaskConfigData ?? []).filter(({ ID, typeId, count }) => {
+    if (UNTRIED_QUESTS.includes(typeId) || tables.TaskConfigData.isMainTask(ID)) return false;
+    const days = diaries.flatMap(([, diary]) => diary.flatMap(({ quests }) => quests[ID] ?? []).slice(-30));
+    return days.length > 0 && days.every((reached) => reached < count);
+  });
+  const names = undone.map(({ ID, desc, count }) => `${texts.get(desc)} ${count} (${ID})`);
+  return `Quests that no player completed: ${names.join(", ") || "none"}.`;
+}
+
+/** Where a player's gems come from. */
+function gemTable(name: string, diary: Diary) {
+  const spans = [
+    ["days 1 to 7", diary.slice(0, 7)],
+    ["8 to 30", diary.slice(7, 30)],
+    ["31 to 60", diary.slice(30, 60)],
+    ["from 61 on", diary.slice(60)],
+  ] as const;
+  const seen = spans.filter(([, days]) => days.length > 0);
+  const sources = [...new Set(diary.flatMap(({ gains }) => Object.keys(gains[GEM] ?? {})))];
+  const rows = sources
+    .map((source) => ({
+      source,
+      counts: seen.map(([, days]) => average(days.map(({ gains }) => gains[GEM]?.[source] ?? 0))),
+    }))
+    .filter(({ counts }) => counts.some((count) => Math.abs(count) >= 50))
+    .sort((a, b) => b.counts[0] - a.counts[0]);
+  return table([
+    [`gems a day, ${name}`, ...seen.map(([head]) => head)],
+    ...rows.map(({ source, counts }) => [source, ...counts]),
+  ]);
+}
+
+/** Items that a player has no use for, or doesn't know how to use. */
+function pileTable(name: string, diary: Diary) {
+  const last = diary[diary.length - 1];
+  const days = diary.filter(({ day }) => [30, 60, 120, diary.length].includes(day));
+  const items = Object.keys(last.left).filter((item) => !COUNTER_ITEMS.includes(item));
+  const kinds = [...new Set(items.map(kindOf))].map((kind) => {
+    const own = items.filter((item) => kindOf(item) === kind);
+    const gained = own.flatMap((item) => diary.flatMap(({ gains }) => Object.values(gains[item] ?? {})));
+    return {
+      kind,
+      left: days.map((page) => sum(own.map((item) => page.left[item] ?? 0))),
+      perDay: sum(gained.filter((count) => count > 0)) / diary.length,
+    };
+  });
+  const piles = kinds.filter(
+    ({ left, perDay }) => left[left.length - 1] > Math.max(MIN_PILE_COUNT, PILE_DAYS * perDay),
+  );
+  return table([
+    [`unused items of ${name}`, ...days.map(({ day }) => `day ${day}`), "gained a day"],
+    ...piles.map(({ kind, left, perDay }) => [kind, ...left.map(short), short(Math.round(perDay))]),
+  ]);
+}
+
+const reportsOf = (name: string, diary: Diary) =>
+  `Longest fight reports of ${name}, in bytes: ${Object.entries(diary[diary.length - 1].reports)
+    .map(([kind, bytes]) => `${kind} ${bytes}`)
+    .join(", ")}.`;
+
+const folder = join(import.meta.dirname, "../../assets/resources/ClientConfig");
+const texts = new Map(
+  languageTables(
+    readdirSync(folder)
+      .filter((file) => file.startsWith("texts"))
+      .map((file) => readFileSync(join(folder, file), "utf8")),
+  )
+    .i18enConfigData.slice(1)
+    .map((row) => [row[1], row[2]]),
+);
+
+const heroFragments = new Set(loaded.GloopHandBookData?.map(({ fragmentID }) => String(fragmentID)));
+const wingFragments = new Set(loaded.WingsAttributeConfigData?.map(({ DebrisID }) => String(DebrisID)));
+
+/** Returns an item's name. Fragments are combined, because there are many similar ones. */
+function kindOf(item: string) {
+  if (heroFragments.has(item)) return "hero fragments";
+  if (wingFragments.has(item)) return "wing fragments";
+  const row = loaded.ItemConfigData?.find(({ ID }) => ID === Number(item));
+  return (row && texts.get(row.name)) ?? item;
+}

@@ -1,0 +1,44 @@
+import type { ArrangedFight } from "#server/game/fights/arranged_fights";
+
+/** Factors for the health and the attack of monsters. */
+export interface Power {
+  health: number;
+  attack: number;
+}
+
+/** A fight whose monsters can be made stronger or weaker. */
+export interface Test {
+  /** Fights once against monsters of this strength. */
+  fight(power: Power): ArrangedFight;
+  /** Seconds that the fight should last. */
+  lasts: number;
+}
+
+/** Attack of the monsters, as a share of what the player barely survives. */
+const ATTACK_SHARE = 0.6;
+/** Maximum factor by which a guess may be off. */
+const MAX_GUESS_FACTOR = 1.1;
+const MAX_ATTEMPTS = 12;
+const HARMLESS_FACTOR = 1e-6;
+
+/** Returns the strength of monsters that match a player, who beats them in time, but not without damage. */
+export function matchFor({ fight, lasts }: Test, guess: Power): Power {
+  let { health } = guess;
+  for (let tries = 0; tries < MAX_ATTEMPTS; tries++) {
+    const { isWon, duration } = fight({ health, attack: guess.attack * HARMLESS_FACTOR });
+    // A player who runs out of time may have dealt a tenth of the damage, or none at all.
+    const share = isWon ? (1000 * lasts) / duration : 0.3;
+    if (share < MAX_GUESS_FACTOR && share > 1 / MAX_GUESS_FACTOR) break;
+    health *= share;
+  }
+
+  let { attack } = guess;
+  let [survived, deadly] = [0, Number.POSITIVE_INFINITY];
+  for (let tries = 0; tries < MAX_ATTEMPTS && deadly > survived * MAX_GUESS_FACTOR; tries++) {
+    if (fight({ health, attack }).isWon) survived = attack;
+    else deadly = attack;
+    if (deadly === Number.POSITIVE_INFINITY) attack *= 3;
+    else attack = survived > 0 ? Math.sqrt(survived * deadly) : attack / 3;
+  }
+  return { health, attack: survived * ATTACK_SHARE };
+}

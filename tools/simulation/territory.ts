@@ -1,0 +1,101 @@
+import type { MineItem } from "#scripts/entity/mine_records";
+import { SlotType } from "#scripts/entity/server_constants";
+import { ErrandState, PLOTS, SeedType, SPECIAL_LAND } from "#scripts/game_data/rules/farm_rules";
+import { MineTool } from "#scripts/game_data/rules/mine_rules";
+import { BBQ_state } from "#scripts/game_data/rules/territory_rules";
+import { farmOf } from "#server/game/farm/farm_land";
+import { personOf, playerDirectory } from "#server/game/inhabitants/player_directory";
+import { loaded, tables } from "#server/game/tables";
+import { hasRoom, liegeOf } from "#server/game/territory/territory_bonds";
+import { grillOf, grillState } from "#server/game/territory/territory_grills";
+import type { AutoPlayer } from "./auto_player";
+
+const BARBECUES = [3, 2, 1];
+/** As many as the list of neighbors shows. */
+const NEIGHBOR_COUNT = 30;
+/** Raids per visit. Each costs energy, won or lost. */
+const RAIDS_PER_VISIT = 3;
+
+export function mine(me: AutoPlayer) {
+  const { MineManager, ResearchManager } = me.record;
+  me.succeeds("MineOpen");
+  while (dig(me));
+  for (const { Bright, BoxId, X, Y } of MineManager.Items.values())
+    if (Bright && BoxId) me.succeeds("MineGetItem", { Deep: Y, X });
+  me.succeeds("ResearchCenterOpen");
+  for (const { ID: NodeId } of loaded.ResearchConfigData ?? []) {
+    if (ResearchManager.CurResearchNodeId) return;
+    const Stage = (ResearchManager.UnlockedNodes.get(NodeId)?.Stage ?? 0) + 1;
+    me.succeeds("ResearchNodeEnhance", { NodeId, Stage });
+  }
+}
+
+/** Kinds of finds in the mine that are worth a detour. */
+const [TOOL, CHEST] = [2, 4];
+
+/** Digs straight down, but leaves no tool or chest behind. Dynamite and drills need an empty space. */
+function dig(me: AutoPlayer) {
+  const isWanted = ({ OreType }: MineItem) =>
+    [TOOL, CHEST].includes(tables.MineOreData.getField(OreType, "showType") ?? 0);
+  const lit = me.record.MineManager.Items.values()
+    .filter(({ Bright }) => Bright)
+    .sort((a, b) => b.Y - a.Y || a.HP - b.HP || b.OreType - a.OreType);
+  const blocks = lit.filter(({ SlotType: slot }) => slot !== SlotType.Blank);
+  const solid = blocks.find(isWanted) ?? blocks[0];
+  const room = lit.find(({ SlotType: slot }) => slot === SlotType.Blank);
+  return (
+    [
+      [MineTool.Dynamite, room],
+      [MineTool.Drill, room],
+      [MineTool.GoldenPickaxe, solid],
+      [MineTool.Pickaxe, solid],
+    ] as const
+  ).some(
+    ([tool, cell]) =>
+      cell && me.has(tool) > 0 && me.succeeds("MineDig", { Deep: cell.Y, X: cell.X, ItemType: tool }),
+  );
+}
+
+export function farm(me: AutoPlayer) {
+  const { player } = me;
+  const TarPlayerId = player.id;
+  if (!me.succeeds("DomainQueryMain")) return;
+  const { Crops, HelpCrop } = farmOf(player.players, personOf(player));
+  if (HelpCrop.HelpState === ErrandState.Done) me.succeeds("DomainFarmCropHelpEventTake");
+  for (const { CropUid, PlotId } of Crops.values()) {
+    if (PlotId === SPECIAL_LAND) {
+      for (const Stage of [2, 3, 4]) me.succeeds("DomainFarmCropGetStageReward", { CropUid, Stage });
+      me.succeeds("DomainFarmCropHarvest", { CropUid });
+      continue;
+    }
+    me.succeeds("DomainFarmCropDealEvent", { CropUid, TarPlayerId });
+    me.succeeds("DomainFarmCropTake", { CropUid, TarPlayerId });
+  }
+  // The most expensive seeds are last in the table.
+  for (const { ID: CropSeedId, type } of [...(loaded.FarmSeedConfigData ?? [])].reverse())
+    for (const PlotId of type === SeedType.Common ? PLOTS : [SPECIAL_LAND])
+      if (me.has(CropSeedId) > 0) me.succeeds("DomainFarmCropPlant", { CropSeedId, PlotId });
+  for (const { ID: ItemId } of loaded.FarmCropConfigData ?? [])
+    if (me.has(ItemId) > 0) me.succeeds("DomainFarmCropExchange", { ItemId, ItemCount: me.has(ItemId) });
+}
+
+/** Eats at claimed barbecues, looks for a free grill of each size, and takes vassals. */
+export function land(me: AutoPlayer) {
+  const { players, id } = me.player;
+  const neighbors = playerDirectory(players).around(personOf(me.player).power, NEIGHBOR_COUNT, id);
+  for (const Type of BARBECUES) {
+    me.succeeds("DomainBBQClaim", { Type });
+    me.succeeds("DomainDelRobBBQ", { Type });
+    const free = neighbors.find((owner) => {
+      const grill = grillOf(players, owner);
+      return grill.type === Type && grillState(players, owner, grill) === BBQ_state.unoccupied;
+    });
+    if (free) me.succeeds("DomainBBQOccupy", { PlayerUid: free.id, Occupant: 0 });
+  }
+  me.succeeds("DomainCoinCollect");
+  if (hasRoom(players, id))
+    for (const { id: PlayerUid } of neighbors
+      .filter((one) => !liegeOf(players, one.id))
+      .slice(0, RAIDS_PER_VISIT))
+      me.succeeds("DomainConquer", { PlayerUid });
+}

@@ -1,0 +1,153 @@
+import { appendFileSync, mkdirSync, rmSync, writeFileSync } from "node:fs";
+import { dirname } from "node:path";
+import { setImmediate } from "node:timers/promises";
+import { clock, fakeClock } from "#engine/clock";
+import { TIME_ONE_DAY_MSEC, TIME_ONE_HOUR_MSEC } from "#scripts/client_core/time/time_const";
+import { BaseLog } from "#scripts/protocol/base_log";
+import { Accounts } from "#server/accounts";
+import { GameService } from "#server/game/game_service";
+import { createPlayer } from "#server/game/new_player";
+import { Players } from "#server/game/players";
+import { seedRandom } from "#server/game/random";
+import { creditPurchases } from "#server/game/shop/purchases";
+import { Store } from "#server/store";
+import { AutoPlayer } from "./auto_player";
+import type { Curve } from "./curve";
+import { Fighter } from "./fights";
+import { diaryOf, folderOf, ids, world, worldAgeAtJoin } from "./folders";
+import { measureGrowth } from "./growth";
+import { Habits } from "./play_habits";
+import { Purse } from "./purchases";
+import { ranksOf } from "./ranks";
+
+/** Morning on which the world begins. The first one begins as early as the server's tables allow. */
+const WORLD_START_MS = Date.parse("2026-12-24T09:00:00Z") + world * TIME_ONE_DAY_MSEC;
+/** Hours of the daily visits, counted from the morning. */
+const VISIT_HOURS = [0, 11];
+/** Number of guests who visit once, one on each of the first days. */
+const GUEST_COUNT = 30;
+const FIRST_GUEST = 2001;
+
+/** How a player plays. */
+interface PlayStyle {
+  /** Seconds on the main line per visit. */
+  road: number;
+  /** Whether the player doesn't come on a day. */
+  isAway?(day: number): boolean;
+  /** Whether the player leaves some things out in the evening. */
+  isBrief?: boolean;
+  /** Dollars per month. */
+  purse?: number;
+}
+
+/** Keen players spend half an hour a day and do everything, casual ones ten minutes, with days off. */
+const ways: Record<string, PlayStyle> = {
+  keen: { road: 900 },
+  casual: { road: 300, isAway: (day) => day % 5 === 4 || day % 17 === 0, isBrief: true },
+  payer: { road: 900, purse: 70 },
+  latecomer: { road: 900 },
+  whale: { road: 900, purse: Number.POSITIVE_INFINITY },
+};
+const guest: PlayStyle = { road: 600, isAway: (day) => day > 1 };
+
+/** Whether the server's folder is stored on this day, for entering the game there. The last day always is. */
+const isKept = (day: number) => day % 7 === 0;
+
+/** A player who visits twice a day from now on. */
+class Life {
+  readonly resident: AutoPlayer;
+  readonly fighter: Fighter;
+  private readonly habits: Habits;
+
+  constructor(
+    service: GameService,
+    id: number,
+    private readonly way: PlayStyle,
+    wait: (milliseconds: number) => void,
+    curve?: Curve,
+  ) {
+    this.resident = new AutoPlayer(createPlayer(service.players, id));
+    this.fighter = new Fighter(this.resident, wait);
+    const purse = way.purse ? new Purse(this.resident, way.purse, creditPurchases(service)) : undefined;
+    const day = () => 1 + (clock.now() - WORLD_START_MS) / TIME_ONE_DAY_MSEC;
+    const layOn = () => curve?.follow(this.resident.record, day());
+    this.habits = new Habits(this.resident, this.fighter, purse, layOn);
+  }
+
+  visit(isNight: boolean) {
+    const { road, isAway, isBrief = false } = this.way;
+    const { day } = this.resident;
+    if (!isAway?.(day)) this.habits.visit(road, day <= 3 ? 6 : 2, isBrief && isNight);
+  }
+
+  /** Ends the day, and returns its page for the diary. */
+  endDay() {
+    const { resident, fighter } = this;
+    const { day, record, gains } = resident;
+    resident.gains = {};
+    const left = record.BagManager.values().map(({ ItemId, Count }) => [ItemId, Count]);
+    return {
+      day,
+      ...measureGrowth(record),
+      places: ranksOf(resident),
+      duels: { ...fighter.duels },
+      reports: fighter.client.longest,
+      gains,
+      left: Object.fromEntries(left),
+      quests: Object.fromEntries(record.GameSimpleTaskManager.values().map(({ ID, count }) => [ID, count])),
+    };
+  }
+}
+
+/**
+ * Simulates players for some days in one world, with two visits a day, among guests who never return. Returns
+ * the names of those who have joined. A curve is adjusted to the keen player's life.
+ */
+export async function simulateDays(names: readonly string[], days: number, curve?: Curve) {
+  BaseLog.enableLog(false);
+  seedRandom(7 + world);
+  const time = fakeClock(WORLD_START_MS);
+  const store = new Store();
+  const players = new Players(store);
+  const service = new GameService(new Accounts(store), players);
+  const lives = new Map<string, Life>();
+  for (let day = 0; day < days; day++) {
+    for (const name of names) {
+      if (day !== (worldAgeAtJoin[name] ?? 0)) continue;
+      rmSync(diaryOf(name), { force: true });
+      const own = name === "keen" ? curve : undefined;
+      lives.set(name, new Life(service, ids[name], ways[name], time.advance, own));
+    }
+    for (const hour of VISIT_HOURS) {
+      time.advance(
+        Math.max(0, WORLD_START_MS + day * TIME_ONE_DAY_MSEC + hour * TIME_ONE_HOUR_MSEC - clock.now()),
+      );
+      for (const life of lives.values()) life.visit(hour > 0);
+    }
+    if (day < GUEST_COUNT) new Life(service, FIRST_GUEST + day, guest, time.advance).visit(true);
+    const isLast = day === days - 1;
+    for (const [name, life] of lives) {
+      const page = life.endDay();
+      const folder = folderOf(name, page.day);
+      if (isKept(page.day) || isLast) keep(players, folder);
+      else mkdirSync(dirname(folder), { recursive: true });
+      appendFileSync(diaryOf(name), `${JSON.stringify(page)}\n`);
+    }
+    // Targets of a WeakRef stay in memory until the current turn of the event loop ends.
+    await setImmediate();
+    process.stderr.write(`\rday ${day + 1} of ${days}${isLast ? "\n" : ""}`);
+  }
+  service.close();
+  time.restore();
+  if (lives.size === 0)
+    throw new Error(
+      `${names[0]} joins the world on day ${worldAgeAtJoin[names[0]] + 1}. Simulate at least that many days.`,
+    );
+  return [...lives.keys()];
+}
+
+function keep(players: Players, folder: string) {
+  players.commit();
+  players.store.copyTo(folder);
+  writeFileSync(`${folder}/now`, String(clock.now()));
+}

@@ -1,0 +1,14 @@
+import { renameSync, rmSync, writeFileSync } from "node:fs";
+
+/** Replaces a file in one step, so that other processes never read half of it. */
+export function writeFileAtomically(file: string, content: string | Buffer) {
+  const draft = `${file}.${process.pid}`;
+  try {
+    writeFileSync(draft, content);
+    renameSync(draft, file);
+  } catch (error) {
+    // Half a file would take up the rest of a full disk.
+    rmSync(draft, { force: true });
+    throw error;
+  }
+}

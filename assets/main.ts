@@ -77,7 +77,8 @@ if (import.meta.env.DEV && query.has("show")) {
     screensChunk.load([() => (downloadQueue.isSlow ? inHall : readable).then(screens)]);
   };
   const onFirstScene = () => {
-    // The game must not delay the first frame, nor its screens the texts of the first dialog.
+    // Load the game only now, so that it doesn't delay the first frame. Its screens must not delay the texts
+    // of the first dialog either.
     gameChunk.load([loadGame]);
     // In the same frame in which the scene becomes visible.
     screenReveal.whenShown(game.scene, stopWaiting);

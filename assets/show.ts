@@ -11,7 +11,7 @@ import { GameEventType } from "#scripts/global/definitions/game_event";
 import { LoadtaskLocalConfig } from "#scripts/launch/loadtask_local_config";
 import { hallScreens, screens } from "#scripts/load_list";
 
-/** Calls `start`, and resolves when the event has occurred after that. */
+/** Calls `start`, and resolves once the event has occurred. */
 function heard(event: EventName, start: () => void) {
   return new Promise<void>((resolve) => {
     Notifier.listen(event, () => resolve(), {}, true);

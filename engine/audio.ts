@@ -36,14 +36,20 @@ export function setSpeaker(value: Speaker = silence) {
 
 /** Milliseconds after which a short clip no longer fits its event, and is dropped. */
 const MAX_DELAY_MS = 1000;
-/** Seconds in which a restarting clip fades out what it played last. An abrupt stop would click. */
+/**
+ * Time constant, in seconds, of the fade-out when a clip restarts while it is still playing. Cutting it off
+ * would cause an audible click.
+ */
 const FADE_SECONDS = 0.01;
 
 /** Plays sounds in the browser. Browsers stay silent until the first touch, so music starts with it. */
 export class WebSpeaker implements Speaker {
   private readonly context = new AudioContext();
   private readonly buffers = new Map<string, Promise<AudioBuffer>>();
-  /** Gain of each short clip's last playback. It fades out when the clip restarts, to keep the volume. */
+  /**
+   * Gain of each short clip's last playback, which fades out when the clip restarts. Otherwise both would add
+   * up.
+   */
   private readonly playingGains = new Map<AudioBuffer, AudioParam>();
   /** Called on the player's next touch, to start music that the browser has blocked. */
   private readonly onNextTouch = new Set<() => void>();
@@ -51,7 +57,8 @@ export class WebSpeaker implements Speaker {
   private readonly free: HTMLAudioElement[] = [];
 
   constructor(private readonly load: (path: string) => Promise<Sound>) {
-    // Even silence keeps a device busy. If the browser refuses to resume now, the next touch tries again.
+    // Suspend the audio of a hidden page, because even silence keeps the device busy. If the browser refuses
+    // to resume now, the next touch tries again.
     window.addEventListener("visibilitychange", () => {
       const turned = document.hidden ? this.context.suspend() : this.context.resume();
       turned.catch(() => {});

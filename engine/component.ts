@@ -50,7 +50,7 @@ export function isComponentClass(value: unknown): value is ComponentClass {
  * gets neither `onLoad` nor `onDestroy`.
  */
 export class Component {
-  /** Names of the properties that a copy of this component takes over. */
+  /** Names of the properties that are copied with the component. */
   static readonly values: readonly string[] = [];
 
   declare node: Node;
@@ -60,7 +60,10 @@ export class Component {
   /** @internal */ _running = false;
   /** @internal */ _started = false;
   private ending = false;
-  /** @internal Names of the properties set by the prefab or by `addComponent`, for copies. */
+  /**
+   * @internal Names of the properties set by the prefab or by `addComponent`, which are copied with the
+   * component.
+   */
   _given: readonly string[] | undefined = undefined;
 
   get enabled() {

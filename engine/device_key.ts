@@ -19,7 +19,8 @@ export async function openDeviceKey(): Promise<CryptoKey> {
     const kept: CryptoKey | undefined = await settled(keys.get("secrets"));
     if (kept) return kept;
     keys.put(made, "secrets");
-    // A full disk is only reported here. If the key weren't stored, nothing could decrypt the secrets later.
+    // Errors such as a full disk are only reported here. If the key weren't stored, nothing could decrypt the
+    // secrets later.
     await completed(transaction);
     return made;
   } finally {

@@ -1,14 +1,17 @@
 import { clock } from "./clock";
 
-/** Milliseconds since the last received data after which the connection no longer counts as alive. */
+/** The connection counts as alive for this many milliseconds after the last received data. */
 const ALIVE_MS = 3000;
 /** Milliseconds between two checks of the queue. */
 const POLL_MS = 250;
-/** Milliseconds after which neither a wait nor a download without any data holds up others any longer. */
+/**
+ * Maximum number of milliseconds for which a wait, or a download that receives no data, blocks other
+ * downloads.
+ */
 const MAX_WAIT_MS = 60_000;
 /**
- * When the player waits longer than this many milliseconds, background downloads are aborted and restarted
- * later. Short requests get through beside them.
+ * When the player has been waiting for this many milliseconds, background downloads are aborted and restarted
+ * later. Short requests finish before that.
  */
 const YIELD_AFTER_MS = 1000;
 /**
@@ -17,7 +20,7 @@ const YIELD_AFTER_MS = 1000;
  */
 const SLOW_BYTES_PER_SECOND = 80_000;
 const MIN_SLOW_FILES = 3;
-/** Minimum size, in bytes, of a file that says something about the connection's speed. */
+/** Minimum size, in bytes, of a file that is used to measure the connection's speed. */
 const MIN_MEASURED_BYTES = 20_000;
 /** Milliseconds until a failed download is retried, doubled with each failure. */
 const RETRY_DELAY_MS = 1000;
@@ -32,13 +35,13 @@ interface Download {
 }
 
 /**
- * Schedules downloads, so that what the player waits for comes first. Files that may be needed later are
- * downloaded one at a time while the player waits for nothing, and are aborted as soon as that changes: a
- * fast connection can become slow at any moment.
+ * Schedules downloads, so that files that the player is waiting for come first. Others are downloaded one at
+ * a time in the background, and are aborted if the player has to wait, because even a fast connection can
+ * become slow at any moment.
  */
 export class DownloadQueue {
   private slowFiles = 0;
-  /** Since when the player has been waiting, by the object passed to `beginWait`. */
+  /** Start times of the player's current waits, by the object passed to `beginWait`. */
   private readonly waits = new Map<object, number>();
   /** Queued downloads. Calling an entry starts it. */
   private readonly waiting: ((delivery: Download) => void)[] = [];
@@ -54,7 +57,7 @@ export class DownloadQueue {
     return clock.steady() - this.lastDataAt < ALIVE_MS;
   }
 
-  /** Starts to judge the connection's speed by each downloaded file, including earlier ones. */
+  /** Starts measuring the connection's speed with each downloaded file, including earlier ones. */
   observeSpeed() {
     new PerformanceObserver((list) => {
       for (const file of list.getEntries()) this.noteSpeed(file as PerformanceResourceTiming);
@@ -76,7 +79,7 @@ export class DownloadQueue {
     return this.slowFiles >= MIN_SLOW_FILES;
   }
 
-  /** Whether another background download would have to wait, on a slow connection. */
+  /** Whether the connection is slow and another background download would have to wait. */
   get isFull() {
     return this.isSlow && this.waiting.length > 0;
   }

@@ -2,11 +2,11 @@ import type { Figure } from "./figures/figure";
 
 /** Provides the renderer with what it draws. The assets module implements it. */
 export interface PictureSource {
-  /** Text of an image's SVG file; undefined if there is none, then a placeholder is drawn. */
+  /** Returns the source of an image's SVG file. If undefined, a placeholder is drawn. */
   svg(path: string): Promise<string | undefined>;
-  /** Figure shared by everything that shows it. */
+  /** Loads a figure. Everything that shows it shares the same object. */
   figure(path: string): Promise<Figure>;
-  /** The same figure without waiting, if it is already in memory. */
+  /** Returns a figure immediately if it is already in memory, otherwise undefined. */
   figureAtHand(path: string): Figure | undefined;
 }
 

@@ -5,7 +5,10 @@ import { LONG_VISIBLE, visibleFromNow } from "./visibility";
 
 /** Default for the maximum number of milliseconds that a screen waits for its images. */
 const MAX_WAIT_MS = 250;
-/** The same for a part of a screen. It is longer because the rest of the screen can already be used. */
+/**
+ * Maximum number of milliseconds that a part of a screen waits for its images. Longer than for a screen,
+ * because the rest can already be used.
+ */
 const MAX_PART_WAIT_MS = 1000;
 /** Maximum number of milliseconds that the display stays frozen until the next screen is opened. */
 const MAX_HOLD_MS = 500;
@@ -75,7 +78,10 @@ class ScreenReveal {
     });
   }
 
-  /** Does the same for a part that a visible screen adds, so that a gloop appears together with its wings. */
+  /**
+   * Keeps a part that was added to a visible screen invisible until it is complete, so that a gloop appears
+   * together with its wings.
+   */
   hidePartUntilLoaded(node: Node) {
     if (!this.isEnabled) return;
     const until = clock.steady() + MAX_PART_WAIT_MS;

@@ -1,7 +1,7 @@
 import { openDeviceKey } from "./device_key";
 
 /**
- * Texts stored on the device. If the browser refuses to store one, it is kept in memory while the page is
+ * Strings stored on the device. If the browser refuses to store one, it is kept in memory while the page is
  * open, and the game goes on.
  */
 class DeviceStorage {
@@ -59,7 +59,7 @@ export const storage = new DeviceStorage();
 /** Milliseconds after which a database that doesn't respond counts as failed. */
 const TIMEOUT_MS = 3000;
 
-/** Prefix of encrypted texts. Tools store plain texts, to play as another player. */
+/** Prefix of encrypted strings. Tools store unencrypted ones, to play as another player. */
 const ENCRYPTED_PREFIX = "sealed:";
 
 const isSealed = (name: string) => Boolean(storage.get(name)?.startsWith(ENCRYPTED_PREFIX));
@@ -94,12 +94,12 @@ export class Vault {
     return plain;
   }
 
-  /** Whether a text is stored, but can't be decrypted now. */
+  /** Whether a secret is stored, but can't be decrypted now. */
   isLocked(name: string) {
     return !this.texts.has(name) && isSealed(name);
   }
 
-  /** Stores a text, or removes it if empty. Resolves once the device has stored it. */
+  /** Stores a secret, or removes it if empty. Resolves once the device has stored it. */
   async set(name: string, text: string) {
     if (text) this.texts.set(name, text);
     else this.texts.delete(name);

@@ -11,16 +11,16 @@ const QUICK_TAP_MS = 300;
 const SAME_SPOT_DISTANCE = 80;
 
 /**
- * Recognizes taps that come before the player can have read what they hit. Someone who keeps tapping in one
- * spot means what was there before, so buttons with a price check here first.
+ * Detects taps that come too soon after a change for the player to have read the button under their finger. A
+ * player who keeps tapping in one spot means what was there before, so buttons with a price check this first.
  */
 class TapGuard {
   /** The node under the last tap that had an effect. */
   private tapped: Node | undefined = undefined;
-  /** Position of that tap. */
+  /** Position of the last tap that had an effect. */
   private x = Number.POSITIVE_INFINITY;
   private y = 0;
-  /** When a tap on that node got a different effect; `LONG_VISIBLE` if the effect is still the same. */
+  /** When the effect of a tap on `tapped` changed; `LONG_VISIBLE` if it is still the same. */
   private change = LONG_VISIBLE;
   /** Until this time the player is tapping quickly, and hasn't read the change. */
   private tappingUntil = 0;

@@ -78,7 +78,7 @@ export class TouchEvent {
     readonly target: Node,
   ) {}
 
-  /** Keeps the event from the nodes above. */
+  /** Stops the event before it reaches the nodes above. */
   stop() {
     this.stopped = true;
   }
@@ -99,7 +99,7 @@ export class WheelEvent {
     readonly deltaY: number,
   ) {}
 
-  /** Keeps the event from the nodes above. */
+  /** Stops the event before it reaches the nodes above. */
   stop() {
     this.stopped = true;
   }

@@ -27,8 +27,8 @@ const REFUSED = { ret: 1 };
 const LOGIN_PATH = "/open/v6/user/LoginByUserIdPasswd";
 
 /**
- * Login methods for which the page makes up the accounts. A login sends the user ID under the method's name,
- * or "new" if the page knows no account yet.
+ * Login methods for which the page generates the accounts. A login sends the user ID under the method's name,
+ * or "new" if the page has no account yet.
  */
 const LOGIN_METHODS = ["guest", "google", "facebook"];
 
@@ -64,7 +64,7 @@ class PurchaseQueue {
     for (const [buyer, orders] of this.buyers) {
       const next = orders.shift();
       this.buyers.delete(buyer);
-      // Put the buyer at the end of the map, so that this loop comes to them again.
+      // Move the buyer to the end of the map, so that the loop serves the others first.
       if (orders.length > 0) this.buyers.set(buyer, orders);
       await next?.().catch(() => {});
     }
@@ -88,7 +88,8 @@ export function serveAccounts(
     // Testers' logins come in the query string, and so do those of pages loaded before 30 December 2026.
     const login = request.method === "POST" ? new URLSearchParams(await readBody(request)) : searchParams;
     const way = LOGIN_METHODS.find((name) => login.has(name));
-    // Browsers may lose the page's account, so that it asks for a new one. The cookie still has the old one.
+    // If the browser has lost the page's stored account, the page requests a new one. The cookie still has
+    // the old one.
     const pass = way && login.get(way) === "new" ? readLoginCookie(request, way) : undefined;
     const known = pass && accounts.knows(pass.userId) && accounts.login(pass.userId, pass.token);
     const userId = Number(login.get("userId"));
@@ -101,10 +102,10 @@ export function serveAccounts(
     }
     const account = known || accounts.login(userId, password);
     if (!account) return sendJson(response, REFUSED);
-    // If a power cut lost the account, it would belong to whoever signs up with this ID next.
+    // Otherwise a power cut could lose the account, and the next player to sign up with this ID would get it.
     if (isNew) await accounts.reachDisk();
-    // Set the cookie only for the page's own requests. A link may come from somebody who wants the player to
-    // use the sender's account.
+    // Set the cookie only for the page's own requests. Otherwise a link could log the player in to an
+    // attacker's account.
     const isLink = request.headers.accept?.includes("text/html");
     if (way && !isLink) setLoginCookie(way, known ? pass : account, request, response);
     const result = { ...account, jwttoken: account.token, userName: "", purl: "", snsId: "" };

@@ -30,8 +30,8 @@ export function importAccounts(store: Store, key: string, passwords: Record<stri
 }
 
 /**
- * Opens a copy of the database for inspection: the next login may claim the user ID, and logins there aren't
- * valid in the game.
+ * Prepares a copy of the database for inspection: the next login can claim the user ID with any password, and
+ * credentials issued there aren't valid in the game.
  */
 export function prepareInspectionCopy(store: Store, userId: number) {
   store.remove(PASSWORDS_SHELF, userId);
@@ -52,7 +52,7 @@ export class Accounts {
     return this.store.read(PASSWORDS_SHELF, userId) !== undefined;
   }
 
-  /** Whether such an account may exist. */
+  /** Whether the user ID and the password have a valid form. */
   isPossible(userId: number, password: string) {
     return Number.isSafeInteger(userId) && userId > 0 && password !== "";
   }
@@ -81,7 +81,7 @@ export class Accounts {
     return isSameSecret(this.sign(OLD_AUTHOR_PREFIX, userId), authorCode);
   }
 
-  /** Resolves when everything stored so far would survive a power cut. Others are served in the meantime. */
+  /** Resolves when everything stored so far would survive a power cut. Doesn't block the server. */
   reachDisk() {
     return this.store.flushToDisk();
   }

@@ -50,8 +50,8 @@ const nameIn = (address: string) => (URL.canParse(address) ? new URL(address).ho
 
 /**
  * Whether a request comes from a page of this server. Browsers let any page open a socket to any address, but
- * send the page's origin. A stranger can point a domain at this machine, but not an IP address, and has no
- * certificate for somebody else's domain.
+ * send the page's origin. An attacker can point a domain at this machine, but not an IP address, and has no
+ * certificate for another owner's domain.
  */
 export function isOwnOrigin(request: IncomingMessage) {
   const { origin, host } = request.headers;
@@ -64,8 +64,8 @@ export function isOwnOrigin(request: IncomingMessage) {
 }
 
 /**
- * Warns that `NAME` may be missing, which locks out all players who use that host name. Anybody can send a
- * name, so only simple ones are logged.
+ * Warns that `NAME` may be missing, which locks out all players who use that host name. Any client can send
+ * any name, so only simple ones are logged.
  */
 export function warnOfHostName({ headers: { origin = "" } }: IncomingMessage) {
   const page = nameIn(origin);
@@ -76,7 +76,7 @@ export function warnOfHostName({ headers: { origin = "" } }: IncomingMessage) {
   );
 }
 
-/** Warns about headers that the proxy drops. Players would only read that there is no connection. */
+/** Warns about headers that the proxy drops. Players would only see that there is no connection. */
 export function warnOfProxy({ headers }: IncomingMessage) {
   const { origin = "", host } = headers;
   const [page, asked] = [nameIn(origin), `${origin.split("//")[0]}//${host}`];

@@ -9,15 +9,15 @@ import { runEvery } from "./run_safely";
 
 /** Bytes that are read at a time. The system may deliver thousands of small messages in one go. */
 const CHUNK_BYTES = 1 << 10;
-/** Bytes. A client with more unread output isn't served until it has caught up. */
+/** Maximum number of unread output bytes. A client with more isn't served until it has caught up. */
 const MAX_UNREAD_BYTES_TO_SERVE = MAX_UNREAD_BYTES / 2;
 
 /** Maximum number of bytes that all connections may hold together. */
 const MAX_TOTAL_BYTES = 1 << 28;
-/** Milliseconds between two checks of that limit. */
+/** Milliseconds between two checks of the total memory use. */
 const POLL_MS = 100;
 /** Overhead in bytes of a connection, of a buffered chunk, and of a message that waits for its response. */
-const OVERHEAD_BYTES = { line: 1 << 15, bite: 300, message: 500 };
+const OVERHEAD_BYTES = { connection: 1 << 15, chunk: 300, message: 500 };
 /**
  * Extra bytes held for a message in many small fragments: `times` its length, but at most `most`, because the
  * number of fragments is limited.
@@ -49,16 +49,16 @@ export class ClientConnection extends Duplex implements ScheduledClient {
   private lastActiveAt = this.lastReceivedAt;
   /** Received bytes that weren't read yet. */
   private unread: Buffer = Buffer.alloc(0);
-  /** The client has closed its side of the connection. */
+  /** Whether the client has closed its side of the connection. */
   private hasEnded = false;
-  /** The reader of this stream is waiting for more data. */
+  /** Whether the reader of this stream is waiting for more data. */
   private isReadRequested = false;
   /** Bytes that were read but not handled yet, with their overhead. */
   private pendingBytes = 0;
   private readonly messages: Iterator<unknown>[] = [];
   /** The HTTP request under way. */
   private request?: IncomingMessage;
-  /** Remaining bytes of its body, if its length was stated. */
+  /** Remaining bytes of the request's body, if its length was stated. */
   private unreadBodyBytes = 0;
   private isOnSocket = false;
 
@@ -90,7 +90,7 @@ export class ClientConnection extends Duplex implements ScheduledClient {
   get memoryUse() {
     const inPieces = Math.min(FRAGMENT_OVERHEAD.times * this.pendingBytes, FRAGMENT_OVERHEAD.most);
     const waiting = this.messages.length * OVERHEAD_BYTES.message + this.unread.length + this.writableLength;
-    return OVERHEAD_BYTES.line + this.pendingBytes + inPieces + waiting;
+    return OVERHEAD_BYTES.connection + this.pendingBytes + inPieces + waiting;
   }
 
   /** Milliseconds since data last passed through. */
@@ -122,7 +122,7 @@ export class ClientConnection extends Duplex implements ScheduledClient {
     this.schedule();
   }
 
-  /** Notes the request under way. The next one isn't read until this one has its response. */
+  /** Tracks the current request. The next one isn't read until this one has its response. */
   trackRequest(request: IncomingMessage, response: ServerResponse) {
     this.request = request;
     this.unreadBodyBytes = Number(request.headers["content-length"] ?? 0);
@@ -144,8 +144,8 @@ export class ClientConnection extends Duplex implements ScheduledClient {
   }
 
   /**
-   * Never holds the end of one request and the start of the next: each ends with a line break, or after the
-   * length that it stated.
+   * Length of the next chunk. A chunk never contains parts of two requests, because each request ends with a
+   * line break, or after the length that it stated.
    */
   private get nextChunkLength() {
     if (this.isOnSocket) return CHUNK_BYTES;
@@ -157,7 +157,7 @@ export class ClientConnection extends Duplex implements ScheduledClient {
     const bytes = this.unread.subarray(0, this.nextChunkLength);
     this.unread = this.unread.subarray(bytes.length);
     if (this.unreadBodyBytes > 0) this.unreadBodyBytes -= bytes.length;
-    this.pendingBytes += bytes.length + OVERHEAD_BYTES.bite;
+    this.pendingBytes += bytes.length + OVERHEAD_BYTES.chunk;
     if (this.isUnauthenticated && this.pendingBytes > MAX_UNIDENTIFIED_BYTES) return void this.destroy();
     this.isReadRequested = this.push(bytes.length > 0 ? bytes : null);
     if (this.unread.length === 0 && !this.hasEnded) this.socket.resume();
@@ -222,7 +222,10 @@ export class ClientConnection extends Duplex implements ScheduledClient {
   }
 }
 
-/** Assigns a connection to a player. If they have too many, the longest silent ones are closed. */
+/**
+ * Assigns a connection to a player. If they have too many, those that have been silent for longest are
+ * closed.
+ */
 export function assignPlayer(guest: ClientConnection, player: number) {
   if (guest.clientKey === player) return;
   guest.clientKey = player;

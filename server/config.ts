@@ -41,7 +41,7 @@ const serverConfig = {
 
 const configs: Record<string, object> = { "v.route": route, [VERSION]: serverConfig };
 
-/** Returns the text key of a province, the same for everybody who plays from this address. */
+/** Returns the text key of a province, the same for all players at this address. */
 function provinceFor(address = "") {
   const names = Object.values(tables.ProvinceConfigData.getAll()).map(({ name }) => name);
   return pickRandomWith(seededRandom("home", address), names);

@@ -6,8 +6,8 @@ const SERVICE_MS = 10;
 /** Maximum milliseconds for accepting waiting clients, which the system hands over one at a time. */
 const MAX_ACCEPT_MS = 10;
 
-/** Milliseconds after which a long turn counts half. */
-const HALF_COUNTED_AFTER_MS = 3000;
+/** Half-life of a client's longest turn, in milliseconds. */
+const HALF_LIFE_MS = 3000;
 
 /** Difference between the turn lengths of two queues, in milliseconds. */
 const STEP_MS = 0.5;
@@ -27,17 +27,18 @@ export class RecentLoad {
   private longest = 0.7 * SERVICE_MS;
   private at = clock.steady();
 
-  /** Milliseconds. */
-  get lately() {
+  /** Length of the client's longest recent turn, in milliseconds. It decays over time. */
+  get current() {
     // Turns don't become longer when the clock is set back, as in tests.
     const since = Math.max(0, clock.steady() - this.at);
-    return this.longest * 0.5 ** (since / HALF_COUNTED_AFTER_MS);
+    return this.longest * 0.5 ** (since / HALF_LIFE_MS);
   }
 
   note(milliseconds: number) {
-    // A response may take longer than a turn, as after a login, which isn't the client's fault.
+    // Count at most one full turn. A response may take longer, as after a login, which isn't the client's
+    // fault.
     const counted = Math.min(milliseconds, SERVICE_MS);
-    if (counted <= this.lately) return;
+    if (counted <= this.current) return;
     this.longest = counted;
     this.at = clock.steady();
   }
@@ -45,8 +46,8 @@ export class RecentLoad {
 
 /**
  * Decides which client is served next: first the one that has waited longest, then, for as long as that took,
- * those with the shortest turns. So nobody waits forever, and a client that asks for little hardly waits,
- * however much others ask for and however many connections they use.
+ * those with the shortest turns. So no client waits forever, and one that needs little time hardly waits, no
+ * matter how much others need and how many connections they use.
  */
 class FairScheduler {
   /** Clients in order of arrival, each with its queue. One that has used up its turn moves to the end. */
@@ -63,7 +64,7 @@ class FairScheduler {
 
   add(customer: ScheduledClient) {
     if (!this.waiting.has(customer)) {
-      const queue = this.queues[Math.ceil(customer.longestTurn.lately / STEP_MS)];
+      const queue = this.queues[Math.ceil(customer.longestTurn.current / STEP_MS)];
       this.waiting.set(customer, queue.add(customer));
     }
     if (!this.next) this.serveAfterArrivals();
@@ -102,12 +103,13 @@ class FairScheduler {
       const cost = clock.steady() - begin;
       this.reservedMs = isOwed ? this.reservedMs - cost : cost;
       customer.longestTurn.note(cost);
-      // Not earlier: the client may have sent more in the meantime, and its queue depends on this turn.
+      // Add the client again only now: it may have sent more in the meantime, and its queue depends on this
+      // turn.
       this.remove(customer);
       if (customer.isWaiting) this.add(customer);
     }
   }
 }
 
-/** Shared by all clients, whichever service they use. */
+/** Shared by all clients of all services. */
 export const fairScheduler = new FairScheduler();

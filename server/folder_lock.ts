@@ -10,7 +10,7 @@ import { connect, createServer } from "node:net";
  */
 export async function lockFolder(folder: string) {
   mkdirSync(folder, { recursive: true, mode: 0o700 });
-  // Fail early: without this permission, nobody could log in.
+  // Fail early: without this permission, no player could log in.
   accessSync(folder, constants.W_OK);
   const mark = lockAddress(folder);
   await take(folder, mark);
@@ -62,7 +62,7 @@ async function answersAt(mark: string) {
     await once(socket, "connect");
     return true;
   } catch (error) {
-    // These errors mean that nobody listens any more, or that the owner has just removed the lock.
+    // These errors mean that no process listens any more, or that the owner has just removed the lock.
     return !["ECONNREFUSED", "ENOENT"].includes((error as NodeJS.ErrnoException).code ?? "");
   } finally {
     socket.destroy();

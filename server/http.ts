@@ -14,22 +14,24 @@ export type RequestHandler = (
 ) => void | Promise<void>;
 export type SocketHandler = (socket: WebSocket, request: IncomingMessage, address: URL) => void;
 
-/** Milliseconds in which a client can read why it is disconnected. */
+/** Milliseconds until a refused client is disconnected, so that it can read the reason. */
 const DISCONNECT_DELAY_MS = 1000;
 
 /** Milliseconds between two pings. Proxies close a connection that is silent for a minute. */
 const PING_INTERVAL_MS = 15_000;
 
 /**
- * Milliseconds in which a client has to prove that it has received everything. On a slow connection this
- * takes some seconds, and a player who wrongly counts as disconnected can't buy anything else for most of a
- * minute.
+ * Milliseconds that a client has to prove that it has received everything. On a slow connection this takes
+ * some seconds, and a player who wrongly counts as disconnected can't buy anything else for most of a minute.
  */
 const REPLY_TIMEOUT_MS = 5000;
 
 /** Maximum number of pings in a row without any data from the client. */
 const MAX_SILENT_PINGS = 2;
-/** The same while the client still receives data, which its reply has to wait for, possibly for minutes. */
+/**
+ * Like `MAX_SILENT_PINGS`, while the client still receives data. Its reply has to wait for that, possibly for
+ * minutes.
+ */
 const MAX_SILENT_PINGS_WHILE_SENDING = 20;
 
 /** Maximum number of fragments per message, because each costs something, however short it is. */
@@ -54,7 +56,7 @@ export function markAuthenticated(socket: WebSocket, player: number) {
   if (guest) assignPlayer(guest, player);
 }
 
-/** Whether the client has received everything. A connection can be dead long before anybody notices. */
+/** Whether the client has received everything. A connection can be dead for a long time without an error. */
 export function respondsToPing(socket: WebSocket): Promise<boolean> {
   const reply = once(socket, "pong", { signal: AbortSignal.timeout(REPLY_TIMEOUT_MS) });
   socket.ping();
@@ -68,7 +70,7 @@ function pingClient(socket: WebSocket) {
   const line = lines.get(socket);
   if (!line) return;
   const { bytesRead, isUnauthenticated } = line.connection;
-  // Clients that haven't identified themselves get no more time, whatever they send.
+  // Clients that haven't identified themselves get no more time, even if they send data.
   if (bytesRead !== line.bytesAtLastPing && !isUnauthenticated) line.unansweredPings = 0;
   line.bytesAtLastPing = bytesRead;
   const most =
@@ -94,7 +96,8 @@ export class WebServer {
     runEvery(PING_INTERVAL_MS, "Pinging the clients", () => {
       for (const socket of this.sockets.clients) pingClient(socket);
     });
-    // Otherwise the web server would answer any number of these immediately, outside of the clients' turns.
+    // Refuse requests with an unknown `Expect` header. Otherwise the web server would answer any number of
+    // them immediately, outside of the clients' turns.
     this.server.on("checkExpectation", ({ socket }) => socket.destroy());
     this.server.on("upgrade", (request, socket, head) => {
       socket.on("error", () => socket.destroy());
@@ -106,7 +109,8 @@ export class WebServer {
         socket.end("HTTP/1.1 403 Forbidden\r\n\r\n");
       } else if (talk)
         this.sockets.handleUpgrade(request, socket, head, (opened) => {
-          // An error ends the connection, even an unidentified one. The client first gets the reason.
+          // An error closes the connection, even if the client hasn't identified itself. It receives the
+          // reason first.
           opened.on("error", () => setTimeout(() => opened.terminate(), DISCONNECT_DELAY_MS));
           const guest = identifyClient(request);
           guest.switchToSocket();

@@ -9,7 +9,7 @@ export function loadTablesFromFolder(folder = clientConfig): LoadedTables {
   const files: Record<string, unknown> = {};
   for (const file of readdirSync(folder)) {
     const [name, ending] = file.split(".");
-    // The `i18` files belong to a language.
+    // Skip the `i18` files, which belong to a language.
     if (ending === "json" && !name.startsWith("i18"))
       files[name] = JSON.parse(readFileSync(new URL(file, folder), "utf8"));
   }

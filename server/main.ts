@@ -21,7 +21,7 @@ const project = join(import.meta.dirname, "..");
 const dataFolder = process.env.DATA ?? join(project, ".local");
 const port = new WebServer();
 
-/** Whether to ignore changed files, so that nobody who watches the game is interrupted by a restart. */
+/** Whether to ignore changed files, so that a restart doesn't interrupt the game. */
 const isStill = Boolean(process.env.STILL);
 
 /** Removes Vite's client from the page, which would try to connect for such changes. */
@@ -44,10 +44,10 @@ async function serveDevClient(): Promise<RequestHandler> {
       allowedHosts: ownHostNames(),
       // `DATA` may point into these folders, and the database holds the key of all logins.
       fs: { allow: ["assets", "engine", "node_modules", "tools/bench/page"], deny: ["players.db*"] },
-      // The game uses the socket at the root.
+      // Vite's socket needs a path of its own, because the game uses the root.
       ...(isStill
         ? { hmr: false, ws: false, watch: null }
-        : // The server restarts with a changed table, and the page with it.
+        : // A changed table restarts the server, which reloads the page.
           { hmr: { server: port.server, path: "changes" }, watch: { ignored: "**/ClientConfig/*.json" } }),
     },
   });

@@ -7,11 +7,11 @@ import type { WebSocket } from "ws";
  */
 export const MAX_UNREAD_BYTES = 1 << 21;
 
-/** Messages for a client that wait until the changes behind them are saved. */
+/** Holds messages for a client until the related changes are saved. */
 export class Outbox {
   private waiting: Uint8Array[] = [];
 
-  /** Clients of the chat read one frame per message, all others many. */
+  /** The chat's clients expect one frame per message. All others accept many. */
   constructor(
     private readonly socket: Pick<WebSocket, "send" | "bufferedAmount" | "terminate">,
     private readonly isOneByOne = false,
@@ -21,7 +21,7 @@ export class Outbox {
     this.waiting.push(frame);
   }
 
-  /** Drops the waiting messages, because the changes behind them were undone. */
+  /** Drops the waiting messages, because the related changes were undone. */
   clear() {
     this.waiting = [];
   }

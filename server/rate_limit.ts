@@ -17,7 +17,10 @@ export class RateLimit {
   }
 }
 
-/** One limit for all behind the same address: a school, a phone network, or a person with many accounts. */
+/**
+ * One rate limit for all clients behind the same address: a school, a phone network, or a person with many
+ * accounts.
+ */
 export class AddressRateLimit {
   private readonly limit = new RateLimit();
 

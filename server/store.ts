@@ -18,9 +18,12 @@ import { pack } from "#scripts/protocol/message_pack";
 /** Types for a column. With any other, even a plain `Uint8Array`, the package ends the whole process. */
 type Value = string | number | Buffer | null;
 
-/** A player's entry in a list, such as the players in a season, of a liege, or by progress. */
+/**
+ * A player's entry in a list, such as the players in a season, the friends that a player has invited, or all
+ * players by progress.
+ */
 export interface Entry {
-  /** "arena 270104 2 5", for instance. */
+  /** Name of the list, such as "arena 270104 2 5". */
   list: string;
   /** Lists are sorted by descending score, and equal scores by descending `tie`. */
   score?: number;
@@ -67,12 +70,12 @@ const DAMAGED_CODES = [11, 26];
 /** Whether a folder contains a database. Opening a `Store` there would create one. */
 export const hasStore = (folder: string) => existsSync(join(folder, FILE_NAME));
 
-/** Milliseconds to wait for a locked file, which somebody else may be copying. */
+/** Milliseconds to wait for a locked file, which another program may be copying. */
 const TIMEOUT_MS = 2000;
 
 /**
- * The database in which the server keeps everything. Only this module knows how it works; the others ask for
- * players, shared slots and lists.
+ * The database in which the server stores everything. Only this module knows how it works; the others request
+ * players, shared values and lists.
  *
  * Writes take effect with `commit`, all or none of them, so that a kill never leaves half of a change. Rows
  * are updated in place, because replacing them takes three times as long.
@@ -82,10 +85,10 @@ export class Store {
   private readonly database: Database.Database;
   private readonly statements = new Map<string, Database.Statement>();
   private isInTurn = false;
-  private patience = TIMEOUT_MS;
-  /** The wait for the disk that is under way. */
+  private lockTimeout = TIMEOUT_MS;
+  /** The flush to disk that is under way. */
   private wait: Promise<unknown> = Promise.resolve();
-  /** The next wait, which hasn't started yet. */
+  /** The next flush to disk, which hasn't started yet. */
   private nextWait?: Promise<void>;
 
   /** Without a folder, the data is lost when the process ends. */
@@ -128,7 +131,7 @@ export class Store {
     return `${this.file}-wal`;
   }
 
-  /** Whether nothing was ever stored in it. */
+  /** Whether nothing was ever stored in the database. */
   get isNew() {
     return this.first(`SELECT 1 FROM shelves LIMIT 1`) === undefined;
   }
@@ -238,7 +241,9 @@ export class Store {
     }));
   }
 
-  /** Returns the entries with the nearest scores, up to `most` from `score` on and up to `most` below. */
+  /**
+   * Returns the entries with the nearest scores: up to `most` at or above `score`, and up to `most` below it.
+   */
   around(list: string, score: number, most: number) {
     const above = this.rows(
       `SELECT id, score FROM entries WHERE list = ? AND score >= ? ORDER BY score LIMIT ?`,
@@ -251,7 +256,7 @@ export class Store {
     return [...above, ...below].map(([id, own]) => ({ id: id as number, score: own as number }));
   }
 
-  /** Returns how many entries of a list rank before this score. */
+  /** Returns the number of entries in a list that rank before this score. */
   countBefore(list: string, score: number, tie: number) {
     return this.first(
       `SELECT count(*) FROM entries WHERE list = ? AND (score, tie) > (?, ?)`,
@@ -265,7 +270,7 @@ export class Store {
     return (place as number | null | undefined) ?? undefined;
   }
 
-  /** Stores a player's final rank in a closed list. Later changes of the scores don't affect it. */
+  /** Stores a player's final rank in a closed list. Later changes in the scores don't affect it. */
   putPlace(list: string, id: number, place: number) {
     this.change(`UPDATE entries SET place = ? WHERE list = ? AND id = ? AND place IS NULL`, place, list, id);
   }
@@ -290,7 +295,7 @@ export class Store {
 
   /**
    * Resolves when everything committed would survive a power cut, too. Doesn't block. A slow disk takes half
-   * a second for it, so all calls in the meantime share the next wait.
+   * a second for it, so all calls in the meantime share the next flush.
    */
   flushToDisk() {
     this.nextWait ??= this.wait.then(() => {
@@ -329,7 +334,7 @@ export class Store {
     const unlocked = `file:${encodeURIComponent(draft)}?nolock=1`;
     try {
       this.run(() => this.statement(`VACUUM INTO ?`).run(unlocked));
-      // Somebody may have played from the last copy and left a log, which doesn't belong to the new one.
+      // A server may have run on the last copy and left a log, which doesn't belong to the new one.
       for (const rest of LOG_SUFFIXES) rmSync(file + rest, { force: true });
       renameSync(draft, file);
     } finally {
@@ -362,25 +367,27 @@ export class Store {
     this.run(() => this.statement(sql).run(...checkValues(values)));
   }
 
-  /** Waiting for a locked file blocks everybody, so only the first attempt does while the lock lasts. */
+  /**
+   * Waiting for a locked file blocks the whole server, so only the first attempt does while the lock lasts.
+   */
   private begin() {
     try {
       this.statement("BEGIN IMMEDIATE").run();
     } catch (error) {
-      this.setPatience(0);
+      this.setLockTimeout(0);
       throw error;
     }
-    this.setPatience(TIMEOUT_MS);
+    this.setLockTimeout(TIMEOUT_MS);
   }
 
   /** Makes the next attempt wait for a locked file again. Meant for writes that can't be retried later. */
   resetLockTimeout() {
-    this.setPatience(TIMEOUT_MS);
+    this.setLockTimeout(TIMEOUT_MS);
   }
 
-  private setPatience(milliseconds: number) {
-    if (milliseconds !== this.patience) this.database.exec(`PRAGMA busy_timeout = ${milliseconds}`);
-    this.patience = milliseconds;
+  private setLockTimeout(milliseconds: number) {
+    if (milliseconds !== this.lockTimeout) this.database.exec(`PRAGMA busy_timeout = ${milliseconds}`);
+    this.lockTimeout = milliseconds;
   }
 
   private rows(sql: string, ...values: Value[]) {

@@ -5,7 +5,10 @@ import type { ResponseInput } from "#scripts/protocol/message_fields";
 import { pack } from "#scripts/protocol/message_pack";
 import type { MessageInfo } from "#scripts/protocol/message_proto_info";
 
-/** Fight reports have up to half a megabyte, and a tenth when compressed, which slow connections need. */
+/**
+ * Fight reports have up to half a megabyte. Compressed, they have a tenth of it, which matters on slow
+ * connections.
+ */
 const isSentCompressed = (info: MessageInfo, index: number) =>
   isAlwaysCompressed(info, index) || info.response?.[index] === "FightInfo";
 

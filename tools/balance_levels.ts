@@ -1,7 +1,6 @@
 /**
- * Writes the strengths of everything that gets harder with its levels into the tables. `npx tsx
- * tools/simulate.ts lay 365` finds them first, by simulating a keen player for a year. Repeat both after a
- * change of prices or rewards.
+ * Writes the monsters' strengths at each level into the tables. `npx tsx tools/simulate.ts lay 365` finds
+ * them first, by simulating a keen player for a year. Repeat both after a change in prices or rewards.
  */
 import { readFileSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
@@ -10,7 +9,7 @@ import { curveFile } from "./simulation/folders";
 
 const tables = join(import.meta.dirname, "../assets/resources/ClientConfig");
 
-/** Formats a number as the tables do. Three digits are enough. */
+/** Formats a number as in the tables, with up to three significant digits. */
 const written = (value: number) =>
   value < 1e15 ? String(Number(value.toPrecision(3))) : value.toExponential(2).replace("+", "");
 

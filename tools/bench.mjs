@@ -7,5 +7,5 @@ await import("./build.mjs");
 const wanted = process.argv.slice(2);
 for (const file of readdirSync("tools/bench").filter((name) => name.endsWith(".ts")))
   if (wanted.length === 0 || wanted.some((name) => file.startsWith(name)))
-    // Each runs in a process of its own, because it would slow down the next one.
+    // Run each benchmark in a process of its own, because it would otherwise slow down the next one.
     execFileSync(process.execPath, ["--import", "tsx", `tools/bench/${file}`], { stdio: "inherit" });

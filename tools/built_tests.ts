@@ -77,7 +77,7 @@ async function buildAll(files: string[], outDir: string) {
           format: "cjs",
           entryFileNames: "[name].cjs",
           chunkFileNames: "chunks/[name].cjs",
-          // One file contains the game, but each test only starts the modules that it imports.
+          // One file contains the game, but each test only runs the modules that it imports.
           strictExecutionOrder: true,
           codeSplitting: { groups: [{ name: "game", test: (id: string) => !files.includes(id) }] },
         },

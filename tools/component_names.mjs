@@ -31,7 +31,7 @@ ${namesIn(["engine", "assets/scripts", "assets/scene", "tests"])
 `;
   if (existsSync(list) && readFileSync(list, "utf8") === text) return;
   mkdirSync(cache, { recursive: true });
-  // Renames the finished file, so that other processes never read half of it.
+  // Write a draft and rename it, so that other processes never read half of the file.
   const draft = `${list}.${process.pid}`;
   writeFileSync(draft, text);
   renameSync(draft, list);

@@ -17,7 +17,7 @@ export async function compressTexts(folder: string) {
 }
 
 async function compress(file: string) {
-  // The name of a file changes with its content, except for these two.
+  // The names of all other files change with their content, so existing copies are up to date.
   if (existsSync(`${file}.gz`) && !/index\.(html|json)$/.test(file)) return;
   const text = await readFile(file);
   writeFileAtomically(`${file}.br`, await brotli(text, { params: { [QUALITY]: 10, [SIZE]: text.length } }));

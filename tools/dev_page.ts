@@ -3,12 +3,15 @@ import { findChromium } from "./chromium.mjs";
 import { startDevServer } from "./dev_server";
 import type { SavedWorld } from "./simulation/enter";
 
-/** Opens a page with the client as it is on disk, with its own browser and server until `end` is called. */
+/**
+ * Opens a page with the client's current source, in a browser and with a server of its own. `end` stops both.
+ */
 export async function openDevPage(window: BrowserContextOptions, past?: SavedWorld) {
   const { address, stop } = await startDevServer(past);
   const browser = await chromium.launch({ executablePath: findChromium() });
   const page = await browser.newPage(window);
-  // Code that runs in the page may be compiled, and then names its functions with this.
+  // Functions that run in the page may contain calls to esbuild's `__name` helper, which the page doesn't
+  // have.
   await page.addInitScript("globalThis.__name = (named) => named");
   // Without a graphics card, rendering takes a whole core. Fifteen frames per second are enough here.
   await page.addInitScript(

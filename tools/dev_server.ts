@@ -4,7 +4,7 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import type { SavedWorld } from "./simulation/enter";
 
-/** Starts the server with the client as it is on disk. It has its own players, unless DATA names a folder. */
+/** Starts a server for the client's current source. It has its own players, unless DATA names a folder. */
 export async function startDevServer(past?: SavedWorld) {
   const own = past?.data ?? (process.env.DATA ? undefined : mkdtempSync(join(tmpdir(), "gloops-")));
   const clock = past ? ["--import", "./tools/simulation/clock_ahead.ts"] : [];
@@ -19,7 +19,7 @@ export async function startDevServer(past?: SavedWorld) {
     },
     stdio: ["ignore", "pipe", "inherit"],
   });
-  // The server writes its players once more when it ends.
+  // Delete the folder only now, because the server saves its players once more when it ends.
   server.on("exit", () => own && rmSync(own, { recursive: true }));
   const address = await new Promise<string>((resolve) => {
     server.stdout.on("data", (part) => {

@@ -19,7 +19,7 @@ process.chdir(join(import.meta.dirname, ".."));
 
 const packagesIn = (file) => (existsSync(file) ? JSON.parse(readFileSync(file, "utf8")).packages : {});
 
-/** Whether the database's part for this kind of machine is installed. Some npm settings leave it out. */
+/** Whether the database's native library for this platform is installed. Some npm settings leave it out. */
 function hasDatabase() {
   try {
     return Boolean(createRequire(import.meta.url)("libsql"));

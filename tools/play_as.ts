@@ -55,8 +55,8 @@ try {
   localStorage.setItem("host_account_guest", '${account}'); location.reload()`);
   const game = spawn(process.execPath, ["tools/start.mjs", "--dev"], {
     cwd: project,
-    // Only this machine can connect, on a random port: no web server leads others here while the game is
-    // down.
+    // Only this machine can connect. The port is random, so that no reverse proxy leads players here while
+    // the game is down.
     env: { ...process.env, DATA: copy, HOST: "127.0.0.1", PORT: String(randomInt(49_152, 65_536)) },
     stdio: "inherit",
   });

@@ -10,7 +10,7 @@
  * - `wait:<seconds>`, `shot:<file>`, `reload`
  * - `run:<code>`: runs code in the page, with `core`, `bus`, `player`, `SystemInfo` and `GuideManager`
  */
-import { placeOf } from "../tests/browser/play";
+import { centerOf } from "../tests/browser/play";
 import { openDevPage } from "./dev_page";
 import { savedDay, signIn } from "./simulation/enter";
 
@@ -28,7 +28,7 @@ page.on("console", (message) => {
 
 async function tap(name: string) {
   const find = async () =>
-    (await (await page.waitForFunction(placeOf, name, { timeout: 60_000 })).jsonValue()) as number[];
+    (await (await page.waitForFunction(centerOf, name, { timeout: 60_000 })).jsonValue()) as number[];
   await find();
   await page.waitForTimeout(500);
   const [x, y] = await find();
@@ -53,7 +53,7 @@ const steps: Record<string, (argument: string) => Promise<unknown>> = {
     await page.goto(address);
     await tap("agree:but");
     await page
-      .waitForFunction(placeOf, "hall_main_view", { timeout: 60_000 })
+      .waitForFunction(centerOf, "hall_main_view", { timeout: 60_000 })
       .catch(() => console.error("The hall did not open within 60 seconds."));
   },
   size(argument) {

@@ -16,8 +16,8 @@ function callsFor(work: Work) {
 }
 
 /**
- * Prints how many times as long as the bare work ours takes. Both run alternately, so that other load on the
- * machine affects both.
+ * Prints the ratio between the times of our work and the bare work. Both run alternately, so that other load
+ * on the machine affects both.
  */
 export function printRatio(title: string, ours: Work, bare: Work, limit: number) {
   const calls = [callsFor(ours), callsFor(bare)];

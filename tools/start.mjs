@@ -10,9 +10,9 @@ async function run(...args) {
   const end = () => worker.kill();
   for (const signal of signals) process.on(signal, end);
   const [code, signal] = await once(worker, "exit");
-  // The system does this without a message.
+  // The system doesn't say why it killed the process.
   if (signal === "SIGKILL") console.error("\n  The system killed the process: memory probably ran out.\n");
-  // From now on, the signals are meant for this process.
+  // From here on, this process handles the signals itself.
   for (const signal of signals) process.off(signal, end);
   return code;
 }

@@ -5,7 +5,7 @@ import { outlined, texts } from "./text";
 
 const KIT = "images/kit/";
 
-/** A trough with a colored filling. The node has the "ProgressBar". */
+/** A progress bar: a trough with a colored filling. Its root node has the component "ProgressBar". */
 export function bar(
   name: string,
   options: NodeOptions & { color?: ButtonColor; text?: string; labelName?: string; progress?: number },
@@ -81,7 +81,9 @@ export function pill(
   ]);
 }
 
-/** The player's amount of an item, set by "common_item_view". Without `itemId`, the screen names the item. */
+/**
+ * The player's amount of an item, set by "common_item_view". Without `itemId`, the screen specifies the item.
+ */
 export function counter(
   name: string,
   options: NodeOptions & { itemId?: number; add?: boolean } = {},
@@ -95,7 +97,7 @@ export function counter(
   });
 }
 
-/** Remaining time, with a clock before it. */
+/** Remaining time, next to a clock icon. */
 export function countdown(
   name: string,
   text: string,

@@ -24,7 +24,10 @@ export interface Place {
 }
 
 export interface NodeOptions extends Place {
-  /** Keeps its edges in place if the parent gets larger than in the prefab, as screens do: see `Align`. */
+  /**
+   * Whether the node keeps its distances from the parent's edges if the parent becomes larger than in the
+   * prefab, as screens do: see `Align`.
+   */
   pinned?: boolean;
   active?: boolean;
   anchorX?: number;
@@ -40,7 +43,7 @@ export interface NodeOptions extends Place {
 /** A node whose distances from its parent's edges haven't been applied yet. */
 type Placed = NodeData & { held?: Place };
 
-/** Types of the values of components. Each component adds its own, in its own file. */
+/** Types of the components' values, by component name. Each component adds an entry in its own file. */
 // biome-ignore lint/suspicious/noEmptyInterface: filled by the components
 export interface PartValues {}
 
@@ -115,7 +118,7 @@ export interface LabelOptions extends NodeOptions {
   alignY?: AlignY;
   /** By default, a text with a width shrinks to fit. */
   overflow?: Overflow;
-  /** Whether the text has no frame around it: see `Label`. */
+  /** Whether the text has no frame, and may extend beyond its box a little: see `Label`. */
   overhangs?: boolean;
   lineHeight?: number;
 }
@@ -148,7 +151,7 @@ export interface SpriteOptions extends NodeOptions {
   gray?: boolean;
 }
 
-/** An image. Without a size, it has its natural one. */
+/** An image. Without a size, the node takes the size of the image. */
 export function sprite(
   name: string,
   path: string,
@@ -165,7 +168,7 @@ export function sprite(
   return node(name, { ...rest, components: [part("Sprite", values), ...components] }, children);
 }
 
-/** An image that is stretched between its borders. */
+/** A nine-slice image, whose borders keep their size when it is stretched. */
 export function nineSlice(
   name: string,
   path: string,
@@ -176,7 +179,7 @@ export function nineSlice(
 }
 
 export interface SkeletonOptions extends NodeOptions {
-  /** Plays in a loop. */
+  /** Animation to play in a loop. */
   animation?: string;
   speed?: number;
 }

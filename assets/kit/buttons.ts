@@ -114,7 +114,7 @@ export function badgedButton(
   return button(name, color, text, { ...options, fixed: [badge("redpoint", corner), ...fixed] });
 }
 
-/** Opens the screen where something can be done. */
+/** A button that opens the screen where a task can be done. */
 export const goButton = (name: string, options: ButtonOptions) => button(name, "green", "i18n_170", options);
 
 /** Arranges nodes in a centered row, which is scaled down if it gets too long for its width. */
@@ -152,7 +152,7 @@ export function pressable(pressScale = 0.94) {
   return part("Button", { pressScale });
 }
 
-/** The same for a button that costs something or opens an ad. */
+/** Like `pressable`, but for a button that costs something or opens an ad. */
 export function payable(pressScale = 0.94) {
   return part("Button", { pressScale, pays: true });
 }

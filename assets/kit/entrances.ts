@@ -10,8 +10,8 @@ const KIT = "images/kit/";
 const LINE_HEIGHT = 20;
 
 /**
- * Opens a feature: an icon on a colored disc, with its name below. The button is "inner:but", its badge
- * "inner:but.redpoint".
+ * A button that opens a feature: an icon on a colored disc, with its name below. The button is "inner:but",
+ * its badge "inner:but.redpoint".
  */
 export function entrance(
   name: string,

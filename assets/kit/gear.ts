@@ -39,7 +39,7 @@ export const halo = (name: string) =>
   nineSlice(name, `${KIT}chosen`, { width: TILE_SIZE + 16, height: TILE_SIZE + 16 });
 
 /** An item that the player can wear: its tile, the number of copies, and a button to equip or unequip it. */
-export function wornGoods(name: string): NodeData {
+export function wearableCell(name: string): NodeData {
   return node(name, GOODS, [
     node("tile", { top: 0, width: TILE_SIZE, height: TILE_SIZE, components: [pressable()] }, [
       halo("worn"),
@@ -67,7 +67,7 @@ const PAGE = { width: 720, height: 880 };
 const SHELF = { width: 704, height: 186 };
 const LIST = { top: SHELF.height + 34, bottom: 136 };
 
-/** Position and size of the two buttons on such a page. */
+/** Position and size of the two buttons at the bottom of a `wornPage`. */
 export const wornButton = (side: -1 | 1) => ({
   width: 318,
   height: 88,
@@ -77,7 +77,7 @@ export const wornButton = (side: -1 | 1) => ({
   pinned: true,
 });
 
-/** Slots side by side, on the shelf of such a page. */
+/** Slots side by side, on the shelf of a `wornPage`. */
 export const slotRow = (name: string, slots: string[], options: NodeOptions = {}) =>
   node(
     name,

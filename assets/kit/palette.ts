@@ -45,7 +45,7 @@ export const qualityColors = [
   "#ffd731",
 ] as const;
 
-/** The same for texts on a light background, dark enough to read. */
+/** Colors of the eight qualities for texts on a light background, dark enough to read. */
 export const qualityTextColors = [
   "#8e8279",
   "#8c7a63",

@@ -29,7 +29,10 @@ export function scrollingRichText(
   ]);
 }
 
-/** A field with a rich text of any length: "<name>.content:scroll.view.text:ric", with `links`. */
+/**
+ * A recessed area with a rich text of any length: "<name>.content:scroll.view.text:ric". `links` are
+ * components of the text that handle its links.
+ */
 export function scrollingText(
   name: string,
   text: string,

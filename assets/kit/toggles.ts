@@ -6,7 +6,7 @@ import { pressable } from "./buttons";
 const HEIGHT = 60;
 const GAP = 10;
 
-/** Toggles "Toggle1" and so on, of which one is checked. `columns` are side by side, each `height` high. */
+/** Radio buttons named "Toggle1", "Toggle2" and so on, in rows of `columns`. Each is `height` high. */
 export function choices(
   name: string,
   texts: readonly string[],

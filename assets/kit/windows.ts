@@ -215,7 +215,7 @@ export interface TabOptions extends NodeOptions {
   names?: readonly string[];
   /** For titles with more than one line. */
   titleHeight?: number;
-  /** Returns what a tab shows beside its title. Tabs are counted from 0. */
+  /** Returns further nodes to show on a tab, such as a badge. Tabs are counted from 0. */
   signs?: (tab: number) => NodeData[];
 }
 

@@ -10,7 +10,7 @@ import "./settings/byte_recorder_btn_comp";
 // Testers choose their server here before they sign in.
 import "./debug/debug_server_window";
 
-// Entrances to the features
+// Buttons that open the features
 import "./crossover/linkage86_entrance";
 import "./guild/guild_main_entrance";
 import "./guild_war/gvg_entrance";

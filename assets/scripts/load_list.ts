@@ -1,6 +1,6 @@
 /*
  * Everything that has to exist when the framework starts, in loading order. Until the rest has loaded, the
- * player only sees the first two.
+ * player only sees what the first two imports show.
  */
 import "./client_core/main";
 import "./launch/native_loading";

@@ -23,7 +23,7 @@ const FONT_FAMILY = "Fredoka";
  * its last use is released.
  */
 export class Assets {
-  /** Returns a placeholder for a missing image, where the default question mark would say too little. */
+  /** Returns a placeholder for a missing image, or undefined to use the default one, a question mark. */
   placeholder: ((path: string) => Promise<string | undefined>) | undefined = undefined;
   readonly remote = new Remote();
   private readonly catalog = new Catalog();
@@ -38,7 +38,7 @@ export class Assets {
   private files!: Files;
   private packs!: Packs;
 
-  /** Opens the index that the build created of the resources folder. */
+  /** Registers the resource index, which the build creates. */
   open(index: ResourceIndex, files: Files) {
     this.files = files;
     this.packs = new Packs(files);
@@ -55,7 +55,7 @@ export class Assets {
     this.catalog.addModules(type, folder, modules);
   }
 
-  /** Registers a folder of the resources, which may be empty, as a bundle. */
+  /** Registers a resource folder as a bundle. The folder may be empty. */
   addBundle(name: string) {
     this.bundles.set(name, new Bundle(name, `${name}/`, this.catalog));
   }
@@ -75,10 +75,10 @@ export class Assets {
     return [...this.bundles.values()].findLast((bundle) => bundle.info(id));
   }
 
-  /** From now on, loading the first asset returns the second. */
+  /** Makes every later load of `id` return `replacement` instead. */
   override(id: string, replacement: string) {
     this.overrides.set(id, replacement);
-    // Clears the frames that were already looked up.
+    // Setting the finder again clears the frames that it has already found.
     setFrameFinder((path) => this.frameAt(path));
   }
 
@@ -113,8 +113,8 @@ export class Assets {
   }
 
   /**
-   * Loads a prefab that isn't needed yet. On a slow connection, it first downloads the prefab's images and
-   * figures while the player waits for nothing.
+   * Loads a prefab before it is needed. On a slow connection, its images and figures are first downloaded in
+   * the background.
    */
   async loadAhead(path: string): Promise<Prefab> {
     const { module } = this.entry(path, "prefab");
@@ -122,7 +122,10 @@ export class Assets {
     return this.load(path, "prefab");
   }
 
-  /** Prepares the files of images and figures for `paintAhead`. */
+  /**
+   * Prefetches the image and figure files that `paintAhead` will need. Only has an effect on a slow
+   * connection.
+   */
   async prepare(source: Prefab | readonly string[]) {
     const entries = [...textsIn(source)].map(
       (path) => this.catalog.find(path, "frame") ?? this.catalog.find(path, "skeleton"),
@@ -131,11 +134,11 @@ export class Assets {
     await Promise.all([...files].map((file) => this.packs.prepare(file)));
   }
 
-  /** Has images and figures painted before they are shown: those of a prefab, or those at the given paths. */
+  /** Paints images and figures before they are shown: all those of a prefab, or those at the given paths. */
   paintAhead(source: Prefab | readonly string[]) {
     if (!screenReveal.isEnabled) return;
     const paths = [...new Set(textsIn(source))];
-    // Images that are requested by path will be shown sooner than those of a whole screen.
+    // Images requested by path come first, because they are shown sooner than those of a prefab.
     const add = (...shown: (SpriteFrame | Figure)[]) =>
       source instanceof Prefab ? prepaintQueue.push(...shown) : prepaintQueue.unshift(...shown);
     add(...paths.filter((path) => this.catalog.find(path, "frame")).map(frameOf));
@@ -172,13 +175,13 @@ export class Assets {
     return this.loaded.get(this.ids.get(asset) ?? "") === asset;
   }
 
-  /** Adds uses of an asset. */
+  /** Increases an asset's use count. */
   retain(asset: Asset, count = 1) {
     const id = this.ids.get(asset);
     if (id) this.uses.set(id, (this.uses.get(id) ?? 0) + count);
   }
 
-  /** Releases uses of an asset. After the last one, the asset is dropped. */
+  /** Decreases an asset's use count. At 0, the asset is dropped. */
   release(asset: Asset, count = 1) {
     const id = this.ids.get(asset);
     if (!id || !this.uses.has(id)) return;
@@ -191,7 +194,7 @@ export class Assets {
     this.loaded.delete(id);
   }
 
-  /** Returns the SVG text of an image or a figure. */
+  /** Returns the SVG source of an image or a figure. */
   async drawing(path: string): Promise<string | undefined> {
     if (isAddress(path)) return this.remote.drawing(path);
     const entry = this.catalog.find(path, "frame") ?? this.catalog.find(path, "skeleton");

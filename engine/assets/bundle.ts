@@ -8,7 +8,7 @@ export interface AssetInfo {
   id: string;
 }
 
-/** A folder of the resources under a name of its own. "resources" contains all of them. */
+/** A named folder of the resources. The bundle "resources" contains all of them. */
 export class Bundle {
   constructor(
     readonly name: string,

@@ -3,7 +3,7 @@ import { type AssetType, type Entry, idOf, type ResourceIndex } from "./resource
 /** Types in the order in which a path without a type is looked up. */
 const types: AssetType[] = ["prefab", "frame", "skeleton", "json", "audio", "font", "scene"];
 
-/** Modules by file name, as the build tool lists them. */
+/** Modules by file name, as `import.meta.glob` returns them. */
 export type Modules = Record<string, () => Promise<unknown>>;
 
 /** Everything that can be loaded, by path and type. */

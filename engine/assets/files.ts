@@ -12,10 +12,13 @@ export interface Files {
 
 /** Milliseconds until a failed download is retried, doubled with each failure. */
 const RETRY_DELAY_MS = 500;
-/** Maximum of that pause, in milliseconds. */
+/** Maximum delay between two attempts, in milliseconds. */
 const MAX_RETRY_DELAY_MS = 5000;
 
-/** Repeats a request until it succeeds. The caller can't go on without it, and lost connections come back. */
+/**
+ * Repeats a request until it succeeds. There is no limit, because the caller can't continue without the
+ * content.
+ */
 export async function retryUntilLoaded<Content>(ask: () => Promise<Content | undefined>): Promise<Content> {
   for (let pause = RETRY_DELAY_MS; ; pause = Math.min(pause * 2, MAX_RETRY_DELAY_MS)) {
     const content = await ask();
@@ -25,8 +28,8 @@ export async function retryUntilLoaded<Content>(ask: () => Promise<Content | und
 }
 
 /**
- * Beginnings of the browsers' messages for a file or script that failed to load. Errors within a script are
- * type errors too, so the type alone doesn't tell.
+ * How the browsers' messages begin when a file or script fails to load. The error's type isn't enough,
+ * because errors within a script can be type errors too.
  */
 const LOSS_MESSAGES =
   /^(Failed to fetch|Load failed|NetworkError when|error loading dynamically imported|Importing a module script failed)/;
@@ -47,7 +50,10 @@ export class WebFiles implements Files {
     return text;
   }
 
-  /** Downloads a sound. The player never waits for one, but on a fast connection it arrives in time. */
+  /**
+   * Downloads a sound. On a slow connection it waits for more important files, because the player never waits
+   * for a sound.
+   */
   async bytes(file: string) {
     await downloadQueue.prefetch(this.address(file), true);
     return this.read(file, (answer) => answer.arrayBuffer());
@@ -96,15 +102,15 @@ export class Packs {
     return pack;
   }
 
-  /**
-   * Prepares a pack that isn't needed yet. Only a slow connection needs this: on a fast one, the pack loads
-   * in time when it is opened.
-   */
+  /** Prefetches a pack on a slow connection. On a fast one, the pack loads in time when it is opened. */
   async prepare(file: string) {
     if (downloadQueue.isSlow && !this.packs.has(file)) await downloadQueue.prefetch(this.files.address(file));
   }
 
-  /** Downloads a pack, again if it is unreadable, because browsers cache a truncated download for a year. */
+  /**
+   * Downloads a pack. If it is unreadable, downloads it again without caches, because browsers keep a
+   * truncated file for a year.
+   */
   private async fetch(file: string) {
     const content = await this.files.text(file);
     try {

@@ -1,7 +1,7 @@
 /**
- * Joins many small texts into one file. Its first line holds the length of each text, followed by all texts.
- * Each is extracted when it is requested, so opening a pack of a thousand images only costs parsing the first
- * line.
+ * Joins many small strings into one file. Its first line contains the length of each, followed by the strings
+ * themselves. A string is only extracted when it is requested, so opening a pack of a thousand images only
+ * costs parsing the first line.
  */
 export function joinPack(texts: Record<string, string>): string {
   const lengths = Object.fromEntries(Object.entries(texts).map(([name, text]) => [name, text.length]));

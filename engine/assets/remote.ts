@@ -10,7 +10,7 @@ interface Kept {
 }
 
 /** The server responded, but doesn't have the file, so a retry wouldn't help. */
-class NotThere extends Error {}
+class NotFoundError extends Error {}
 
 /** Files from other servers, such as avatars and reports. Each is downloaded once, until the next `clear`. */
 export class Remote {
@@ -39,12 +39,12 @@ export class Remote {
     return (await this.keep(address, readPicture)).frame as SpriteFrame;
   }
 
-  /** Returns an image as SVG text, like all other images; undefined if the server doesn't have it. */
+  /** Returns an image as SVG source, like all other images; undefined if the server doesn't have it. */
   async drawing(address: string): Promise<string | undefined> {
     try {
       return (await this.keep(address, readPicture)).text;
     } catch (error) {
-      if (error instanceof NotThere) return undefined;
+      if (error instanceof NotFoundError) return undefined;
       throw error;
     }
   }
@@ -71,7 +71,7 @@ export function isAddress(path: string) {
 
 async function receive(address: string): Promise<Response> {
   if (!isAddress(address)) throw new Error(`"${address}" is not a web address`);
-  // The addresses may come from other players, so the request must not identify this one.
+  // The addresses may come from other players, so the request must not identify this player.
   const answer = await fetch(address, {
     credentials: "omit",
     referrerPolicy: "no-referrer",
@@ -79,7 +79,7 @@ async function receive(address: string): Promise<Response> {
   }).catch((error) => {
     throw new Error(`${address} cannot be reached: ${error.message}`);
   });
-  if (!answer.ok) throw new NotThere(`${address} returned status ${answer.status}`);
+  if (!answer.ok) throw new NotFoundError(`${address} returned status ${answer.status}`);
   return answer;
 }
 
@@ -91,7 +91,7 @@ async function readText(_address: string, answer: Response): Promise<Kept> {
 async function readPicture(address: string, answer: Response): Promise<Kept> {
   const file = await answer.blob();
   const type = file.type.match(/^image\/[\w.+-]+/)?.[0];
-  if (!type) throw new NotThere(`${address} is not an image`);
+  if (!type) throw new NotFoundError(`${address} is not an image`);
   const { width, height } = await sizeOf(file);
   const data = `data:${type};base64,${base64(new Uint8Array(await file.arrayBuffer()))}`;
   const text = `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}" viewBox="0 0 ${width} ${height}"><image width="${width}" height="${height}" href="${data}"/></svg>`;

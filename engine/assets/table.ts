@@ -5,7 +5,7 @@ const isTable = (value: unknown): value is Table => Array.isArray(value) && Arra
 
 /** Prefix for the name of a column that stores each number as its difference from the one above. */
 const DIFFERENCE_PREFIX = "+";
-/** Larger numbers might lose their last digits. */
+/** Above this, packed numbers could lose their last digits. */
 const MAX_EXACT_NUMBER = 2 ** 52;
 
 const isWhole = (value: unknown): value is number =>

@@ -2,7 +2,9 @@ import type { Point, Rect } from "../geometry";
 import { elementsById, numbersIn, readSvg, type SvgElement } from "../svg";
 import { boundsOf } from "./svg_bounds";
 
-/** A part with a facial expression. Of all eyes, and of all mouths, only one part is visible at a time. */
+/**
+ * Facial expression that a part shows. Only one part with eyes and one with a mouth are visible at a time.
+ */
 export interface FaceLook {
   kind: "eyes" | "mouth";
   /** "" is the default expression. Others are "blink", "fierce", "hurt", "out", "shout", "ouch". */

@@ -7,7 +7,7 @@ export interface IdleMotion {
   amount: number;
   /** Duration of one cycle. */
   seconds: number;
-  /** Only while the figure moves along. */
+  /** Whether the motion only runs while the figure moves along. */
   onlyWhileMoving?: boolean;
 }
 

@@ -22,7 +22,7 @@ export interface Offset {
 /** A keyframe, and the curve that leads to it. */
 export type Key = readonly [seconds: number, offset: Offset, ease?: EaseName];
 
-/** What an animation does with a figure. */
+/** How an animation moves a figure. */
 export interface Motion {
   /** Duration of one cycle. */
   seconds: number;
@@ -32,7 +32,7 @@ export interface Motion {
   events?: readonly (readonly [seconds: number, name: string])[];
   eyes?: string;
   mouth?: string;
-  /** Seconds for which the figure is all white. */
+  /** Duration of a white flash of the whole figure, in seconds. */
   flash?: number;
   /** Seconds until the stars appear above the figure's head. */
   stars?: number;
@@ -40,7 +40,7 @@ export interface Motion {
   isMoving?: boolean;
 }
 
-/** Parts that move alike. The first pattern that matches a part's name counts. */
+/** Groups of parts that move alike. A part belongs to the first group whose pattern matches its name. */
 export const joints: readonly (readonly [name: string, parts: RegExp])[] = [
   ["body", /^(body|fruit|base)(_\d+)?$/],
   ["back", /^(foot_back|leg_back|leg_[13]|wheel_back|claw_back)$/],
@@ -216,7 +216,7 @@ const die: Motion = {
   },
 };
 
-/** Knocked out for good: it sits there and sees stars. */
+/** A figure that stays knocked out, sitting under circling stars. */
 const dizzy: Motion = {
   seconds: 2,
   eyes: "out",
@@ -366,10 +366,10 @@ const spray: Motion = {
   },
 };
 
-/** Only constant motions, such as those of banners, wings and lights. */
+/** No motion of its own, for images whose parts only have idle motions, such as banners, wings and lights. */
 const still: Motion = { seconds: 2 };
 
-/** Veil and light cover the widest screens. They are painted smaller and scaled up. */
+/** Scale of the veil and the light, which cover even the widest screen. They are painted smaller. */
 const veiled: Offset = { size: 5 };
 
 /** An egg that shakes, opens and lets its light out. */
@@ -457,7 +457,7 @@ const names: readonly (readonly [RegExp, Motion])[] = [
   [/^toucai/, tiptoe],
   [/^jiaoshui/, water],
   [/^dayao/, spray],
-  // Banners stand still in 1 and 3, and turn over in the others.
+  // Banners stand still in "UI_fx1" and "UI_fx3", and turn over in the other animations.
   [/^UI_fx[13]$/, stand],
   [/^(animation|loop|kong|\d+$)/, stand],
 ];

@@ -10,7 +10,7 @@ export class Playing {
   onEvent: ((name: string) => void) | undefined = undefined;
   /** @internal The previous animation, which blends into this one. */
   from: Playing | undefined = undefined;
-  /** @internal Seconds of blending. */ mix = 0;
+  /** @internal Duration of the blend, in seconds. */ mix = 0;
   /** @internal Seconds between the end of the previous animation and the start of this one. */
   delay = 0;
   /** @internal Time at which the next animation in the queue takes over. */

@@ -31,13 +31,13 @@ export class Rig {
   /** Whether the figure is all white, which it is for a moment when hit. */
   white = false;
   readonly stars: Star[] = [];
-  /** How much further than a gloop this figure moves, as a factor. */
+  /** Factor by which this figure moves further than a gloop. */
   readonly reach: number;
   private readonly offsets: Float32Array;
   private readonly before: Float32Array;
   private readonly below: Float32Array;
   private readonly jointOf: (string | undefined)[];
-  private readonly habits: (IdleMotion | undefined)[];
+  private readonly idleMotions: (IdleMotion | undefined)[];
   /** Factor for the movement of each part. */
   private readonly slide: number[];
   private readonly looks = new Set<string>();
@@ -52,7 +52,7 @@ export class Rig {
     this.before = new Float32Array(parts.length * VALUES_PER_PART);
     this.below = new Float32Array(parts.length * VALUES_PER_PART);
     this.reach = Math.max(0.6, Math.min(3, (figure.part("body")?.box?.height ?? 0) / GLOOP_HEIGHT || 1));
-    this.habits = parts.map(idleMotionOf);
+    this.idleMotions = parts.map(idleMotionOf);
     this.slide = parts.map(({ id }) => this.reach * (id.startsWith("leg_") ? LEG_SLIDE_SHARE : 1));
     const own = parts.map(({ id }) => joints.find(([, pattern]) => pattern.test(id))?.[0]);
     // A part that is attached to another part of the same joint already moves with it.
@@ -72,7 +72,7 @@ export class Rig {
     for (let i = 0; i < offsets.length; i++) offsets[i] = neutral[i % VALUES_PER_PART];
     for (const playing of tracks) if (playing) this.add(playing, offsets);
     const main = tracks[0];
-    this.addHabits(seconds, main?.motion.isMoving ?? false);
+    this.addIdleMotions(seconds, main?.motion.isMoving ?? false);
     this.choose(tracks, seconds);
     this.compose();
     this.white = tracks.some(
@@ -123,10 +123,10 @@ export class Rig {
     return keys;
   }
 
-  private addHabits(seconds: number, going: boolean) {
+  private addIdleMotions(seconds: number, going: boolean) {
     const { parts } = this.figure;
     for (let i = 0; i < parts.length; i++) {
-      const habit = this.habits[i];
+      const habit = this.idleMotions[i];
       if (!habit || (habit.onlyWhileMoving && !going)) continue;
       const at = i * VALUES_PER_PART;
       // Shift the phase, so that neighboring parts of one kind don't move in sync.
@@ -213,7 +213,8 @@ export class Rig {
       places[to + 3] = pb * c + pd * d;
       places[to + 4] = pa * tx + pc * ty + places[up + 4];
       places[to + 5] = pb * tx + pd * ty + places[up + 5];
-      // Transparency also applies to attached parts. Being hidden doesn't: a face may hang on a hidden one.
+      // Transparency also applies to attached parts. Being hidden doesn't, because a face may be attached to
+      // a hidden part.
       alphas[i] *= Math.max(0, Math.min(1, offsets[parent * VALUES_PER_PART + 5]));
     }
   }

@@ -54,7 +54,8 @@ export class Accounts {
     const result = await this.ask(account, { [kind]: known ? "known" : "new" });
     if (!result.userId) return result;
     const { userId, token = "" } = result;
-    // The server may know a player whose account the page couldn't store. The token is then all they have.
+    // The server may return an existing player, whose account the page couldn't store. Their password is
+    // unknown here, so the token replaces it.
     const password = userId === account.userId ? account.password : token;
     await this.keep(kind, { userId, password, token });
     this.current = {
@@ -88,7 +89,7 @@ export class Accounts {
     return true;
   }
 
-  /** Returns the ID of a linked external account of the same player, or an empty text. */
+  /** Returns the ID of a linked external account of the same player, or an empty string. */
   private linkOf(userId: number) {
     const kind = (["google", "facebook"] as const).find((other) => this.find(other)?.userId === userId);
     return kind ? `${kind}${userId}` : "";
@@ -104,7 +105,7 @@ export class Accounts {
   }
 
   private async ask({ userId, password }: Account, way: object): Promise<LoginResult> {
-    // Not in the address, because web servers write addresses to their logs.
+    // Sent in the body, because web servers write addresses to their logs.
     const body = String(new URLSearchParams({ userId: String(userId), password, ...way }));
     try {
       const { text } = await net.send(`${this.address}open/v6/user/LoginByUserIdPasswd`, {

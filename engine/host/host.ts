@@ -16,12 +16,12 @@ export const host = {
   /** Language of the game's texts, which the app also uses. */
   language: "en",
 
-  /** Set when the player quits only to restart. Otherwise the closed game waits for the player. */
-  isWantedBack: false,
+  /** Whether the game restarts right after it quits. Otherwise it waits for the player. */
+  restartsAfterExit: false,
 
   /**
-   * Calls a static method of the app with texts. It returns nothing: results come later, if at all, through
-   * the global object named by the platform's code. Without an app, nothing happens.
+   * Calls a static method of the phone app with string arguments. It returns nothing: results come later, if
+   * at all, through a global object, such as `and`. Without an app, nothing happens.
    */
   call(_type: string, _method: string, ..._texts: string[]) {},
 

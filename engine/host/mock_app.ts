@@ -84,7 +84,8 @@ export class MockApp {
       const agree = () => this.showDialog({ title: store, text: offer(name, price), yes: buy, no: cancel });
       return this.store.sell(agree, { product, extraProduct, role });
     },
-    // The game calls this at each login, so it resumes unfinished orders. Products have no own prices here.
+    // The game calls this at each login, so it resumes unfinished orders. It returns no details, because
+    // products have no prices of their own here.
     queryAllProductDetail: () => this.store.resume(),
     showAD: async () => {
       const { video, reward, close } = phrases();
@@ -101,12 +102,15 @@ export class MockApp {
     copyText,
     // A page can't close itself, so it reloads and waits. Only this tab does: the player may use another one.
     exitGameProgram: () => {
-      if (!host.isWantedBack) history.replaceState(host.language, "");
+      if (!host.restartsAfterExit) history.replaceState(host.language, "");
       host.restart();
     },
   };
 
-  /** Waits for the player after the game was closed. A restart by itself would log them out elsewhere. */
+  /**
+   * Waits for the player after the game was closed. An automatic restart would log the player out on other
+   * devices.
+   */
   async waitForRestart() {
     const language: unknown = history.state;
     if (typeof language !== "string") return;

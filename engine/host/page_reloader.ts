@@ -3,7 +3,10 @@ import { storage } from "../storage";
 
 const KEY = "lost_scripts";
 
-/** Failures after which only a reload helps: browsers from before autumn 2026 remember a failed script. */
+/**
+ * Number of failures after which only a reload helps, because browsers from before autumn 2026 never load a
+ * failed script again.
+ */
 const MAX_FAILURES = 3;
 
 /** Milliseconds after which a failure no longer counts. */
@@ -25,7 +28,8 @@ export class PageReloader {
   private readonly stored = new Set<string>();
 
   /**
-   * `runWhenIdle` waits until the player has seen what is running now. An outdated page can still show that.
+   * `runWhenIdle` waits until current notices and fights have ended, because an outdated page can still show
+   * those.
    */
   constructor(
     private readonly reload: (reason: "line" | "version") => void,
@@ -48,13 +52,13 @@ export class PageReloader {
   async onConnected() {
     if (!(await isPageOld())) return;
     await this.whenFree();
-    // A cache on the way may return the old page again after each reload, so reloads are limited.
+    // A proxy may keep returning the old page, so reloads are limited.
     if (allowReload("version")) this.reload("version");
   }
 
   /**
-   * Downloads the script to the browser's cache. If it fails even from there, only a reload helps, whatever
-   * other scripts have failed before.
+   * Downloads a failed script to the browser's cache. If the script fails even from there, only a reload
+   * helps. Reloads are then limited for each script separately.
    */
   private async help(failure: string) {
     const isThere = this.stored.has(failure);
@@ -85,7 +89,10 @@ function allowReload(reason: string) {
   return true;
 }
 
-/** Downloads a script to the browser's cache, safe from lost connections. Some errors name no address. */
+/**
+ * Downloads a script to the browser's cache, so that a lost connection can't make it fail. Returns false if
+ * the error names no address.
+ */
 async function isStored(failure: string) {
   const [address] = /https?:\S+/.exec(failure) ?? [];
   if (!address) return false;

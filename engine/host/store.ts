@@ -18,7 +18,7 @@ interface Order {
 interface Receipt {
   /** 0 if successful. */
   ret: number;
-  /** The game server's message about the bought items hasn't reached the player. */
+  /** Whether the game server's message about the bought items hasn't reached the player yet. */
   unheard?: boolean;
 }
 
@@ -85,12 +85,12 @@ export class Store {
         if (tried === LAST_DELAY_INDEX) tell(1, phrases().silent);
         continue;
       }
-      // The game offers the bought items again until its own connection is back.
+      // Retry until the game has reconnected, because the server then sends the message about the items.
       if (receipt.unheard && tried < LAST_DELAY_INDEX) continue;
-      // Another tab may have sent this order too, and have sold something else since.
+      // Another tab may also have sent this order, and started a new one since.
       if (storage.get(place) === kept) storage.remove(place);
       if (receipt.ret !== 0) return tell(1, phrases().failed);
-      // After a retry, the game server's message about the items is lost, so tell the player here.
+      // After a retry, the game server's message about the items may be lost, so tell the player here.
       return tell(0, isLate || tried > 0 ? phrases().late : "");
     }
   }

@@ -6,7 +6,7 @@ export const density = {
   zoom: 1,
 };
 
-/** Images are painted at these scales only, so that a growing one isn't repainted all the time. */
+/** Images are painted at these scales only, so that a growing image isn't repainted in every frame. */
 const steps = [1, 1.25, 1.6, 2, 2.5, 3.2, 4, 5, 6.4, 8];
 
 /**

@@ -3,7 +3,7 @@ import type { Rect } from "../geometry";
 import { readSvg } from "../svg";
 import type { Artwork, Piece } from "./artwork";
 
-/** Space between parts, so that they don't mix when they are drawn smaller. */
+/** Space between parts, so that they don't bleed into each other when they are drawn smaller. */
 const GAP = 3;
 
 const star = readSvg(
@@ -11,7 +11,7 @@ const star = readSvg(
 );
 export const STAR_SIZE = 32;
 
-/** All parts of a figure on one texture, and once more in white at half the size, for when it is hit. */
+/** All parts of a figure on one texture, with a white copy at half the size for when the figure is hit. */
 export class FigureSheet {
   readonly width: number;
   readonly height: number;

@@ -14,8 +14,11 @@ export function fontFileOf(sign: string) {
   )?.file;
 }
 
-/** Returns the font files with a language's Chinese characters. "marks" stands for those of all languages. */
-export function signFilesOf(language: string) {
+/**
+ * Returns the font files with the Chinese characters of a language's texts. "marks" stands for the
+ * punctuation, which has a file of its own.
+ */
+export function chineseFontFilesOf(language: string) {
   const own = new RegExp(`/signs_${language}_\\d`);
   return new Set(readPieces().flatMap(({ file }) => (own.test(file) ? file : [])));
 }

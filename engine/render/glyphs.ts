@@ -3,7 +3,7 @@ import { host } from "../host/host";
 import { isEmoji } from "../text_layout";
 import type { TextStyle } from "../widgets/label";
 import { density } from "./density";
-import { fontFileOf, signFilesOf } from "./font_pieces";
+import { chineseFontFilesOf, fontFileOf } from "./font_pieces";
 import { PAGE_SIZE, Page } from "./glyph_page";
 
 const FONT_FAMILY = "Fredoka";
@@ -48,7 +48,10 @@ export class GlyphSet {
     return `${this.weight} ${this.size * letterZoom() * share}px ${FONT_FAMILY}`;
   }
 
-  /** Emojis have another width on each system, so they are scaled to what a text reserves: their height. */
+  /**
+   * The width of emojis differs between systems, so they are scaled to the width that the layout reserves,
+   * which is the font size.
+   */
   private paintEmoji(sign: string) {
     if (this.outline) return undefined;
     const { width } = this.glyphPages.measure(this.font(), sign);
@@ -150,8 +153,9 @@ export class GlyphPages {
     const load = () => document.fonts.load(font, letter);
     const file = letter >= FIRST_CHINESE_CHARACTER ? fontFileOf(letter) : undefined;
     if (!file) load().then(settle, settle);
-    else if (isInTexts(file)) load().then(settle, settle).then(prepareSigns);
-    // Names contain characters that no other text does: up to 200 kB per file, and nobody waits for them.
+    else if (isInTexts(file)) load().then(settle, settle).then(prefetchChineseFonts);
+    // Only names contain these characters, so the player doesn't have to wait for their files of up to 200
+    // kB.
     else downloadQueue.prefetch(file).then(load).then(settle, settle);
     return false;
   }
@@ -195,15 +199,18 @@ export class GlyphPages {
 /** Whether the game's texts need this file. Traditional Chinese shares some characters with simplified. */
 const isInTexts = (file: string) =>
   ["marks", ...(host.language.startsWith("zh") ? ["zh", host.language] : [])].some((texts) =>
-    signFilesOf(texts).has(file),
+    chineseFontFilesOf(texts).has(file),
   );
 
-/** Downloads the characters for the texts of the next screens. */
-function prepareSigns() {
-  for (const file of signFilesOf(host.language)) void downloadQueue.prefetch(file);
+/** Prefetches the font files for the texts of later screens. */
+function prefetchChineseFonts() {
+  for (const file of chineseFontFilesOf(host.language)) void downloadQueue.prefetch(file);
 }
 
-/** Scale of painted letters. They can lie between pixels, so they need a higher resolution to look sharp. */
+/**
+ * Scale of painted letters. Letters can be placed between pixels, so they need a higher resolution to look
+ * sharp.
+ */
 function letterZoom() {
   return Math.max(density.zoom, Math.min(density.zoom * 1.5, 2));
 }

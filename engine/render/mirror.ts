@@ -7,7 +7,10 @@ import { cameraOf, placeThrough, viewOf } from "./cameras";
 import { NodeView } from "./node_view";
 import { type Painter, painterFor } from "./painter";
 
-/** Frames without a change of size after which a node that has grown is painted at a higher resolution. */
+/**
+ * Number of frames without a change in size after which a node that has grown is painted at a higher
+ * resolution.
+ */
 const SETTLE_FRAMES = 8;
 
 /**
@@ -18,7 +21,7 @@ export class Mirror {
   readonly root = new Container();
   /** Whether anything visible has changed since the last drawing. */
   stale = true;
-  /** Views of nodes that another camera shows than the one of their parents. */
+  /** Views of nodes that another camera shows than their parents. */
   private readonly otherCameraViews = new Set<NodeView>();
   private views = "";
   private masks = "";
@@ -118,7 +121,10 @@ export class Mirror {
     this.line(box, views);
   }
 
-  /** Sets a container's children. Leaves those in place alone: adding a view visits everything below it. */
+  /**
+   * Sets a container's children. Views that are already in place stay, because adding one processes its whole
+   * subtree.
+   */
   private line(box: Container, views: readonly Container[]) {
     const { children } = box;
     if (children.length === views.length && views.every((view, i) => view === children[i])) return;

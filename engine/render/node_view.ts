@@ -18,7 +18,7 @@ export class NodeView extends ViewContainer {
   painters: readonly Painter[] = [];
   /** Own pieces that aren't empty, back to front. */
   pieces: readonly Quads[] = [];
-  /** What painters have put behind the children. */
+  /** Containers that the painters have put behind the children. */
   contents: readonly Container[] = [];
   /** Container of the children's views. A mask provides its own. */
   inner: Container = this;

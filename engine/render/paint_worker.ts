@@ -14,20 +14,24 @@ export interface PaintResult {
 }
 
 const CLEARED_MARGIN = 2;
-/** Maximum size of the largest canvas in pixels. For a larger image, it is resized to that image only. */
+/**
+ * Maximum number of pixels of the largest canvas. For a larger image, the canvas temporarily gets that
+ * image's size.
+ */
 const MAX_PIXELS = 4_000_000;
 
 /**
- * Canvases of several sizes, because Firefox copies the whole canvas for each image cut out of it, on the
- * page's own thread. With a single large one, a screen would wait long for its small images. The last one
- * grows.
+ * Canvases of several sizes. Firefox copies the whole canvas for each image cut out of it, on the page's main
+ * thread, so with a single large one, the small images of a screen would take long. The last canvas grows if
+ * necessary.
  */
 const contexts = [64, 128, 256, 512, 1024].flatMap(
   (side) => new OffscreenCanvas(side, side).getContext("2d", { willReadFrequently: true }) ?? [],
 );
 
 /**
- * Returns a canvas that is large enough. It is rarely resized, since a new one waits for the page's frame.
+ * Returns a canvas that is large enough. Rarely resizes one, because a new canvas has to wait for the page's
+ * next frame.
  */
 function makeRoom({ width, height }: Size) {
   const context = contexts.find(({ canvas }) => canvas.width >= width && canvas.height >= height);

@@ -3,11 +3,11 @@ import type { Visual } from "../visual";
 import type { NodeView } from "./node_view";
 import type { Quads } from "./quads";
 
-/** Draws one visible component. Created when that is first shown, and kept as long as it exists. */
+/** Draws one visible component. Created when the component is first shown, and kept as long as it exists. */
 export abstract class Painter<V extends Visual = Visual> {
   /** What is drawn, back to front. */
   pieces: readonly Quads[] = [];
-  /** For what can't be drawn with pieces. It lies behind the children. */
+  /** Container for content that can't be drawn with `pieces`. It lies behind the children. */
   content: Container | undefined;
   /** Container for the children's views, if they need their own. */
   inner: Container | undefined;
@@ -21,7 +21,9 @@ export abstract class Painter<V extends Visual = Visual> {
   /** Updates the pieces to match the component. */
   abstract draw(): void;
 
-  /** Called when the component is hidden, perhaps only for now. Releases what others could use. */
+  /**
+   * Called when the component is hidden, perhaps only temporarily. Releases what other painters could use.
+   */
   rest() {}
 
   /** Called when the component was removed. */

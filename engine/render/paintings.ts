@@ -25,22 +25,25 @@ export class Painting {
   ) {}
 }
 
-/** Share of the time that may be spent on painting. */
+/** Share of each frame's time that may be spent on painting. */
 const PAINTING_SHARE = 0.3;
 /** Milliseconds per frame for painting while a screen waits for it. */
 const WAITING_BUDGET_MS = 40;
-/** Milliseconds per frame while the whole display waits. */
+/** Milliseconds per frame for painting while the whole display is frozen. */
 const FROZEN_BUDGET_MS = 150;
 /** Milliseconds until an image that failed to load is requested again. */
 const RETRY_DELAY_MS = 5000;
-/** Pixels of unused paintings that are kept, because screens return and others are painted ahead. */
+/**
+ * Number of pixels of unused paintings that are kept, for screens that are opened again or were painted
+ * ahead.
+ */
 const MAX_UNUSED_PIXELS = 20_000_000;
-/** Milliseconds for which unused paintings are kept even beyond that. */
+/** Minimum milliseconds for which an unused painting is kept, even beyond `MAX_UNUSED_PIXELS`. */
 const MIN_KEEP_MS = 30_000;
 const MAX_SIDE = 4096;
 const MAX_PIXELS = 8_000_000;
 
-/** Waits to become a texture. Without a bitmap, it still has to be painted. */
+/** An artwork that waits to become a texture. Without a bitmap, it still has to be painted. */
 interface Finished {
   painting: Painting;
   artwork: Artwork;
@@ -61,7 +64,8 @@ export class Paintings {
   private takesBitmaps: boolean | undefined = undefined;
 
   constructor(private readonly renderer: WebGLRenderer) {
-    // Kept in main memory, because these shapes have finer edges when drawn by software, and nothing stalls.
+    // Keep this canvas in main memory, because these shapes have finer edges when drawn by software, and the
+    // graphics card doesn't stall.
     const context = document.createElement("canvas").getContext("2d", { willReadFrequently: true });
     if (!context) throw new Error("this browser does not support 2D canvases");
     this.context = context;
@@ -197,7 +201,8 @@ export class Paintings {
   private sweep(now: number) {
     this.lastSweepAt = now;
     const unseen = [...this.all.values()].filter(({ viewers }) => viewers.size === 0);
-    // Drop what takes much space for long first. The small images of a screen painted ahead cost little.
+    // Drop large paintings that have been unused for long first. The small images of a screen painted ahead
+    // cost little.
     const costOf = (painting: Painting) => pixelsOf(painting) * (now - painting.idleSince);
     unseen.sort((a, b) => costOf(a) - costOf(b));
     let pixels = 0;

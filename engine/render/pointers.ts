@@ -29,9 +29,9 @@ export function listenToPointers(canvas: HTMLCanvasElement, signal: AbortSignal)
   ) => canvas.addEventListener(name, act, { signal });
   on("pointerdown", (event) => {
     if (event.pointerType === "mouse" && event.button !== 0) return;
-    // The player can't mean what isn't visible yet.
+    // Ignore touches on a screen that isn't visible yet.
     if (screenReveal.isHidingScreen) return;
-    // A touch that leaves the canvas still belongs to it.
+    // Keep receiving a touch that leaves the canvas.
     canvas.setPointerCapture(event.pointerId);
     const now = clock.steady();
     const isHeldUp = now - event.timeStamp < MAX_EVENT_DELAY_MS;
@@ -40,8 +40,8 @@ export function listenToPointers(canvas: HTMLCanvasElement, signal: AbortSignal)
   on("pointermove", (event) => touches.move(event.pointerId, ...place(event)));
   on("pointerup", (event) => {
     touches.end(event.pointerId, ...place(event));
-    // Not every navigation back can be prevented. This entry catches the first. A closed game has its own
-    // state.
+    // Some back navigations can't be prevented, so this history entry absorbs the first one. A closed game
+    // has its own state.
     if (history.state === null) history.pushState(true, "");
   });
   on("pointercancel", (event) => touches.cancel(event.pointerId));
@@ -58,7 +58,10 @@ export function listenToPointers(canvas: HTMLCanvasElement, signal: AbortSignal)
   window.addEventListener("blur", () => touches.cancelAll(), { signal });
 }
 
-/** Prevents the browser from going back a page when the player swipes over a list or grips the mouse. */
+/**
+ * Prevents the browser from going back a page when the player swipes over a list or presses a side button of
+ * the mouse.
+ */
 function stayOnPage(signal: AbortSignal) {
   const onWheel = (event: WheelEvent) => {
     const { localName } = event.target as Element;

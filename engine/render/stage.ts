@@ -23,7 +23,7 @@ import "./sprite_painter";
 const MAX_PIXEL_RATIO = 2;
 /** Maximum length of a step in seconds, after a pause of any length. */
 const MAX_STEP_SECONDS = 0.1;
-/** Milliseconds without a change of the window's size after which everything is painted for the new size. */
+/** Milliseconds after the last change in the window's size until everything is painted for the new size. */
 const RESIZE_DELAY_MS = 150;
 
 /** Number of images per second that are prepared for later screens while there is nothing else to paint. */
@@ -130,7 +130,7 @@ export async function startRenderer(
   let frame = 0;
   const tick = (now: number) => {
     frame = requestAnimationFrame(tick);
-    // Screens don't keep their frame rate exactly.
+    // Tolerate a few milliseconds, because screens don't keep their frame rate exactly.
     if (now < due - 4) return;
     due = Math.max(due + 1000 / frameRate.limit, now);
     const seconds = Math.min((now - last) / 1000, MAX_STEP_SECONDS);

@@ -8,7 +8,7 @@ import { Painter, registerPainter } from "./painter";
 
 /** Resolution of a frozen view, as a share of the normal one. It is in the background, so half is enough. */
 const RESOLUTION_SHARE = 0.5;
-/** Number of frames that a new screen takes to hide itself until it is complete. */
+/** Number of frames to wait for a new screen in front to freeze the display. */
 const SCREEN_START_FRAMES = 3;
 
 const holding = new Set<StillPainter>();

@@ -46,7 +46,8 @@ function openField(canvas: HTMLElement, options: TextInputOptions): OpenTextInpu
     (event) => {
       const { key, keyCode, isComposing } = event as KeyboardEvent;
       event.stopPropagation();
-      // In Safari, a composition ends before the event of the key that ends it. Only its key code tells.
+      // In Safari, a composition ends before the event of the key that ends it, which can only be recognized
+      // by its key code.
       const isInWord = isComposing || keyCode === COMPOSING_KEY_CODE;
       if (key !== "Enter" || isInWord || options.kind === "multiline") return;
       options.onReturn();

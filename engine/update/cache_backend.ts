@@ -56,7 +56,7 @@ export class CacheBackend implements StorageBackend {
 
   async serve(on: boolean) {
     if (on) {
-      // Makes the service worker note again which page the files belong to.
+      // The service worker then notes again which page the files belong to.
       await this.remove(INSTALLED_PAGE);
       await navigator.serviceWorker.register(new URL(WORKER_FILE, document.baseURI));
       await navigator.serviceWorker.ready;

@@ -4,13 +4,13 @@ export interface StorageBackend {
   read(name: string): Promise<ArrayBuffer | undefined>;
   write(name: string, bytes: Uint8Array<ArrayBuffer>): Promise<void>;
   remove(name: string): Promise<void>;
-  /** Whether the files in the search paths replace the installed ones, from the next start on. */
+  /** Sets whether the files in the search paths replace the installed ones when the game next starts. */
   serve(on: boolean): Promise<void>;
 }
 
 const SEARCH_PATHS_FILE = "search_paths.json";
 
-/** Files that the game itself has stored on the device. Without a shelf there are none, now or later. */
+/** Files that the game itself has stored on the device. Stays empty unless it is opened with a backend. */
 export class FileStorage {
   private backend: StorageBackend | undefined;
   private names = new Set<string>();

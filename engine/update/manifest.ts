@@ -18,13 +18,13 @@ export interface Manifest {
   searchPaths?: string[];
 }
 
-/** Whether a file name from outside is plain and stays below the folder that the file is put in. */
+/** Whether a file name from a manifest is a plain relative path that stays within the target folder. */
 export function staysInside(name: string) {
   const isPlain = name !== "" && !/[\\:\p{Cc}]/u.test(name);
   return isPlain && name.split("/").every((part) => part !== "" && part !== "." && part !== "..");
 }
 
-/** Fails if the text is no manifest, or if a single file in it is invalid. */
+/** Parses a manifest. Fails if it or any of its entries is invalid. */
 export function readManifest(text: string): Manifest {
   const { assets = {}, searchPaths = [], ...about } = JSON.parse(text) as Partial<Manifest>;
   for (const [name, { md5 }] of Object.entries(assets)) {

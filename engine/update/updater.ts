@@ -35,7 +35,10 @@ export interface UpdaterOptions {
   folder: string;
   /** Number of files that are downloaded at the same time. */
   parallel?: number;
-  /** Updates contain scripts, so by default they need https, where nobody can change them on the way. */
+  /**
+   * Updates contain scripts, so by default they need https, which protects them from being changed on the
+   * way.
+   */
   allowHttp?: boolean;
 }
 
@@ -56,7 +59,10 @@ export class Updater {
     this.local = readManifest(manifest);
   }
 
-  /** Returns the update if there is a newer version. Fails if that is unknown or the update is invalid. */
+  /**
+   * Returns the update if there is a newer version. Fails if the latest version can't be determined, or if
+   * the update is invalid.
+   */
   async check(): Promise<Update | undefined> {
     const { local } = this;
     const { version: offered } = JSON.parse(await this.text(local.remoteVersionUrl)) as Partial<Manifest>;

@@ -32,7 +32,10 @@ export class Align extends Component {
   centerX: Margin | undefined = undefined;
   /** Distance above the center. */
   centerY: Margin | undefined = undefined;
-  /** Fills the whole space and keeps its proportions, as a background does. What sticks out isn't visible. */
+  /**
+   * Whether the node covers the whole space and keeps its proportions, as a background does. Parts outside
+   * the space aren't visible.
+   */
   cover = false;
   /** Follows the visible area instead of the parent. For the roots of a scene. */
   screen = false;

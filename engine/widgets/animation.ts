@@ -42,7 +42,7 @@ export class Animation extends Component {
 
   clips: Clip[] = [];
   playOnLoad = false;
-  /** May change while a clip plays. */
+  /** Factor for the playback speed. May change while a clip plays. */
   speed = 1;
   private clip: Clip | undefined = undefined;
   private targets: { node: Node; track: Track }[] = [];

@@ -38,7 +38,7 @@ export interface ButtonLooks {
   off?: string;
 }
 
-/** Calls its handlers when it is released under the finger. It moves while pressed. */
+/** Calls its handlers when the finger is lifted on it. Moves while pressed. */
 @component("Button")
 export class Button extends Component {
   static override readonly values = [
@@ -78,8 +78,8 @@ export class Button extends Component {
   }
 
   /**
-   * What a tap does, or to whom, if that can change under the finger. A hasty tap is still meant for the
-   * previous value, and is ignored.
+   * Identifies what a tap does, if that can change while the button is visible. A tap right after a change
+   * was meant for the previous value, and is ignored.
    */
   set actionKey(value: unknown) {
     this.pays = true;
@@ -156,7 +156,7 @@ export class Button extends Component {
     else if (held) this.click(event);
   }
 
-  /** A touch that is on the button now was meant for what it did before. */
+  /** Cancels the current touch, which was meant for the button's previous action. */
   private resetTap() {
     tapGuard.noteChange(this.node);
     this.cancel();

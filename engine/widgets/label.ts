@@ -11,7 +11,9 @@ export type Overflow = "none" | "clamp" | "shrink" | "grow";
 export type AlignX = "left" | "center" | "right";
 export type AlignY = "top" | "middle" | "bottom";
 
-/** Style of a text. Labels with the same style share one object, by which the renderer keeps letters. */
+/**
+ * Style of a text. Labels with the same style share one object, so that they also share the painted letters.
+ */
 export interface TextStyle {
   size: number;
   color: Color;
@@ -21,7 +23,7 @@ export interface TextStyle {
   spacing: number;
   outline?: Color;
   outlineWidth?: number;
-  /** How far below the outline is repeated, as a share of the font size. */
+  /** Distance below the letters at which the outline is repeated, as a share of the font size. */
   lip?: number;
 }
 
@@ -68,7 +70,9 @@ export class Label extends Visual {
   ];
 
   readonly kind = "label";
-  /** Whether the text has no frame. Then it extends beyond its box a little rather than be hard to read. */
+  /**
+   * Whether the text has no frame. It may then extend beyond its box a little before it gets hard to read.
+   */
   overhangs = false;
   protected _text = "";
   private _style = plain;
@@ -183,7 +187,7 @@ export class Label extends Visual {
       if (this._overflow === "grow") this.node.setSize(width, this.blockHeight(1));
       else this.cut(height);
     }
-    // The text's own changes of size must not cause another layout.
+    // Changes in size by the text itself must not cause another layout.
     this.stale = false;
   }
 

@@ -80,7 +80,7 @@ export class Layout extends Component {
     stale.delete(this);
   }
 
-  /** Requests a new layout at the end of the frame. Only needed after a change of these settings. */
+  /** Requests a new layout at the end of the frame. Only needed after changing these settings. */
   changed() {
     if (!this.arranging && this.enabledInHierarchy) stale.add(this);
   }

@@ -22,7 +22,7 @@ export class ProgressBar extends Component {
   }
 
   set progress(value: number) {
-    // A share of nothing is NaN, and shows an empty bar.
+    // A share of 0 out of 0 is NaN, and shows an empty bar.
     const held = Math.max(0, Math.min(1, value || 0));
     if (held === this._progress) return;
     this._progress = held;

@@ -43,7 +43,7 @@ export class RichText extends Component {
     this.changed();
   }
 
-  /** Style of everything that has no tag of its own for it. */
+  /** Default style. Tags in the text override parts of it. */
   get style() {
     return this._style;
   }

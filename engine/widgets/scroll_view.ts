@@ -7,7 +7,7 @@ import { ScrollAxis } from "./scroll_axis";
 
 /** Distance after which a finger scrolls instead of pressing what is under it. */
 const DRAG_DISTANCE = 8;
-/** Seconds that a scroll by the mouse wheel takes. */
+/** Duration of a scroll by the mouse wheel, in seconds. */
 const WHEEL_SECONDS = 0.12;
 
 /**
@@ -33,7 +33,7 @@ export class ScrollView extends Component {
   inertia = true;
   /** Whether the content can be pulled beyond its ends. */
   elastic = true;
-  /** Seconds in which the content then returns. */
+  /** Duration, in seconds, of the content's way back from beyond its end. */
   bounceDuration = 0.35;
   protected readonly x = new ScrollAxis(this, false);
   protected readonly y = new ScrollAxis(this, true);
@@ -44,7 +44,7 @@ export class ScrollView extends Component {
   private released = false;
   private moving = false;
   private bouncing = false;
-  /** Whether an offset was set, so that the view doesn't begin at the start. */
+  /** Whether an offset was set. If not, the view shows the start of the content. */
   private placed = false;
   /** Units of the content per unit of the screen. */
   private grip = 1;
@@ -102,7 +102,7 @@ export class ScrollView extends Component {
     return { x: this.x.limit, y: this.y.limit };
   }
 
-  /** Scrolls to an offset, immediately or over some seconds. A direction that is left out stays. */
+  /** Scrolls to an offset, immediately or over some seconds. A direction that is left out doesn't change. */
   scrollToOffset({ x, y }: Partial<Point>, seconds = 0) {
     // Include rows that were added in this frame.
     this._content?.getComponent(Layout)?.settle();
@@ -156,7 +156,7 @@ export class ScrollView extends Component {
     // Nodes in the list may stop the event for a touch's end, so it is captured before they get it.
     this.node.on(captured(touchEnd), this.lifted, this);
     this.node.on(captured(touchCancel), this.lifted, this);
-    // This event tells that a list around this one has claimed the touch.
+    // This event means that a list around this one has claimed the touch.
     this.node.on(touchCancel, this.lifted, this);
     this.node.on(wheel, this.wheeled, this);
     this._content?.parent?.on(size, this.resized, this);

@@ -26,12 +26,12 @@ export class Skeleton extends Visual {
   static override readonly values = ["path", "skin", "speed", "paused", "mix", "color", "gray", "animation"];
 
   readonly kind = "skeleton";
-  /** Every figure has one skin, its file. The name is kept for code that reads it. */
+  /** Name of the figure's only skin, for code that reads it. */
   skin = "default";
-  /** Factor for the passing time. */
+  /** Factor for the playback speed. */
   speed = 1;
   paused = false;
-  /** Seconds of blending from one animation to the next. */
+  /** Duration of the blend from one animation to the next, in seconds. */
   mix = 0.08;
   /** Whether a hit may make the figure all white for a moment. */
   flashes = true;
@@ -39,7 +39,10 @@ export class Skeleton extends Visual {
   onComplete: ((playing: Playing) => void) | undefined = undefined;
   /** Called with the events of an animation. */
   onEvent: ((name: string, playing: Playing) => void) | undefined = undefined;
-  /** @internal Age of the figure in seconds. It starts differently, so that figures don't blink in sync. */
+  /**
+   * @internal Age of the figure in seconds. Each figure starts at another age, so that they don't blink in
+   * sync.
+   */
   clock = (++count * 0.77) % 3;
   /** @internal */ readonly tracks: (Playing | undefined)[] = [];
 

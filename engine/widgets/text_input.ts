@@ -26,7 +26,7 @@ export interface OpenTextInput {
   close(): void;
 }
 
-/** Where players type: an input field of the browser, or a script in a test. */
+/** Source of typed text: an input field of the browser, or a script in a test. */
 export interface TextInput {
   open(options: TextInputOptions): OpenTextInput;
 }
@@ -34,7 +34,7 @@ export interface TextInput {
 const none: TextInput = { open: () => ({ write() {}, close() {} }) };
 let input = none;
 
-/** Sets where players type. By default, an edit box only gets its text from code. */
+/** Sets the source of typed text. By default there is none, and only code can set the text of an edit box. */
 export function setTextInput(value: TextInput = none) {
   input = value;
 }

@@ -2,7 +2,7 @@ import { Component, component } from "../component";
 import { NodeEvent } from "../node";
 import { Toggle } from "./toggle";
 
-/** Keeps exactly one toggle on the children of its node checked, or at most one. */
+/** Keeps exactly one toggle on the children of its node checked, or at most one if `allowNone` is set. */
 @component("ToggleContainer")
 export class ToggleContainer extends Component {
   static override readonly values = ["allowNone"];

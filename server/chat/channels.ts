@@ -9,7 +9,10 @@ import { senderOf } from "./profiles";
 
 const { PrivateChat, GroupChat } = emChatChannelType;
 
-/** Returns the private conversations and groups to which a player comes back, with the people in them. */
+/**
+ * Returns the private conversations and groups to restore when a player connects, with the profiles of the
+ * people in them.
+ */
 export function ownChannels(
   chat: ChatService,
   { appId, id, member, talks }: ChatClient,
@@ -46,10 +49,10 @@ export const handlers: ChatHandlers = {
 
   JoinChannelReq(speaker, { joinReqList }, chat) {
     const joinResultList = joinReqList.map(({ channelId, channelType }) => {
-      const isHis = speaker.typeOf(channelId) === channelType;
-      // Private conversations need no subscription, and everybody can have one with anybody.
-      if (isHis && channelType !== PrivateChat) speaker.joined.add(channelId);
-      const result = isHis ? success(CommonOpCode.JoinNew) : failure(CommonOpCode.ChannelTypeInvalid);
+      const isMember = speaker.typeOf(channelId) === channelType;
+      // Private conversations need no subscription. Any two players can have one.
+      if (isMember && channelType !== PrivateChat) speaker.joined.add(channelId);
+      const result = isMember ? success(CommonOpCode.JoinNew) : failure(CommonOpCode.ChannelTypeInvalid);
       return { result, channelId, channelType };
     });
     chat.onSubscribed();

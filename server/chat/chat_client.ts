@@ -16,13 +16,18 @@ import { shareAddress } from "#server/game/shared_address";
 import { Outbox } from "#server/outbox";
 import type { ChatStore, Message, MessageHead } from "./chat_store";
 
-/** A player's connection to the chat. The game knows who the player is, and no message can change that. */
+/**
+ * A player's connection to the chat. The player is identified when it opens, so messages can't claim another
+ * sender.
+ */
 export class ChatClient {
   /** Channels to which the client has subscribed. Private conversations and groups need no subscription. */
   readonly joined = new Set<string>();
-  /** Language of the player's game. */
+  /** Language of the player's client. */
   language = "";
-  /** ID of the last private message that was sent. It has only arrived once the client sends something. */
+  /**
+   * ID of the last private message sent to the client. It counts as received once the client sends something.
+   */
   private lastSentId = 0;
   private readonly outbox: Outbox;
 
@@ -53,7 +58,7 @@ export class ChatClient {
     return this.member.talks.filter((channelId) => this.typeOf(channelId) === emChatChannelType.PrivateChat);
   }
 
-  /** Queues a message for the next `flush`, which comes when the changes behind it are saved. */
+  /** Queues a message for the next `flush`, which follows once the related changes are saved. */
   push<Name extends ChatMessageName>(name: Name, fields: ChatFields<Name>) {
     this.answer(name, fields, PushMsgReqId);
   }
@@ -71,7 +76,7 @@ export class ChatClient {
   }
 
   /**
-   * Drops the queued messages, because the changes behind them were undone. Private messages that weren't
+   * Drops the queued messages, because the related changes were undone. Private messages that weren't
    * confirmed yet are sent again later.
    */
   rollBack() {
@@ -84,7 +89,7 @@ export class ChatClient {
     if (message.channelType === emChatChannelType.PrivateChat) this.lastSentId = message.id;
   }
 
-  /** Notes that everything sent so far has arrived, because the client has sent something. */
+  /** Marks everything sent so far as received, because the client has sent something. */
   confirmReceived() {
     if (this.lastSentId === 0) return;
     this.book.editMember(this.id).heard = Math.max(this.member.heard, this.lastSentId);
@@ -106,7 +111,7 @@ export class ChatClient {
     const { GuildId } = GuildManager;
     if (GuildId > 0 && channelId === guildChannelId(this.appId, GuildId)) return AllianceChat;
     const other = otherInPrivate(this.appId, channelId, this.id);
-    // The system user is the game itself, whatever was once written under its ID.
+    // The system user is the game itself. Conversations under its ID don't count, even if an old one exists.
     if (other && other !== SYSTEM_USER) return PrivateChat;
     const group = this.book.group(channelId);
     const isOpen = group?.status === GroupStatusType.GroupStatusTypeNomal;

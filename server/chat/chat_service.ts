@@ -45,7 +45,7 @@ type AnyHandler = (speaker: ChatClient, request: object, chat: ChatService) => o
 
 const md5 = (text: string) => createHash("md5").update(text).digest("hex");
 
-/** The chat, for which each player has a socket beside that of the game. */
+/** The chat. Each player has a socket for it, separate from the game's. */
 export class ChatService {
   readonly book: ChatStore;
   /** Called when a player has subscribed to more channels. */
@@ -83,7 +83,7 @@ export class ChatService {
     const { id } = speaker;
     markAuthenticated(socket, id);
     receiveMessages(socket, (bytes) => {
-      // The player has connected with another client, so this one may not send anything more.
+      // Ignore this client if the player has since connected with another one.
       if (this.online.get(id) === speaker) this.receive(speaker, bytes);
     });
     socket.on("close", () => {
@@ -105,15 +105,15 @@ export class ChatService {
     this.deliver();
   };
 
-  /** Saves what has changed, and then sends everybody what is new for them. */
+  /** Saves all changes, and then sends each client its queued messages. */
   deliver() {
     this.game.deliver();
     for (const speaker of this.speakers()) speaker.flush();
   }
 
   /**
-   * Returns the player if the address proves who connects. Its signature is made of public values, so its
-   * path holds another proof that only clients in the game know. Logs keep addresses, so this proof only
+   * Returns the player if the URL proves their identity. Its signature is made of public values, so its path
+   * holds another proof that only the player's game client knows. URLs end up in logs, so this proof only
    * opens the chat, and only until the next login.
    */
   private identify(socket: WebSocket, { pathname, searchParams }: URL, machine?: string) {

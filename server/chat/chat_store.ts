@@ -7,7 +7,7 @@ import type { SharedCollection, SharedStore } from "#server/game/shared_store";
 
 export interface Message {
   id: number;
-  /** Milliseconds. */
+  /** When the message was sent, in milliseconds. */
   time: number;
   channelType: number;
   channelId: string;
@@ -19,19 +19,19 @@ export interface Message {
   receiverId: string;
   /** Time by the sender's clock. It distinguishes a resent message from a new one with the same text. */
   sentAt: number;
-  /** Only the sender may see it. */
+  /** Whether only the sender can see the message. */
   isKeptBack?: boolean;
-  /** Only players at the sender's address may see it, because too many messages come from there. */
+  /** Whether only players at the sender's address can see the message, because too many come from there. */
   isLoud?: boolean;
 }
 
-/** The part of a message that its channel stores, so that adding one doesn't load a hundred. */
+/** The part of a message that its channel stores, so that adding a message doesn't load all others. */
 export type MessageHead = Pick<Message, "id" | "sender" | "sentAt" | "isKeptBack" | "isLoud">;
 
 export interface FriendRequest {
   from: number;
   reason: string;
-  /** Milliseconds. */
+  /** When the request was sent, in milliseconds. */
   time: number;
 }
 
@@ -39,7 +39,7 @@ export interface FriendRequest {
 export interface Member {
   friends: readonly number[];
   applies: readonly FriendRequest[];
-  /** Players who have an open friend request from this one. */
+  /** Players with a pending friend request from this one. */
   asked: readonly number[];
   blocked: readonly number[];
   /** IDs of the private channels. */
@@ -48,7 +48,7 @@ export interface Member {
   groups: readonly string[];
   /** ID of the last private message that has reached the player. */
   heard: number;
-  /** Conversations that the player has deleted: the last message at that time, by private channel. */
+  /** Conversations that the player has deleted: ID of the last message at that time, by private channel. */
   forgotten: Readonly<Record<string, number>>;
   reports: { readonly until: number; readonly about: readonly string[] };
 }
@@ -92,18 +92,21 @@ const MAX_MESSAGES = 100;
 /** Maximum number of messages kept from one address when others need the space. No client shows more. */
 const MAX_KEPT_PER_ADDRESS = 50;
 /**
- * Number of speakers at one address who have priority when there are more: enough for a school class, which
- * was there before the guests that a script creates.
+ * Number of speakers per address who have priority if there are more: those with the most progress. Enough
+ * for a school class, which new guests created by a script can't displace.
  */
 const MAX_PRIORITY_SPEAKERS = 40;
 /** Messages on the first page of a client's history. */
 const FIRST_PAGE_SIZE = 30;
-/** Number of these that one address may always fill alone, however many others have spoken. */
+/**
+ * Number of messages on the first page that one address can always fill, no matter how many others have
+ * spoken.
+ */
 const MIN_PER_ADDRESS = 10;
 const MAX_REPORTS = 1000;
 /**
  * Maximum number of conversations with players who aren't friends: this many in which the player has written,
- * and as many others. All of them are opened at each login.
+ * and as many others. All of them are loaded at each login.
  */
 export const MAX_TALKS = 100;
 
@@ -119,7 +122,7 @@ export const newMember = (): Member => ({
   reports: { until: 0, about: [] },
 });
 
-/** Whether everybody may read the channel. */
+/** Whether all players can read the channel. */
 export const isPublic = (channelType: number) =>
   channelType === emChatChannelType.WorldChat || channelType === emChatChannelType.CustomChat;
 
@@ -130,8 +133,8 @@ export const headOf = ({ id, sender, sentAt, isKeptBack, isLoud }: Message): Mes
 });
 
 /**
- * All messages, and the relations between players. What it returns is only valid until the next commit; to
- * change a member or a group, open it.
+ * Stores all messages, and the relations between players. Returned objects are only valid until the next
+ * commit. To change a member or a group, use `editMember` or `editGroup`.
  */
 export class ChatStore {
   private readonly messages: SharedCollection<Message>;
@@ -184,9 +187,9 @@ export class ChatStore {
   }
 
   /**
-   * Leaves room for others on the first page: players elsewhere only see the latest messages from an address
-   * that speaks alone, however slowly. Where people take turns, or hardly anybody else speaks, the page stays
-   * full. Clients that know of a hidden message can still read it.
+   * Hides older messages from an address that floods the channel, so that others have room on the first page.
+   * The address keeps at least its latest `MIN_PER_ADDRESS` messages, more if few others have spoken, and one
+   * more for each message from elsewhere. Clients that know of a hidden message can still read it.
    */
   private hideFlood(channel: MessageHead[], speaker: number) {
     const heard = channel.filter(({ isLoud }) => !isLoud);
@@ -219,8 +222,8 @@ export class ChatStore {
   }
 
   /**
-   * Whether a player writes only to friends, or has had an answer. In a group, answers from the player's own
-   * address don't count, because a crowd would answer itself.
+   * Whether the player writes to friends only, or has received a reply. In a group, replies from the player's
+   * own address don't count, because a crowd would reply to itself.
    */
   writesToAcquaintances(channelId: string, id: number) {
     const { friends } = this.member(id);
@@ -230,7 +233,7 @@ export class ChatStore {
     return others.every((other) => friends.includes(other)) || others.some(hasSpoken);
   }
 
-  /** Adds the conversation for everybody who may see the message. */
+  /** Adds the conversation to the list of each player who can see the message. */
   addTalk({ channelId, sender, receiverId, isKeptBack }: Message) {
     for (const id of isKeptBack ? [sender] : [sender, Number(receiverId)]) {
       const { talks } = this.member(id);
@@ -241,8 +244,9 @@ export class ChatStore {
   }
 
   /**
-   * Drops conversations above the limit: of those in which the player has written, the ones without news for
-   * longest. Of the others the newest stays, and crowds behind one address go first.
+   * Drops conversations with strangers above the limit. Of those in which the player has written, the least
+   * recently active go first. Of the others, the newest always stays, and those from crowded addresses go
+   * first.
    */
   limitTalks(id: number) {
     const { talks, friends } = this.member(id);
@@ -284,7 +288,7 @@ export class ChatStore {
     return this.groups.read(channelId);
   }
 
-  /** Opens an existing group for changes. */
+  /** Returns a group for editing. Throws if it doesn't exist. */
   editGroup(channelId: string): Group {
     return this.groups.edit(channelId, () => {
       throw new Error(`there is no chat group ${channelId}`);
@@ -312,7 +316,7 @@ export class ChatStore {
       member.groups = member.groups.filter((one) => one !== channelId);
   }
 
-  /** Removes a group with all its messages, which nobody could read any more. */
+  /** Removes a group with all its messages. */
   removeGroup(channelId: string) {
     this.takeFromGroup(channelId, this.editGroup(channelId).members);
     this.removeAllIn(channelId);

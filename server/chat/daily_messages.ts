@@ -4,17 +4,17 @@ import { chatGameType, emChatChannelType } from "#scripts/protocol/chat_codes";
 import type { Handlers } from "#server/game/handler";
 import type { Player } from "#server/game/player";
 
-/** Messages per player and day in the world channels, enough for everybody. */
+/** Maximum number of messages per player and day in the world channels. */
 const MAX_WORLD_MESSAGES = 100;
-/** The same in the guild's channel. */
+/** Maximum number of messages per player and day in the guild's channel. */
 const MAX_GUILD_MESSAGES = 200;
 
 /** If `chatNotLimit` is above 0, these limits don't apply, neither on the server nor in the clients. */
 export const dailyCount = { chatNotLimit: 0 };
 
 /**
- * Returns the field that counts such messages, or undefined if they are free: shares, purchases, and calls
- * for help to the whole world.
+ * Returns the field that counts such messages, or undefined if they are unlimited: shares, purchases, and
+ * calls for help in the world channels.
  */
 function counterOf(channelType: number, gameType: number) {
   const { WorldChat, CustomChat, AllianceChat } = emChatChannelType;
@@ -24,7 +24,7 @@ function counterOf(channelType: number, gameType: number) {
   return isText && (channelType === WorldChat || channelType === CustomChat) ? "serverRemaining" : undefined;
 }
 
-/** Whether the player may still send such a message today. */
+/** Whether the player may send another message of this type today. */
 export function hasMessageLeft({ UgcManager }: GamePlayer, channelType: number, gameType: number) {
   const counter = counterOf(channelType, gameType);
   return !counter || dailyCount.chatNotLimit > 0 || UgcManager[counter] > 0;

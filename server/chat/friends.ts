@@ -28,10 +28,7 @@ function forgetApply({ book }: ChatService, from: number, to: number) {
   asked.applies = asked.applies.filter((apply) => apply.from !== from);
 }
 
-/**
- * Removes a friend request that wasn't accepted. The player who sent it may send another one; the other
- * player has nothing left to accept.
- */
+/** Removes a pending friend request and notifies both players. The sender may send another one. */
 function removeFriendRequest(chat: ChatService, from: number, to: number) {
   if (!chat.book.member(from).asked.includes(to)) return;
   forgetApply(chat, from, to);
@@ -40,8 +37,8 @@ function removeFriendRequest(chat: ChatService, from: number, to: number) {
 }
 
 /**
- * Refuses the requests for which there is no room: first from crowded addresses, then the older ones, so that
- * no crowd of guests keeps a friend out.
+ * Refuses the friend requests for which there is no room: first those from crowded addresses, then the
+ * oldest. So a crowd of guests can't keep a friend out.
  */
 function dropFriendRequests(chat: ChatService, id: number) {
   const asking = chat.book.member(id).applies.map(({ from }) => from);
@@ -49,7 +46,7 @@ function dropFriendRequests(chat: ChatService, id: number) {
     removeFriendRequest(chat, from, id);
 }
 
-/** Makes two players friends. Both are notified, whoever of them accepted. */
+/** Makes two players friends, and notifies both. */
 function befriend(chat: ChatService, one: number, other: number) {
   const { friends } = chat.book.member(one);
   const { friends: others } = chat.book.member(other);
@@ -84,7 +81,8 @@ export const handlers: ChatHandlers = {
     if (member.friends.includes(to)) return;
     const other = chat.book.member(to);
     if (other.blocked.includes(id)) throw new ChatRequestError(CommonOpCode.OtherHasRejectedApply);
-    // Both want it, or it is an inhabitant, who accepts everybody.
+    // Accept immediately if the other player has also sent a request, or is an inhabitant: they accept all
+    // requests.
     if (isInhabitant(to) || member.applies.some(({ from }) => from === to)) return befriend(chat, id, to);
     if (member.friends.length >= MAX_FRIENDS) throw new ChatRequestError(CommonOpCode.SelfFriendsExceeded);
     if (other.friends.length >= MAX_FRIENDS) throw new ChatRequestError(CommonOpCode.OtherFriendsExceeded);
@@ -105,7 +103,7 @@ export const handlers: ChatHandlers = {
 
   DealFriApplyReq({ id, member }, { fromId, status }, chat) {
     const from = Number(fromId);
-    // The client may still show a request that had to make room.
+    // The client may still show a request that was dropped to make room.
     if (status !== FriApplyStatus.Accept) return removeFriendRequest(chat, from, id);
     if (!member.applies.some((apply) => apply.from === from))
       throw new ChatRequestError(CommonOpCode.CommonStatusError);

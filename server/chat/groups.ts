@@ -64,7 +64,7 @@ function managedGroup(speaker: ChatClient, base: Base, chat: ChatService, byAdmi
   return { channelId, group: chat.book.editGroup(channelId) };
 }
 
-/** If the owner leaves, the group goes to the member who has been in it for longest. */
+/** Removes a player from a group. If the owner leaves, the member who joined first becomes the owner. */
 export function leaveGroup({ id }: ChatClient, channelId: string, { book }: ChatService) {
   if (!book.group(channelId)?.members.includes(id)) return;
   const group = book.editGroup(channelId);

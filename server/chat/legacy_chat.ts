@@ -2,7 +2,7 @@ import type { Players } from "#server/game/players";
 import { type Group, headOf, type Member, type Message, newMember, type Report } from "./chat_store";
 import { MAX_GROUPS } from "./groups";
 
-/** The chat's own file in older versions. */
+/** Contents of the separate file in which older versions stored the chat. */
 export interface LegacyChat {
   lastId: number;
   channels: Record<string, Message[]>;
@@ -11,7 +11,7 @@ export interface LegacyChat {
   reports: Report[];
 }
 
-/** Imports it into the players' database. The caller commits. */
+/** Imports an older version's chat into the players' database. The caller commits. */
 export function importLegacyChat(
   { lastId, channels, members, groups, reports }: LegacyChat,
   { shared }: Players,
@@ -33,7 +33,7 @@ export function importLegacyChat(
   const hasRoom = (id: number) => (people.read(id)?.groups.length ?? 0) < MAX_GROUPS;
   const gone = new Set<string>();
   for (const [channelId, group] of Object.entries(groups)) {
-    // Some players were in any number of groups.
+    // Older versions didn't limit the number of groups per player.
     if (!hasRoom(group.owner)) {
       gone.add(channelId);
       continue;

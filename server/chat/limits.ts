@@ -15,7 +15,10 @@ const { WorldChat, AllianceChat, CustomChat, PrivateChat, GroupChat } = emChatCh
 
 const limit = (frequency: number) => ({ lordLevel: 1, characterCount: 80, frequency });
 
-/** Limits that the clients keep to, too. `frequency` is the number of seconds between two messages. */
+/**
+ * Limits by channel type, which the clients apply, too. `frequency` is the number of seconds between two
+ * messages.
+ */
 const chatLimit: Partial<Record<number, ReturnType<typeof limit>>> = {
   [WorldChat]: limit(5),
   [AllianceChat]: limit(5),
@@ -27,26 +30,28 @@ const chatLimit: Partial<Record<number, ReturnType<typeof limit>>> = {
 export const chatNotLimitUid: number[] = [];
 const MAX_UNLIMITED_LENGTH = 1000;
 
-const longestOf = (player: number, { characterCount }: ReturnType<typeof limit>) =>
+const maxLengthFor = (player: number, { characterCount }: ReturnType<typeof limit>) =>
   chatNotLimitUid.includes(player) ? MAX_UNLIMITED_LENGTH : characterCount;
 
 /** Returns the limits as they are sent to the player's client. */
 export function chatConfigFor(player: number) {
   const own = Object.entries(chatLimit).map(([channel, rules]) => [
     channel,
-    rules && { ...rules, characterCount: longestOf(player, rules) },
+    rules && { ...rules, characterCount: maxLengthFor(player, rules) },
   ]);
   return JSON.stringify({ globalConfig: { chatLimit: Object.fromEntries(own) } });
 }
 
-/** Seconds by which messages may come early, because a slow connection delivers several at once. */
+/** Number of seconds by which messages may come early, because a slow connection delivers several at once. */
 const TOLERANCE_SECONDS = 10;
-/** The same where few people read, so that a player may write more in one go. */
+/**
+ * Like `TOLERANCE_SECONDS`, for channels with few readers. There a player may send more messages in a row.
+ */
 const BURST_SECONDS = 20;
-/** The same for shares, because a player sends their farm to all friends in one go. */
+/** Like `TOLERANCE_SECONDS`, for shares, because a player sends their farm to all friends in one go. */
 const SHARE_BURST_SECONDS = 50;
 /** Maximum length of the game's own messages, by type. Most of them only contain an ID. */
-const longestOfGames: Partial<Record<number, number>> = {
+const maxLengthByGameType: Partial<Record<number, number>> = {
   [chatGameType.share]: 100,
   [chatGameType.charge]: 100,
   [chatGameType.bbqsos]: 300,
@@ -83,8 +88,8 @@ export function limitLineBreaks(content: string, sender: number) {
 }
 
 /**
- * Throws for new players, who may only read. Their clients tell them before they send anything. Of the codes
- * that clients have texts for, this one fits best.
+ * Throws for new players, who may only read. Their clients say so before they send anything. Of the codes for
+ * which clients have a text, this one fits best.
  */
 export function checkMayChat(record: GamePlayer) {
   const hasPaid = record.PayStatsManager.TotalPayCNY >= setting(SPEAKING_PAYMENT_ROW);
@@ -95,14 +100,18 @@ export function checkContent(draft: Draft, record: GamePlayer) {
   const { content, gameType, channelType, sender } = draft;
   if (!content.trim()) throw new ChatRequestError(CommonOpCode.ContentEmpty);
   const rules = chatLimit[channelType];
-  const longest = longestOfGames[gameType] ?? (rules ? longestOf(sender, rules) : MAX_GROUP_MESSAGE_LENGTH);
+  const longest =
+    maxLengthByGameType[gameType] ?? (rules ? maxLengthFor(sender, rules) : MAX_GROUP_MESSAGE_LENGTH);
   if (content.length > longest || !isGenuine(draft, record))
     throw new ChatRequestError(CommonOpCode.CommonInvalidArgs);
 }
 
 const paces = new WeakMap<Player, RateLimit>();
 
-/** Whether the player may do this again. `pause` and `ahead` are in seconds. */
+/**
+ * Whether the player may do something of this kind again. `pause` is the time between two actions, and
+ * `ahead` the time by which one may come early, both in seconds.
+ */
 function isWithinLimit(speaker: Player, kind: string, pause: number, ahead = 0) {
   const pace = paces.get(speaker) ?? new RateLimit();
   paces.set(speaker, pace);
@@ -119,7 +128,7 @@ function requireWithinLimit(isAllowed: boolean) {
  * is always left for each player, or for those with the most progress.
  */
 
-/** Public messages, whoever can see them. */
+/** Limit for public messages, including those hidden from players elsewhere. */
 const publicLimit = new AddressRateLimit(TIME_ONE_SEC / 8, 100);
 /**
  * Public messages that players elsewhere see, too: a class can say hello, and then send one message every two
@@ -131,16 +140,16 @@ const publicReachLimit = new AddressRateLimit(2 * TIME_ONE_SEC, 40);
 const MIN_SPEAKERS = 3;
 
 /**
- * Messages to friends, groups and other players. A class can show all its farms to all its friends, but
- * nobody can fill the disk.
+ * Messages to friends, groups and other players. A class can show all its farms to all its friends, but a
+ * script can't fill the disk.
  */
 const privateLimit = new AddressRateLimit(TIME_ONE_SEC / 10, 2000);
-/** Seconds after which each player may send one even if the address has none left. */
+/** After this many seconds, each player may send a message even if the address has used up its limit. */
 const MESSAGE_SECONDS = 10;
 
-/** Messages and invitations to players who didn't ask for them: a whole class can greet somebody. */
+/** Messages and invitations to players who didn't ask for them. A whole class can greet the same player. */
 const contactLimit = new AddressRateLimit(5 * TIME_ONE_SEC, 100);
-/** The same for these. */
+/** After this many seconds, each player may contact a stranger even if the address has used up its limit. */
 const APPROACH_SECONDS = 600;
 
 const mayWrite = ({ player, address }: ChatClient) =>
@@ -156,7 +165,8 @@ export function checkMessageRate(
 ) {
   const { id, player, address } = speaker;
   const pause = chatLimit[channelType]?.frequency ?? 1;
-  // There is always somebody else to write to, so all private conversations and groups share one limit.
+  // All private conversations and groups share one limit. Otherwise a player could avoid it by writing to
+  // many others.
   if (channelType === PrivateChat || channelType === GroupChat) {
     const isShare = gameType === chatGameType.share;
     requireWithinLimit(
@@ -183,7 +193,7 @@ export function checkMessageRate(
 export const isFlooding = ({ id, address }: ChatClient, { channelType, channelId }: Draft, book: ChatStore) =>
   isPublic(channelType) && !book.hasPriority(channelId, id, MIN_SPEAKERS) && !publicReachLimit.take(address);
 
-/** Limits changes of groups, because all members are notified, and nobody asks whether they want to join. */
+/** Limits changes to groups, because all members are notified, and players are added without being asked. */
 export const checkGroupRate = (speaker: ChatClient) =>
   requireWithinLimit(
     isWithinLimit(speaker.player, "groups", 1, BURST_SECONDS) && mayApproach(speaker, "groups"),

@@ -26,7 +26,7 @@ const infoOf = ({ id, time, sentAt, sender, ...common }: Readonly<Message>): Cha
   serverPart: { messageId: id, serverTime: time },
 });
 
-/** Sends a message to everybody who is online and may read it. */
+/** Sends a message to all connected players who may read it. */
 export function broadcast(chat: ChatService, message: Message) {
   const { channelId, channelType, sender } = message;
   const push = { messageInfo: infoOf(message), senderInfo: senderOf(chat, sender) };
@@ -39,7 +39,7 @@ export function broadcast(chat: ChatService, message: Message) {
   }
 }
 
-/** Sends a player what was written to them while they were away. */
+/** Sends a player the private messages that they missed while they were away. */
 export function pushMissedMessages(chat: ChatService, speaker: ChatClient) {
   const { member, id, talks } = speaker;
   const missed = talks

@@ -11,14 +11,17 @@ import { MAX_TALKS } from "./chat_store";
 
 const MAX_FOUND = 10;
 /**
- * Number of players with a matching name that are looked at, because some may be on other servers, or in a
+ * Maximum number of players with a matching name to consider, because some may be on other servers, or in a
  * crowd that comes last.
  */
 const MAX_SEARCHED = 1000;
 /** Maximum number of profiles in a response. Clients request those of all conversation partners in one go. */
 const MAX_PROFILES = 3 * MAX_TALKS;
 
-/** A player as others see them, from the game's record: nobody can write under another player's name. */
+/**
+ * Returns a player's profile as others see it. It comes from the game's record, so no client can use another
+ * player's name.
+ */
 export function profileOf(
   { players, isOnline }: ChatService,
   id: number,
@@ -57,7 +60,7 @@ export const senderOf = (chat: ChatService, id: number): ChatFields<"SenderInfo"
   userInfo: profileOf(chat, id),
 });
 
-/** Reads a player ID, which players see with a letter before it. */
+/** Parses a player ID. The game shows it with the letter "r" in front. */
 const idIn = (key: string) => Number(/^r?(\d+)$/i.exec(key)?.[1] ?? 0);
 
 /** Searches people by name or ID. Exact matches come first, and those from crowded addresses last. */
@@ -77,7 +80,7 @@ function find({ players }: ChatService, key: string, isMeant: (person: Person) =
 }
 
 export const handlers: ChatHandlers = {
-  /** The game's record is newer than what the client sends. */
+  /** Ignored, because the game's record is more recent than what the client sends. */
   UpdateUserInfoReq() {},
 
   UserInfoReq(_speaker, { userIdList }, chat) {

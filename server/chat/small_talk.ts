@@ -8,9 +8,9 @@ import type { Message } from "./chat_store";
 import { broadcast } from "./messages";
 import { type ChatLanguage, type Lines, replies, smallTalk } from "./small_talk_lines";
 
-/** Milliseconds. Each span of this length has one conversation, or none. */
+/** Length of a time span in milliseconds. Each span has one conversation, or none. */
 const SPAN_MS = 14 * TIME_ONE_MIN_MSEC;
-/** Probability that a span has none. */
+/** Probability that a span has no conversation. */
 const SILENCE_CHANCE = 0.25;
 /** Minimum and maximum number of milliseconds until an answer is typed. */
 const ANSWER_DELAYS_MS = { soon: 9 * TIME_ONE_SEC, late: 40 * TIME_ONE_SEC };
@@ -28,7 +28,7 @@ const CHINESE = /[\u4e00-\u9fa5]/;
 const chatLanguage = (language = ""): ChatLanguage =>
   language.startsWith("zh") ? "zh" : language.startsWith("pt") ? "pt" : "en";
 
-/** Lets the inhabitants chat a little among themselves, so that the world channel is never dead. */
+/** Makes the inhabitants chat a little among themselves, so that the world channel never looks abandoned. */
 export class SmallTalk {
   /** Time up to which a channel's conversations have been written, by channel. */
   private readonly until = new Map<string, number>();
@@ -86,7 +86,7 @@ export class SmallTalk {
   }
 
   /**
-   * Writes what was said since the last check. A channel's conversations follow from the time alone, so a
+   * Adds the messages since the last check. A channel's conversations are determined by the time alone, so a
    * restart loses nothing.
    */
   continueChannel(channelId: string, language?: string) {

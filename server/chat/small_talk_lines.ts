@@ -4,7 +4,7 @@ export type ChatLanguage = "en" | "zh" | "pt";
 /** A conversation between two inhabitants, who take turns. */
 export type Lines = readonly string[];
 
-/** These seem to be typed by people, so they aren't translated: everybody reads them as they were written. */
+/** Not translated, because they look like messages typed by players. */
 export const smallTalk: Record<ChatLanguage, readonly Lines[]> = {
   en: [
     ["Does anyone else wave back at their gloops?", "Every morning. They get grumpy if I don't."],

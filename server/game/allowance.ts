@@ -8,19 +8,20 @@ declare module "./player" {
   }
 }
 
-/** Milliseconds granted for the very first claim, because nobody knows how long it took. */
+/** Milliseconds granted for the very first claim, because the time that it took is unknown. */
 const HEAD_START_MS = 5_000;
 
 /**
- * Returns the time that a player may still have spent on something that the client does alone, such as fights
+ * Returns the time that a player may still claim for something that only the client simulates, such as fights
  * and the coins that they bring. It grows with the clock, up to `most` milliseconds, and each claim uses some
- * of it. So it doesn't matter how many messages a claim comes in.
+ * of it. So splitting a claim into several messages gains nothing.
  */
 export function allowance({ serverState }: Player, what: string, most: number) {
   const now = clock.now();
   serverState.usedUntil ??= {};
   const used = serverState.usedUntil;
-  // If the clock ran ahead for a moment, this has used up nothing of the time to come.
+  // If the clock was ahead for a moment, the stored time may lie in the future. Don't make the player wait
+  // for it.
   used[what] = Math.min(used[what] ?? now - HEAD_START_MS, now);
   const from = Math.max(used[what], now - most);
   return {

@@ -31,10 +31,10 @@ const TYPES_WITH_LEVELS: readonly (number | null)[] = [ItemType.equip, ItemType.
 
 export const countOf = (record: GamePlayer, itemId: number) => record.BagManager.get(itemId)?.Count ?? 0;
 
-/** Takes the whole price, or throws and takes nothing. A price may name an item twice. */
+/** Takes the whole price, or throws and takes nothing. A price may contain the same item twice. */
 export function pay(record: GamePlayer, price: readonly ItemCount[]) {
   const costs = Object.entries(countsOf(price)).map(([id, count]) => ({ itemId: Number(id), count }));
-  // A mistake in a table can make a count NaN. Nobody has enough for that.
+  // A mistake in a table can make a count NaN. Refuse such a price.
   if (costs.some(({ itemId, count }) => !(countOf(record, itemId) >= count)))
     throw new RequestError(Code.TooFewItems);
   for (const { itemId, count } of costs) {
@@ -51,7 +51,7 @@ export function give(record: GamePlayer, items: readonly ItemCount[]): Rewards {
   for (const item of items.flatMap((each) => unpackBox(record, each))) {
     // Skip NaN, which would stay in the bag for good.
     if (!(item.count > 0)) continue;
-    // If a gift holds two of them, the second is already a copy.
+    // Convert one after the other: if a gift contains an item twice, the second one is already a copy.
     for (const { itemId, count } of convertCopies(tables, record, item)) {
       store(record, itemId, count);
       rewards[itemId] = (rewards[itemId] ?? 0) + count;
@@ -81,7 +81,10 @@ function store(record: GamePlayer, itemId: number, count: number) {
   if (spare > 0) getOrCreateStack(record, gloop.fragmentID).Count += spare * fragmentsFor(gloop.quality);
 }
 
-/** Each wing exists once. Further copies turn into the fragments that would unlock it. */
+/**
+ * Stores a wing. A player has each wing only once: further copies turn into the fragments that would unlock
+ * it.
+ */
 function storeWing(record: GamePlayer, itemId: number, count: number) {
   const { Wings } = record.WingsManager;
   const isNew = !Wings.get(itemId);
@@ -120,7 +123,7 @@ const gloopOf = (itemId: number) =>
 export const addGloop = ({ GloopManager }: GamePlayer, id: number) =>
   GloopManager.open(id, { ID: id, Level: 1 });
 
-/** Returns the player's gloop that a client names. */
+/** Returns the player's gloop with the ID from a request. Throws if they don't own it. */
 export function requireGloop({ GloopManager }: GamePlayer, claim: unknown) {
   const gloop = GloopManager.get(requireInteger(claim));
   if (!gloop) throw new RequestError(Code.GloopNotOwned);
@@ -149,7 +152,7 @@ export function encodeStacks(rewards: Rewards) {
 }
 
 export const handlers: Handlers = {
-  /** For boxes with a choice; all others open when they are received. */
+  /** Opens boxes with a choice. All others open when they are received. */
   OpenItemBox({ record }, { boxId, count, itemId }) {
     const box = { itemId: requireInteger(boxId), count: requireInteger(count) };
     if (countOf(record, box.itemId) < box.count) throw new RequestError(Code.TooFewItems);

@@ -5,7 +5,7 @@ export interface Bonus {
   area: number;
 }
 
-/** Areas for bonuses whose tables name none. */
+/** Areas for bonuses whose tables don't specify one. */
 export enum BonusArea {
   Stars = 4,
 }
@@ -19,7 +19,7 @@ export function parseBonuses(text: string, level = 1): Bonus[] {
   });
 }
 
-/** Parses "property:value", for things whose bonuses have an area of their own. */
+/** Parses "property:value" strings, for bonuses that all have the same area. */
 export const bonusesIn = (area: number, texts: readonly string[]): Bonus[] =>
   texts.flatMap((text) => parseBonuses(text)).map((bonus) => ({ ...bonus, area }));
 

@@ -44,11 +44,14 @@ export function withChoices(record: GamePlayer, gift: Gift, selects: unknown) {
   );
 }
 
-/** The same for clients that send the ID of the chosen item. */
+/** Replaces boxes with a choice by the chosen item, for clients that send its ID. */
 export const withChosen = (record: GamePlayer, gift: Gift, itemId: number) =>
   openChosen(record, gift, () => itemId);
 
-/** Each choice opens one box. Others stay closed, since nobody needs that much of a single item. */
+/**
+ * Opens one box of each stack. The others stay closed, so that the player doesn't get many copies of a single
+ * item.
+ */
 function openChosen(
   record: GamePlayer,
   gift: Gift,

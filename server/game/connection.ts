@@ -23,10 +23,12 @@ type OpenHandler = (service: GameService, connection: Connection, claims: object
  */
 const ANSWERED_BEFORE_CHANGES: readonly string[] = ["MineDig", "MineGetItem"];
 
-/** One client's socket. After the login it acts for one player, whatever a message claims. */
+/**
+ * A client's connection to the game. After the login it acts for one player, no matter what a message claims.
+ */
 export class Connection {
   player?: Player;
-  /** Whether the client has received the player's whole record. From then on it gets all changes. */
+  /** Whether the client has received the player's whole record. If so, it is sent all changes. */
   hasRecord = false;
   private isClosed = false;
   private readonly outbox: Outbox;
@@ -48,7 +50,7 @@ export class Connection {
     this.outbox.add(frame);
   }
 
-  /** Sends everything that waits, as one socket message. */
+  /** Sends all queued messages as one socket message. */
   flush() {
     this.outbox.flush();
   }
@@ -67,7 +69,7 @@ export class Connection {
   }
 
   private receive(request: ClientRequest) {
-    // A login that was already on its way would throw out the client that has taken this one's place.
+    // Ignore a login that was already on its way. It would disconnect the client that has replaced this one.
     if (this.isClosed) return;
     const answer = this.answer(request);
     const isFirst = answer !== undefined && ANSWERED_BEFORE_CHANGES.includes(request.info.className);
@@ -100,7 +102,7 @@ export class Connection {
     }
     if (!this.player) throw new RequestError(Code.InvalidPlayer);
     const { player } = this;
-    // Answer the request even if something fails that was due for the player.
+    // Handle the request even if the player's time-based update fails.
     runSafely(`The time-based update of player ${player.id}`, () => settleIfDue(player));
     const handler = handlers[name] as AnyHandler | undefined;
     if (handler) return handler(player, fields, values);
@@ -108,7 +110,7 @@ export class Connection {
     throw new RequestError(Code.NotServed);
   }
 
-  /** Responds with an error code. If the response has no field for it, another message takes its place. */
+  /** Responds with an error code. If the response has no field for it, sends an `ErrorMsg` instead. */
   private refuse(info: MessageInfo, code: Code) {
     const id = this.player?.id ?? 0;
     if (info.response?.includes("Code")) {

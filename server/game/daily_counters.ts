@@ -8,7 +8,7 @@ import { tables } from "./tables";
 
 const DAILY_PREFIX = "1_";
 
-/** Returns a counter that restarts every day, by the number of what it counts. */
+/** Returns today's value of a counter. */
 export const dailyCounter = (record: GamePlayer, id: number) =>
   record.CycleManager.get(DAILY_PREFIX + id)?.CurrValue ?? 0;
 
@@ -25,7 +25,7 @@ export function onNewDay({ record }: Player) {
 }
 
 export const handlers: Handlers = {
-  /** Notes that a window that greets the player was seen today. */
+  /** Marks a window that opens after the login as seen today. */
   PopQueueSetMap({ record }, { QueueId }) {
     addToDailyCounter(record, requireRow(tables.PopqueueConfigData, QueueId).ID);
   },

@@ -10,14 +10,14 @@ import { setting } from "./tables";
 export const seconds = () => Math.floor(clock.now() / 1000);
 
 /**
- * Start of something that begins now, in seconds. It is a little early, so that clients whose clock is behind
- * don't find it closed.
+ * Start time for something that begins now, in seconds. Slightly in the past, so that it is already open for
+ * clients whose clock is behind.
  */
 export const justNow = () => seconds() - 30;
 
 /**
- * This machine's time zone in whole hours east of UTC, because clients know no others. Summer time doesn't
- * count: it would make days of 23 or 25 hours, and move the tables' dates while an event runs.
+ * This machine's time zone in whole hours east of UTC, because clients know no others. Daylight saving time
+ * doesn't count: it would make days of 23 or 25 hours, and move the tables' dates while an event runs.
  */
 export function timeZone() {
   const [january, july] = [0, 6].map((month) => -new Date(2026, month).getTimezoneOffset());
@@ -28,7 +28,7 @@ export function timeZone() {
 export const timeOf = (date: string) =>
   Date.parse(`${date.replace(" ", "T")}Z`) - timeZone() * TIME_ONE_HOUR_MSEC;
 
-/** The same in seconds. */
+/** Converts a date of the tables to seconds. */
 export const secondsAt = (date: string) => timeOf(date) / 1000;
 
 /** The midnight before an instant, in seconds. */
@@ -37,7 +37,7 @@ export function midnightBefore(instant: number) {
   return instant - ((instant + zone) % TIME_ONE_DAY_SEC);
 }
 
-/** When the current day ends, or that of another instant, in milliseconds. */
+/** Returns the end of the current day, or of the day of `instant`, in milliseconds. */
 export function dayEnd(instant = clock.now()) {
   const day = Math.floor((instant - dayOffset()) / TIME_ONE_DAY_MSEC);
   return (day + 1) * TIME_ONE_DAY_MSEC + dayOffset();
@@ -46,11 +46,14 @@ export function dayEnd(instant = clock.now()) {
 /** When the current day began, in seconds. */
 export const dayStart = () => dayEnd() / 1000 - TIME_ONE_DAY_SEC;
 
-/** Moves a stored reset to the nearest one here, because the time zone may have changed. Milliseconds. */
-export const resetNear = (time: number) => dayEndingAt(time) * TIME_ONE_DAY_MSEC + dayOffset();
+/**
+ * Returns the reset that is nearest to a stored one, in milliseconds, because the time zone may have changed
+ * since.
+ */
+export const nearestReset = (time: number) => dayNumberOfReset(time) * TIME_ONE_DAY_MSEC + dayOffset();
 
 /** Consecutive number of the day that ends with a reset. */
-export const dayEndingAt = (reset: number) => Math.round((reset - dayOffset()) / TIME_ONE_DAY_MSEC);
+export const dayNumberOfReset = (reset: number) => Math.round((reset - dayOffset()) / TIME_ONE_DAY_MSEC);
 
 /** The Monday on or before a day, by day numbers. Day 0 was a Thursday. */
 export const mondayBefore = (day: number) => day - ((day + 3) % 7);

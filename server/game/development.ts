@@ -11,11 +11,11 @@ import { stages } from "./tables";
 
 const MONTH_MS = 30 * TIME_ONE_DAY_MSEC;
 
-/** Whether the server was started by developers, who may also do what no player can. */
+/** Whether the server was started with `--dev`, which allows requests that players can't make. */
 const isForDevelopment = () => process.argv.includes("--dev");
 
 export const handlers: Handlers = {
-  /** Moves the main line to a stage. The current fight doesn't notice: the client has to start a new one. */
+  /** Moves the main line to a stage. The current fight isn't affected: the client has to start a new one. */
   SectionSyncProgress({ record }, { Progress, ProgressFlag }) {
     if (!isForDevelopment()) throw new RequestError(Code.NotServed);
     const stage = stages.getOne(requireInteger(Progress));
@@ -23,7 +23,7 @@ export const handlers: Handlers = {
     record.CurProgress = stage.ID;
     record.CurProgressLoop = Number(Boolean(ProgressFlag));
     record.MaxProgress = Math.max(record.MaxProgress, stage.ID);
-    // Some features also open by the server's age.
+    // Some features also unlock by the server's age.
     record.UgcManager.serverOpenTime = Math.min(record.UgcManager.serverOpenTime, clock.now() - MONTH_MS);
   },
 
@@ -41,7 +41,7 @@ export const handlers: Handlers = {
 
   /**
    * Commands: "war" with a phase ("signup", "preview", "safe", "scuffle" or "gvgend"), "item" with an ID and
-   * a count, and "depth" with that of the mine.
+   * a count, and "depth" with a depth of the mine.
    */
   ClientGM(player, _claims, [command, argument, count]) {
     if (!isForDevelopment()) throw new RequestError(Code.NotServed);

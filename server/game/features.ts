@@ -104,7 +104,7 @@ export const features: readonly Feature[] = [
   accumulatedRecharge,
   ads,
   adventurer,
-  // After the adventurer, who takes points back, and before all features that look for new items.
+  // After `adventurer`, which takes points back from mails, and before all features that look for new items.
   mail,
   appVersions,
   arena,

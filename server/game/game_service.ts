@@ -25,10 +25,13 @@ const SETTLE_INTERVAL_MS = 10_000;
 /** Minimum number of milliseconds between two pieces of background work. */
 const MIN_WORK_INTERVAL_MS = 100;
 
-/** Background work is followed by a pause this many times as long: hundreds may come back together. */
+/**
+ * Background work is followed by a pause this many times as long, because hundreds of players may come back
+ * at the same time.
+ */
 const PAUSE_FACTOR = 10;
 
-/** `Reason` for a client whose player has come in with another one. */
+/** `Reason` for a client whose player has logged in with another one. */
 const LOGGED_IN_ELSEWHERE = 1;
 
 /** The game server: one socket per client, and one record per player. */
@@ -102,8 +105,8 @@ export class GameService {
   }
 
   private sendChanges(player: Player) {
-    // The player's own changes are kept, even if something fails that follows from them. Players who are away
-    // are settled when they come back, because whatever began for them now would be over by then.
+    // The player's own changes are kept even if an update that depends on them fails. Players who are away
+    // are settled when they come back, because an event that begins for them now may be over by then.
     const { hasOnlyIncome } = player;
     player.hasOnlyIncome = false;
     if (player.isOnline) runSafely(`Updating player ${player.id}`, () => settle(player, hasOnlyIncome));
@@ -115,14 +118,14 @@ export class GameService {
   }
 
   /**
-   * Ends everything that is over for a player, in the game or not: their day, events and blessings. A feature
-   * that fails must not lock the player out.
+   * Ends everything that is over for a player, online or not: their day, events and blessings. A feature that
+   * fails must not lock the player out.
    */
   bringUpToDate(player: Player) {
     runSafely(`The time-based update of player ${player.id}`, () => runAll([startDayIfDue, settle], player));
   }
 
-  /** Checks all players immediately, as when the clock was moved on. */
+  /** Checks all players immediately, for example after the clock was moved on. */
   settleOnlinePlayers() {
     for (const id of this.online.keys()) this.settlePlayer(id);
     this.deliver();
@@ -145,7 +148,7 @@ export class GameService {
   close() {
     clearInterval(this.timer);
     this.waiting = [];
-    // Everybody who is in the game now logs out with the server.
+    // All connected players log out with the server.
     for (const connection of [...this.online.values()]) this.leave(connection);
     this.players.commit(true);
   }
@@ -157,7 +160,8 @@ export function serveGame(port: WebServer, accounts: Accounts, store: Store) {
   port.socket("/", service.connect);
   const late: (() => void)[] = [];
   service.players.runWhenIdle = (work) => void late.push(work);
-  // The pause begins after the work. Otherwise a busy machine would have none, and everybody would wait.
+  // The pause begins after the work. Otherwise a busy machine would have none, and requests would have to
+  // wait.
   const runBackgroundWork = () => {
     const begun = clock.steady();
     runSafely("Preparing data in advance", () => {

@@ -18,8 +18,8 @@ export type Claims<Name extends MessageName> = {
 
 /**
  * Handles a message and returns the fields of the response; `Code` may be left out. Refuses by throwing a
- * `RequestError`, before it has changed anything; changes that were due anyway stay. After any other error,
- * no change stays. `values` are the fields as sent, for messages that are only a list.
+ * `RequestError` before it has changed anything; updates that were due anyway are kept. After any other
+ * error, all changes are undone. `values` are the fields as sent, for messages that are only a list.
  */
 export type Handler<Name extends MessageName> = (
   player: Player,
@@ -38,14 +38,16 @@ export interface Feature {
   readonly handlers?: Handlers;
   /** Returns bonuses from the player's possessions. Reads nothing but the record, like `derive`. */
   bonuses?(record: GamePlayer): Bonus[];
-  /** The same for bonuses that run out, or that depend on the bag, which changes all the time. */
+  /** Returns bonuses that expire, or that depend on the bag, which changes all the time. */
   passingBonuses?(record: GamePlayer): Bonus[];
   /**
-   * Updates what follows from the record alone. Runs before changes are sent, but only if a part of the
-   * record has changed that it read the last time: see `memoizeByRecord`.
+   * Updates values that are derived from the record alone. Runs before changes are sent, but only if a part
+   * of the record has changed that it read the last time: see `memoizeByRecord`.
    */
   derive?(record: GamePlayer): void;
-  /** Updates what also depends on time, notes or other players. Runs after changes, and now and then. */
+  /**
+   * Updates what also depends on time, server state or other players. Runs after changes, and at intervals.
+   */
   settle?(player: Player): void;
   /** Runs when a day has begun, or when a player returns after that. By then, `lastSeen` is already today. */
   onNewDay?(player: Player): void;

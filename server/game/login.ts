@@ -25,7 +25,7 @@ type Answer<Name extends "Login" | "Reconnect" | "HeartBeat"> = ResponseInput<(t
  */
 const SERVER_SWITCHED = 104;
 
-/** Reads a player ID. Nobody may play as an inhabitant, or as the game itself. */
+/** Reads a player ID. Refuses those of inhabitants, and of the game itself. */
 function playerId(claim: unknown) {
   const id = requireInteger(claim);
   if (isInhabitant(id) || id === SYSTEM_USER) throw new RequestError(Code.InvalidPlayer);
@@ -35,8 +35,8 @@ function playerId(claim: unknown) {
 /** Requests that are accepted before the player is known. */
 export const openHandlers = {
   /**
-   * May come several times for one login. The record is only sent once, because on a slow connection each
-   * copy would take seconds.
+   * Clients may send this several times for one login. The record is only sent once, because on a slow
+   * connection each copy would take seconds.
    */
   Login(service: GameService, connection: Connection, claims: Claims<"Login">): Answer<"Login"> {
     if (service.closedResponse) return service.closedResponse;
@@ -60,7 +60,10 @@ export const openHandlers = {
     return { ServerTs: clock.now(), GamePlayer, TargetTimeZone: timeZone(), OxPlayerUid: record.PlayerUid };
   },
 
-  /** Continues after a lost connection. Everything that the client missed is in the record, which is sent. */
+  /**
+   * Continues after a lost connection. Sends the whole record, because it contains everything that the client
+   * missed.
+   */
   Reconnect(service: GameService, connection: Connection, claims: Claims<"Reconnect">): Answer<"Reconnect"> {
     const player = service.players.get(playerId(claims.PlayerId));
     if (!player || !isSameSecret(player.record.Token, requireText(claims.Token)))
@@ -73,7 +76,7 @@ export const openHandlers = {
   HeartBeat: (): Answer<"HeartBeat"> => ({ ServerTs: clock.now() }),
 };
 
-/** Returns the record as it is at login. */
+/** Brings the player up to date, and returns their encoded record. */
 function loginSnapshot(service: GameService, player: Player) {
   player.record.timeManger.LastLoginTime = seconds();
   service.bringUpToDate(player);

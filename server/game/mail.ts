@@ -19,7 +19,7 @@ const UNLOCKED_MAILS = Object.keys(unlockRules.getAll()).flatMap((key) =>
   key.startsWith("Mail") ? Number(key.slice("Mail".length)) : [],
 );
 
-/** Sends a mail of the mail table, with the rewards for everybody and `own` for this player. */
+/** Sends a mail of the mail table, with the table's rewards and those in `own`. */
 export function sendMail({ record, isOnline }: Player, letter: number, own: readonly ItemCount[] = []) {
   const row = tables.MailConfigData.getOne(letter);
   if (!row) throw new Error(`MailConfigData has no mail ${letter}`);
@@ -91,7 +91,7 @@ function mailNamed(record: GamePlayer, mailId: number) {
 }
 
 export const handlers: Handlers = {
-  /** Mail 0 stands for all of them. */
+  /** Mail ID 0 stands for all mails. */
   Get_Mail_Rewards({ record }, claims) {
     const MailId = requireInteger(claims.MailId);
     if (MailId) return { MailId, Rewards: claimMail(record, MailId) };

@@ -12,8 +12,8 @@ interface Done<Result> {
 
 /**
  * Caches work that depends only on a player's record and on `given`. It runs again only if `given` has
- * changed, or a part of the record that it read the last time. So it may read nothing else: no clock, no
- * notes, nothing shared, and not whether something is unlocked, which depends on all of these. Its own
+ * changed, or a part of the record that it read the last time. So it must not read anything else: no clock,
+ * server state or shared data, and not whether something is unlocked, which depends on all of these. Its own
  * changes to the record must not affect its result.
  */
 export function memoizeByRecord<Given, Result>(work: (record: GamePlayer, given: Given) => Result) {

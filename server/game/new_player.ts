@@ -28,7 +28,7 @@ export function createPlayer(players: Players, userId: number): Player {
   record.StringPropMgr.nick = defaultNameOf(userId);
   record.RandomSeed = randomInteger(1, 0xffff_ffff);
   record.timeManger.CreateTime = seconds();
-  // Players read "from day 3 of this server", which begins at midnight, whatever the hour of the opening.
+  // The server's age is counted in days from midnight, no matter at what time it was opened.
   record.UgcManager.serverOpenTime = 1000 * midnightBefore(Math.floor(players.opened / 1000));
   record.HookRewardManger.GoldGetRewardTime = seconds();
 

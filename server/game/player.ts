@@ -9,14 +9,14 @@ import type { Players } from "./players";
 // biome-ignore lint/suspicious/noEmptyInterface: filled by declaration merging
 export interface ServerState {}
 
-/** A player, as the handlers get one. Changes of the record are sent to the client. */
+/** A player, as passed to the handlers. Changes to the record are sent to the client. */
 export class Player {
   /** Host and port under which the player's client reaches the server. */
   host = "";
   /** Whether a client is connected, and receives pushes. */
   isOnline = false;
   /**
-   * Whether the player's message has only brought coins and counted for quests, as a main line stage that is
+   * Whether the player's last message has only added coins and quest progress, as when a main line stage is
    * won again. The client sends one of these per second.
    */
   hasOnlyIncome = false;

@@ -10,13 +10,13 @@ const listing = features.filter((feature) => feature.entries);
 /** The store's data about how others see a player. */
 interface StoredEntries {
   face?: Buffer;
-  /** The object that `face` was packed from. If it is the same, it isn't packed again. */
+  /** The object that `face` was encoded from. If it is the same, it isn't encoded again. */
   shown?: PlayerSummary;
-  /** The player's entry in each list, packed. Undefined if it was written before the player was loaded. */
+  /** The player's entry in each list, encoded. Undefined if it was written before the player was loaded. */
   entries: Map<string, Buffer | undefined>;
 }
 
-/** Stores how others find and see the players: their faces, and their entries in lists. */
+/** Stores how others see and find the players: their summaries, and their entries in lists. */
 export class PlayerEntries {
   private readonly stored = new WeakMap<Player, StoredEntries>();
 

@@ -20,7 +20,7 @@ declare module "./shared_store" {
   }
 }
 
-/** Shelf of the store with the notes of each player. */
+/** Shelf of the store with the `serverState` of each player. */
 const NOTES_SHELF = "notes";
 
 /**
@@ -66,14 +66,14 @@ export class Players {
   readonly shared: SharedStore;
   /** When the game was opened to players, in milliseconds. */
   readonly opened: number;
-  /** Players in memory. Weak references keep nobody there, but nobody exists twice. */
+  /** Players in memory. Weak references don't keep them there, but ensure that no player is loaded twice. */
   private readonly inMemory = new Map<number, WeakRef<Player>>();
   private readonly gone = new FinalizationRegistry<number>((id) => {
     if (!this.inMemory.get(id)?.deref()) this.inMemory.delete(id);
   });
   private readonly kept = new WeakMap<Player, StoredSizes>();
   private readonly lines: PlayerEntries;
-  /** Faces of absent players since the last commit, because lists compare them again and again. */
+  /** Summaries of absent players since the last commit, because lists compare them again and again. */
   private readonly summaries = new Map<number, PlayerSummary>();
   /** Players who may have changed since the last commit. */
   private readonly touched = new Set<Player>();
@@ -81,10 +81,10 @@ export class Players {
   private readonly outdated = new Set<Player>();
   /** Runs slow work when the server has time for it, or immediately if no server is running. */
   runWhenIdle = (work: () => void) => work();
-  /** The player for whom something is being done, and who may change at any time. */
+  /** The player who was last marked as active. They may change at any time until the next one. */
   private current?: Player;
   private readonly broken = new Set<number>();
-  /** When the store last failed to write, on the clock that nobody sets back. */
+  /** When the store last failed to write, by the monotonic clock. */
   private failed = Number.NEGATIVE_INFINITY;
 
   constructor(
@@ -105,7 +105,7 @@ export class Players {
     return known;
   }
 
-  /** Returns the player only if they are in memory, as all are who play now. For reading only. */
+  /** Returns the player if they are in memory, as all connected players are. For reading only. */
   findInMemory(id: number) {
     return this.inMemory.get(id)?.deref();
   }
@@ -120,8 +120,8 @@ export class Players {
   }
 
   /**
-   * Imports a player from an older version, but keeps nobody in memory: weak references last until the end of
-   * a turn, and would hold thousands.
+   * Imports a player from an older version without keeping them in memory. Weak references last until the end
+   * of an event loop turn, so thousands would pile up.
    */
   importPlayer(id: number, image: Uint8Array, notes: ServerState) {
     this.store.putSnapshot(id, bufferOf(image));
@@ -130,7 +130,7 @@ export class Players {
     if (player) this.lines.write(player);
   }
 
-  /** Notes that a player does something, or that something is done to them. Call it for held players, too. */
+  /** Marks a player who is about to change. Call it even if you already hold the player. */
   markActive(player: Player) {
     if (this.current) this.outdated.add(this.current);
     this.current = player;
@@ -210,16 +210,16 @@ export class Players {
     });
   }
 
-  /** Has the whole record written with the next commit. */
+  /** Makes the next commit write the whole record. */
   rewriteRecord(player: Player) {
     this.mark(player);
     this.keptOf(player).deltas = undefined;
   }
 
   /**
-   * Saves everything that has happened, before anybody is notified. Returns false if that failed: the game
-   * goes on, and it tries again later. With `isSafe` it tries immediately and waits for the disk, so that a
-   * power cut takes nothing either.
+   * Saves all changes. Call it before notifying clients. Returns false if writing failed: the game goes on,
+   * and a later commit tries again. With `isSafe` it tries immediately and waits for the disk, so that the
+   * changes also survive a power cut.
    */
   commit(isSafe = false) {
     this.current = undefined;
@@ -254,7 +254,7 @@ export class Players {
    * get the old values again.
    */
   rollBackTurn() {
-    // On a full disk, the store only knows the state of long ago.
+    // After a failed write, as on a full disk, the store's state is too old to return to.
     if (this.failed > Number.NEGATIVE_INFINITY) return;
     this.rollBack();
     this.shared.rollBack();
@@ -282,8 +282,8 @@ export class Players {
   }
 
   /**
-   * Whether to write nothing for now. While another program holds the file, each attempt blocks everybody as
-   * long as it waits.
+   * Whether to skip writing for now. While another program locks the file, each attempt blocks all players
+   * until it times out.
    */
   private get isWaitingToRetry() {
     return clock.steady() < this.failed + RETRY_DELAY_MS;

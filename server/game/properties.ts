@@ -25,7 +25,7 @@ const START_VALUES: Record<string, number> = {
 export const propertyNames = [...playerFields, ...recordClass("GameOtherPropMgr").fields]
   .filter((field) => field.element === "GamePlayerProp")
   .map((field) => field._prop_name)
-  // The critical damage is multiplied by this property, so it comes first.
+  // `CritExtProp` comes first, because the critical damage is multiplied by it.
   .sort((a, b) => Number(b === "CritExtProp") - Number(a === "CritExtProp"));
 
 export const isUpgradable = (name: string) => tables.MainPlayerData.getPropMaxLevel(name) > 0;
@@ -63,7 +63,7 @@ function setAreas({ MultiArea }: GamePlayerProp, areas: Map<number, number>) {
   for (const [area, value] of areas) MultiArea.add(area, value);
 }
 
-/** Computes a value just as the client does: a difference shows as an error in the hall. */
+/** Computes a value exactly as the client does. A difference would show as an error in the hall. */
 function computeValue(record: GamePlayer, name: string, { BaseVal, Delta }: GamePlayerProp) {
   let value = BaseVal;
   for (const bonus of propAreas(record, name)?.values() ?? []) {

@@ -13,7 +13,7 @@ type Task = InstanceType<typeof GameEntity.GameSimpleTask>;
 /** Type of quest that is completed by logging in. */
 const SIGN_IN_QUEST = "week_sign";
 
-/** Progress in quests that ask for a state instead of counting, by type. */
+/** Progress in quests that measure a state instead of counting events, by type. */
 const questProgress: Record<string, (record: GamePlayer, quest: Quest) => number> = {
   strengthen_base_attr_level: (record, quest) => playerProp(record, quest.argument_1)?.Level ?? 0,
   challenge_designated_chapter_level: (record, quest) =>
@@ -27,12 +27,16 @@ const questProgress: Record<string, (record: GamePlayer, quest: Quest) => number
   gloop_levels: (record) => record.GloopManager.values().reduce((sum, { Level }) => sum + Level, 0),
 };
 
-/** Returns undefined for quests with "add", for which only later events count. */
+/**
+ * Returns the function that measures a quest's state. Undefined for quests with "add", which only count later
+ * events.
+ */
 const measureOf = (quest: Quest) => (quest.argument_2 === "add" ? undefined : questProgress[quest.typeId]);
 
 /**
- * Reports an event to the player's quests, and how often it happened. `what` is its subject, where quests may
- * ask for a certain one: a property, a pool, a dungeon, an item. Returns whether this has completed a quest.
+ * Reports an event to the player's quests, with the number of `times` that it happened. `what` is its
+ * subject, for quests that require a certain one: a property, a pool, a dungeon or an item. Returns whether
+ * this has completed a quest.
  */
 export function advanceQuests(record: GamePlayer, event: string, times = 1, what: string | number = "") {
   let isOneDone = false;
@@ -45,8 +49,8 @@ export function advanceQuests(record: GamePlayer, event: string, times = 1, what
 }
 
 /**
- * Updates the quests that ask for a state. A completed one stays complete, even if the player has left their
- * guild since, or if the quest asks for something else now.
+ * Updates the quests that measure a state. A completed one stays complete, even if the player has left their
+ * guild since, or if the quest requires something else now.
  */
 export function updateStateQuests(record: GamePlayer) {
   for (const [task, quest] of unclaimedQuests(record)) {
@@ -63,7 +67,7 @@ function unclaimedQuests(record: GamePlayer) {
   });
 }
 
-/** Returns whether this has completed the quest. */
+/** Sets a quest's progress. Returns whether this has completed the quest. */
 function setCount(task: Task, quest: Quest, count: number) {
   const before = task.count;
   task.count = Math.min(count, quest.count);
@@ -79,7 +83,7 @@ export function restartQuestPool(record: GamePlayer, poolId: number) {
   for (const quest of isSequentialPool(poolId) ? quests.slice(0, 1) : quests) addQuest(record, quest);
 }
 
-/** Starts the quests of a day on which the player is here, so the one for logging in is complete. */
+/** Starts the day's quests. The one for logging in is already complete, because the player is here. */
 export function startDailyQuestPool(record: GamePlayer, poolId: number) {
   restartQuestPool(record, poolId);
   for (const { ID, count, typeId } of questsByPool[poolId] ?? []) {
@@ -99,7 +103,7 @@ export function removeQuest(
   return !task.getReward && task.count >= count ? readItemPairs(rewards) : [];
 }
 
-/** The same for a whole pool. */
+/** Removes a pool's quests, and returns the rewards of those that were complete and not claimed. */
 export const removeQuestPool = (record: GamePlayer, poolId: number) =>
   (questsByPool[poolId] ?? []).flatMap((quest) => removeQuest(record, quest));
 

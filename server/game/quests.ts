@@ -18,12 +18,12 @@ import { isUnlocked } from "./unlocks";
 const DAILY_QUEST_POOL = 1;
 const WEEKLY_QUEST_POOL = 82;
 
-/** Events that a client may report. The server sees all others itself. */
+/** Events that a client may report. The server detects all others itself. */
 const REPORTABLE_EVENTS = ["share_game", "summon_week", "role_draw"];
 
 export function onNewDay({ record }: Player) {
   restartQuestPool(record, DAILY_QUEST_POOL);
-  // A player who has completed all main quests goes on as soon as there are more.
+  // A player who has completed all main quests continues as soon as new ones are added.
   const last = record.GameSimpleTaskManager.values().find((task) => task.getReward && isMain(task.ID));
   const quest = last && tables.TaskConfigData.getOne(last.ID);
   if (quest) openNextQuest(record, quest);
@@ -60,7 +60,7 @@ function isClaimable(record: GamePlayer, id: number) {
 
 function refusalCode({ count, getReward }: GameSimpleTask, { poolId }: Quest) {
   if (getReward) return Code.AlreadyClaimed;
-  // The day has changed just before the tap.
+  // If the day has changed just before the tap, show no error.
   const isNew = count === 0 && seconds() < dayStart() + TIME_ONE_MIN_SEC;
   return isNew && [DAILY_QUEST_POOL, WEEKLY_QUEST_POOL].includes(poolId) ? Code.NotServed : Code.QuestNotDone;
 }
@@ -87,7 +87,7 @@ function report(record: GamePlayer, claim: unknown) {
 export const handlers: Handlers = {
   TaskGetReward: ({ record }, { TaskId }) => ({ Rewards: claimQuest(record, requireInteger(TaskId)) }),
 
-  /** Leaves out quests that aren't complete. */
+  /** Claims several quests. Skips those that aren't complete. */
   TasksGetReward({ record }, { TaskIds }) {
     const ids = [...new Set(requireIdList(TaskIds))];
     const done = ids.filter((id) => isClaimable(record, id));

@@ -19,7 +19,7 @@ export enum Code {
   BoxNotOpened = 1060,
   Wait = 1451,
   AdLimit = 1452,
-  /** The windows have their own texts for it. */
+  /** The windows have their own texts for this code. */
   EventOver = 1613,
   /** The event, or its current run, ended just before the request. */
   JustEnded = 1614,
@@ -61,7 +61,7 @@ export enum Code {
   NothingToHit = 2301,
   /**
    * Shows nothing to the player. For requests that clients make by themselves and the server doesn't support
-   * yet, and for those that have crossed with an update.
+   * yet, and for those that were sent just before the client received an update.
    */
   NotServed = 9999,
 }
@@ -75,7 +75,7 @@ export class RequestError extends Error {
 
 // Fields from clients are only claims. These functions return valid values, and refuse all others.
 
-/** Reads an ID or a count. Map keys arrive as text. */
+/** Reads an ID or a count. Map keys arrive as strings. */
 export function requireInteger(claim: unknown): number {
   const value = typeof claim === "string" && /^\d+$/.test(claim) ? Number(claim) : claim;
   if (Number.isSafeInteger(value) && (value as number) >= 0) return value as number;
@@ -106,7 +106,7 @@ export function requireRow<Row>(table: { getOne(id: number): Row | undefined }, 
   throw new RequestError(Code.IllegalParameter);
 }
 
-/** Reads IDs joined by commas. */
+/** Reads a comma-separated list of IDs. */
 export function requireIdList(claim: unknown): number[] {
   return requireText(claim, 2000).split(",").filter(Boolean).map(requireInteger);
 }

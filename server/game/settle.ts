@@ -8,7 +8,7 @@ import type { GamePlayer } from "#scripts/entity/game_player";
 import { playerFields } from "#scripts/entity/player_props";
 import { runAll } from "#server/run_safely";
 import type { Bonus } from "./bonus";
-import { dayEnd, nextWeek, resetNear, seconds } from "./days";
+import { dayEnd, nearestReset, nextWeek, seconds } from "./days";
 import { features } from "./features";
 import { memoizeByRecord } from "./memoize_by_record";
 import type { Player } from "./player";
@@ -22,7 +22,7 @@ const newWeeks = features.flatMap(({ onNewWeek }) => onNewWeek ?? []);
 export function startDayIfDue(player: Player) {
   player.players.markActive(player);
   const times = player.record.timeManger;
-  if (clock.now() < resetNear(times.dailyTaskResetTime)) return limitResetTimes(times);
+  if (clock.now() < nearestReset(times.dailyTaskResetTime)) return limitResetTimes(times);
   times.dailyTaskResetTime = dayEnd();
   // A page may stay open for weeks, and a server that is killed can't note when the player left.
   if (player.isOnline) times.LastOfflineTime = seconds();
@@ -31,7 +31,7 @@ export function startDayIfDue(player: Player) {
 
 function startWeekIfDue(player: Player) {
   const times = player.record.timeManger;
-  if (clock.now() < resetNear(1000 * times.dailyWeekTaskResetTime)) return;
+  if (clock.now() < nearestReset(1000 * times.dailyWeekTaskResetTime)) return;
   times.dailyWeekTaskResetTime = nextWeek() / 1000;
   runAll(newWeeks, player);
 }
@@ -71,14 +71,14 @@ const refreshPlayerProperties = ({ record }: Player) =>
   );
 const everything = [...steps, refreshPlayerProperties, ({ record }: Player) => updateStateQuests(record)];
 
-/** Parts of the record that a message changes if it `hasOnlyIncome`. */
+/** Parts of the record that can change in a message with `hasOnlyIncome`. */
 export const COUNTER_FIELDS = ["BagManager", "GameSimpleTaskManager", "CurProgress", "RandomSeed"];
 const others = playerFields.filter(({ _prop_name }) => !COUNTER_FIELDS.includes(_prop_name));
 
 /** Number of changes in all other parts when the player was last settled. */
 const settled = new WeakMap<Player, number>();
 
-/** When that was, in seconds. */
+/** When the player was last settled, in seconds. */
 const settledAt = new WeakMap<Player, number>();
 
 /**
@@ -93,14 +93,14 @@ export function settleIfDue(player: Player) {
 }
 
 /**
- * Updates everything that follows from the record. After a message that `hasOnlyIncome`, only the properties
- * can change; what depends on the time or on others is updated by the next check of all players.
+ * Updates everything that is derived from the record. After a message that `hasOnlyIncome`, only the
+ * properties can change; what depends on the time or on others is updated by the next check of all players.
  */
-export function settle(player: Player, hasOnlyCounted = false) {
+export function settle(player: Player, hasOnlyIncome = false) {
   const { record, players } = player;
   players.markActive(player);
   const changes = others.reduce((sum, { slot }) => sum + record._changes[slot], 0);
-  const isSettled = hasOnlyCounted && settled.get(player) === changes;
+  const isSettled = hasOnlyIncome && settled.get(player) === changes;
   if (!isSettled) settledAt.set(player, seconds());
   settled.set(player, changes);
   runAll(isSettled ? [refreshPlayerProperties] : everything, player);

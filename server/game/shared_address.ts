@@ -3,12 +3,12 @@ import type { Players } from "./players";
 
 /*
  * Finds players behind the same address: a class, a family, or one person with a crowd of accounts. Features
- * with too little room for everybody ask here who gives way. Addresses are never stored, so after a restart
- * each player counts as living alone until they come back.
+ * with limited room use this to decide who gives way. Addresses are never stored, so after a restart each
+ * player counts as living alone until they come back.
  */
 
 const addressKeys = new Map<number, string>();
-/** Number of players who had come in before, by player ID. */
+/** Number of players who had connected before this one, by player ID. */
 const turns = new Map<number, number>();
 
 export function noteAddress(id: number, address?: string) {
@@ -41,7 +41,7 @@ export function sortByProgress(players: Players, ids: readonly number[]) {
   return ids.toSorted((one, other) => stageOf(other) - stageOf(one));
 }
 
-/** Returns up to `most` players: those with the most progress, and of equals those who came in first. */
+/** Returns up to `most` players: those with the most progress, and of equals those who connected first. */
 export function selectByProgress(players: Players, ids: readonly number[], most: number) {
   const turnOf = (id: number) => turns.get(id) ?? turns.size;
   const inOrder = [...new Set(ids)].sort((one, other) => turnOf(one) - turnOf(other));
@@ -50,7 +50,7 @@ export function selectByProgress(players: Players, ids: readonly number[], most:
 
 /**
  * Sorts players so that those who give way come last: the ones who share their address with the most others,
- * and of equals those with the least progress. So a crowd of new guests pushes out its own people.
+ * and of equals those with the least progress. So a crowd of new guests pushes out its own members.
  */
 export function sortCrowdsLast(players: Players, ids: readonly number[]) {
   const housemates = countSharedAddresses(ids);

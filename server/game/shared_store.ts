@@ -1,7 +1,7 @@
 import { unpack } from "#scripts/protocol/message_pack";
 import { packed, type Store } from "#server/store";
 
-/** Data that many players see, such as a season or a boss. Each feature declares its own slot. */
+/** Data that many players see, such as a season or a boss. Each feature declares its own value. */
 // biome-ignore lint/suspicious/noEmptyInterface: filled by declaration merging
 export interface SharedValues {}
 
@@ -9,32 +9,32 @@ export interface SharedValues {}
 // biome-ignore lint/suspicious/noEmptyInterface: filled by declaration merging
 export interface SharedCollections {}
 
-/** Shelf of the store that holds the slots. */
+/** Shelf of the store that holds the shared values. */
 const SLOTS_SHELF = "slots";
 
 /**
- * Holds what belongs to no single player, as plain data. It is saved together with the players, so that a
- * guild and its members still match after a crash.
+ * Stores data that belongs to no single player, as plain objects. It is saved together with the players, so
+ * that a guild and its members still match after a crash.
  *
  *   declare module "./shared_store" {
- *     interface SharedSlots { worldBoss: { damage: Record<number, number> } }
- *     interface SharedShelves { guilds: Guild }
+ *     interface SharedValues { worldBoss: { damage: Record<number, number> } }
+ *     interface SharedCollections { guilds: Guild }
  *   }
- *   const boss = player.players.shared.open("worldBoss", () => ({ damage: {} }));
+ *   const boss = player.players.shared.edit("worldBoss", () => ({ damage: {} }));
  *   boss.damage[player.id] = 7;
- *   player.players.shared.shelf("guilds").look(guildId)?.name;
+ *   player.players.shared.collection("guilds").read(guildId)?.name;
  */
 export class SharedStore {
   private readonly collections = new Map<string, SharedCollection<unknown>>();
 
   constructor(private readonly store: Store) {}
 
-  /** Returns a slot for changes until the next commit; later ones aren't saved. Creates it if necessary. */
+  /** Returns a value for changes until the next commit; later ones aren't saved. Creates it if necessary. */
   edit<Name extends keyof SharedValues>(name: Name, make: () => SharedValues[Name]): SharedValues[Name] {
     return this.values.edit(name, make) as SharedValues[Name];
   }
 
-  /** Returns a slot for reading, until the next commit. */
+  /** Returns a value for reading, until the next commit. */
   read<Name extends keyof SharedValues>(name: Name): Readonly<SharedValues[Name]> | undefined {
     return this.values.read(name) as SharedValues[Name] | undefined;
   }
@@ -47,12 +47,12 @@ export class SharedStore {
     for (const shelf of this.collections.values()) shelf.write();
   }
 
-  /** Called when everything written was committed. */
+  /** Called after a commit. */
   forget() {
     for (const shelf of this.collections.values()) shelf.forget();
   }
 
-  /** Undoes what was changed since the last commit. */
+  /** Undoes all changes since the last commit. */
   rollBack() {
     for (const shelf of this.collections.values()) shelf.rollBack();
   }
@@ -133,7 +133,10 @@ export class SharedCollection<Content> {
     this.edited.clear();
   }
 
-  /** Called after a commit. A few entries are needed again and again; thousands aren't kept in memory. */
+  /**
+   * Called after a commit. A few entries stay in memory, because they are needed again and again; thousands
+   * don't.
+   */
   forget() {
     this.edited.clear();
     if (this.loaded.size <= MAX_HELD_ENTRIES) return;

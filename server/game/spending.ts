@@ -5,7 +5,7 @@ type Spending = Map<number, number>;
 
 const open = new WeakMap<GamePlayer, Spending>();
 
-/** Notes what a player has spent, for the season that rewards it when it settles. */
+/** Records what a player has spent. The adventurer event turns it into points when the player is settled. */
 export function noteSpending(record: GamePlayer, itemId: number, count: number) {
   const spending: Spending = open.get(record) ?? new Map();
   spending.set(itemId, (spending.get(itemId) ?? 0) + count);

@@ -7,7 +7,7 @@ import type { Player } from "./player";
 import { removeQuest, restartQuestPool } from "./quest_progress";
 import { questsByPool } from "./tables";
 
-/** The mail "You left these behind." */
+/** ID of the mail with unclaimed rewards. */
 const UNCLAIMED_MAIL = 6;
 
 /** Mails a player what they earned but didn't claim in time. */
@@ -15,7 +15,10 @@ export function mailUnclaimedRewards(player: Player, items: readonly ItemCount[]
   if (items.some(({ count }) => count > 0)) sendMail(player, UNCLAIMED_MAIL, items);
 }
 
-/** Quest types that can be completed while the player is away: a friend names them, or the guild war ends. */
+/**
+ * Quest types that can be completed while the player is away: a friend names them as the inviter, or the
+ * guild war ends.
+ */
 const QUESTS_DONE_WHILE_AWAY = ["invite_friend", "gvg_score"];
 
 /** Restarts a pool's quests, and mails the rewards that the player may have missed. */
@@ -37,8 +40,8 @@ export interface EventProgress {
 }
 
 /**
- * Moves a player from one run of an event to the next: mails what was left unclaimed, and resets the
- * counters. Every event with counters of its own calls this whenever it settles.
+ * Moves a player from one run of an event to the next: mails the unclaimed rewards, and resets the counters.
+ * Every event with counters of its own calls this whenever it settles.
  */
 export function updateEventRun(
   player: Player,

@@ -47,7 +47,7 @@ export function isUnlocked(record: GamePlayer, key: string) {
 export const isMet = (record: GamePlayer, condition: string) =>
   isConditionMet(new RecordUnlockCase(record), condition);
 
-/** Whether a property has to wait until another one has reached a level. */
+/** Whether a property is locked until another one has reached a level. */
 export function isPropertyLocked(record: GamePlayer, property: string) {
   const rule = unlockRules.getOne(property);
   if (!rule) return false;

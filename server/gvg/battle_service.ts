@@ -25,13 +25,13 @@ const HEARTBEAT_MS = 1000;
 
 interface Visitor {
   outbox: Outbox;
-  /** Address of these files, as this client reaches it. */
+  /** Address of the fight reports, as this client reaches it. */
   reports: string;
   /** Set once the client has registered. */
   player?: Player;
 }
 
-/** The server of the guild war: a socket for each player who looks at the map. */
+/** The server of the guild war, with a socket for each player who has opened the map. */
 export class BattleService {
   private readonly visitors = new Set<Visitor>();
   private readonly room: WarRoom;
@@ -57,14 +57,14 @@ export class BattleService {
     socket.on("close", () => this.visitors.delete(visitor));
   };
 
-  /** Continues the war, and sends its changes to everybody who is watching. */
+  /** Continues the war, and sends its changes to all players on the map. */
   stepWar() {
     const war = this.room.current();
     if (war) this.broadcastChanges(war);
     this.deliver();
   }
 
-  /** Call this before the game is closed, because that saves the shared book. */
+  /** Call this before the game is closed, because that saves the shared store. */
   close() {
     clearInterval(this.timer);
     this.room.saveMap();
@@ -81,7 +81,7 @@ export class BattleService {
       if (!(error instanceof RequestError)) {
         logFailure(name, error);
         this.game.players.rollBackTurn();
-        this.room.takeBack();
+        this.room.rollBack();
       }
       const code = error instanceof RequestError ? error.code : Code.IllegalParameter;
       answer = { Code: code, Msg: Code[code] };
@@ -90,7 +90,7 @@ export class BattleService {
     this.deliver();
   }
 
-  /** Lets the game send what an order has cost, which is saved together with its effect on the map. */
+  /** Saves the cost of an order together with its effect on the map, and sends both. */
   private deliver() {
     this.game.deliver();
     for (const { outbox } of this.visitors) outbox.flush();
@@ -112,7 +112,7 @@ export class BattleService {
       this.broadcastChanges(war);
       return answer;
     } catch (error) {
-      // A player who is refused usually hasn't received the latest changes yet.
+      // If an order is refused, the player usually hasn't received the latest changes yet.
       if (error instanceof RequestError) this.broadcastChanges(war);
       throw error;
     }

@@ -41,7 +41,7 @@ function startedWar({ war, now }: Scene) {
 
 /** Orders that players can give on the map. */
 export const orders: { [Name in MessageName]?: Order<Name> } = {
-  /** The client has no say in how long it takes. */
+  /** The server determines the duration of the march. */
   GVGMarch(scene, { TargetId }) {
     startedWar(scene).march(scene.army, requireInteger(TargetId), scene.now);
   },

@@ -5,7 +5,7 @@ import { tables } from "#server/game/tables";
 export const warSetting = (name: keyof typeof GVGParamEnum) =>
   Number(tables.GVGParamConfigData.getOne(GVGParamEnum[name])?.Parameter);
 
-/** Returns when a phase of this week's war is, in seconds. */
+/** Returns the start and end of a phase in this week's war, in seconds. */
 export function warTime(phase: GVGTimeNodeType) {
   const row = tables.GVGTimeConfigData.getOne(phase);
   if (!row) throw new Error(`GVGTimeConfigData has no phase ${phase} of the guild war.`);

@@ -45,23 +45,23 @@ const INCOME_INTERVAL_MS = TIME_ONE_MIN_MSEC;
 const FIGHT_SCORE = 2;
 /** Maximum number of additional points for a winning streak. */
 const MAX_STREAK_POINTS = 3;
-/** Minimum energy: a tired team still fights a little. */
+/** Minimum energy, so that a tired team can still fight a little. */
 const MIN_ENERGY = 10;
 /** Full health or energy, in percent. */
 export const FULL_PERCENT = 100;
 
 /**
- * The war on the map: where everybody is, and the results of their orders. The caller provides the time in
- * milliseconds, and has to call `step` with it before anybody acts.
+ * The war on the map: the positions of all armies, and the results of their orders. The caller provides the
+ * time in milliseconds, and has to call `step` with it before each order.
  */
 export class War {
   constructor(
     readonly main: GVGMain,
     readonly rules: WarRules,
     private readonly duel: FightResolver,
-    /** Whether a city can't be attacked: homes until the truce is over, and those of some guilds forever. */
+    /** Whether the attacker can't take a city, such as a guild's home during the truce. */
     readonly isProtected: (city: GameGVGCity, attacker: GameGVGPlayer) => boolean,
-    /** Start of the war in milliseconds. Before it, everybody only looks at the map. */
+    /** Start of the war in milliseconds. Before it, players can only look at the map. */
     readonly begins = 0,
   ) {}
 
@@ -91,13 +91,13 @@ export class War {
     const road = this.rules.roads.find(army.StayCityId, target, this.main, army.GuildId);
     if (road.length === 0) throw new RequestError(Code.NotServed);
     army.FromCityId = army.StayCityId;
-    // Clients let the army arrive by themselves, so they need to know its target now.
+    // Clients simulate the army's arrival, so they need to know its target now.
     army.StayCityId = target;
     army.SpeedUpTimeList.clear();
     this.enter(army, GVGState.March, now + marchTime(road, this.rules.secondsPerTile));
   }
 
-  /** Halves the rest of the way. */
+  /** Halves the remaining time of a march. */
   speedUp(army: GameGVGPlayer, now: number) {
     if (!this.canSpeedUp(army, now)) throw new RequestError(Code.NotServed);
     army.SpeedUpTime = now;
@@ -151,20 +151,20 @@ export class War {
     return this.stateOf(army, now) === GVGState.Relive;
   }
 
-  /** The team gives up its position and starts again at home. */
+  /** Sends a team home to start again. It gives up its position. */
   rebirth(army: GameGVGPlayer, now: number) {
     this.checkReady(army, now);
     this.comeBack(army, now);
   }
 
-  /** Ends the preparation at home. Without new troops, the old ones stay. */
+  /** Ends the preparation at home. Without new troops, the team keeps the old ones. */
   setLineup(army: GameGVGPlayer, troops: readonly Troop[] | undefined, now: number) {
     if (this.stateOf(army, now) !== GVGState.Embattle) throw new RequestError(Code.NotServed);
     if (troops) lineUp(army, troops);
     this.enter(army, GVGState.STAY, now);
   }
 
-  /** Lets everything happen that was due by now. */
+  /** Processes everything that was due until `now`. */
   step(now: number) {
     for (const army of this.armies) if (army.StateEndTime <= now) this.finish(army, now);
     for (const city of this.cities) this.repair(city, now);
@@ -264,7 +264,7 @@ export class War {
   }
 }
 
-/** Puts the troops into their positions, and removes gloops that are no longer there. */
+/** Puts the troops into their positions, and clears the positions that are left. */
 export function lineUp(army: GameGVGPlayer, troops: readonly Troop[]) {
   for (const place of army.Lineup.keys()) if (Number(place) >= troops.length) army.Lineup.remove(place);
   for (const [place, { id, isHelper, level, star }] of troops.entries()) {

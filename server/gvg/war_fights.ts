@@ -19,7 +19,7 @@ const MAX_WINNER_DAMAGE = 60;
 
 interface WatchableFight {
   time: number;
-  /** Its entry in the list of fights. */
+  /** The fight's entry in the list of fights, encoded. */
   entry: Uint8Array;
   /** The fight as clients download it. */
   file: string;
@@ -123,7 +123,10 @@ function warriorOf({ record }: Person, { EnergyNum, Lineup }: GameGVGPlayer) {
   return warrior;
 }
 
-/** Revives one gloop of a fallen team. Two teams may fall at the same moment, and the winner goes on. */
+/**
+ * Revives one gloop of a defeated team. Both teams may be defeated at the same moment, but the winner goes
+ * on.
+ */
 function reviveOne({ Lineup }: GameGVGPlayer) {
   const gloops = Lineup.values();
   if (gloops.length > 0 && gloops.every(({ HP }) => HP <= 0)) gloops[0].HP = 1;
@@ -140,7 +143,10 @@ function setHealth(
   }
 }
 
-/** Decides a fight between inhabitants by chance, which nobody watches. The stronger one wins more often. */
+/**
+ * Decides a fight between inhabitants by chance, because no player watches it. The stronger one wins more
+ * often.
+ */
 function decideByChance(attacker: GameGVGPlayer, defender: GameGVGPlayer) {
   const strength = (army: GameGVGPlayer) => Math.sqrt(army.PlayerFp) * army.EnergyNum;
   const share = strength(attacker) / (strength(attacker) + strength(defender));

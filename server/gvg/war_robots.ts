@@ -6,12 +6,12 @@ import type { War } from "./war";
 
 /** Minimum and maximum number of milliseconds that an inhabitant rests between two actions. */
 const [MIN_REST_MS, MAX_REST_MS] = [8000, 40_000];
-/** Minimum number of milliseconds between two of their attacks on the same player. */
+/** Minimum number of milliseconds between two attacks by inhabitants on the same player. */
 const MIN_ATTACK_INTERVAL_MS = 90_000;
 /** Probability that an inhabitant attacks an enemy in the same city. */
 const ATTACK_CHANCE = 0.5;
 
-/** Moves the inhabitants: they take cities near their own, and now and then they attack somebody. */
+/** Moves the inhabitants: they take cities near their own, and sometimes attack an enemy. */
 export class WarRobots {
   private readonly restsUntil = new Map<number, number>();
   private readonly peaceUntil = new Map<number, number>();
@@ -21,20 +21,23 @@ export class WarRobots {
     private readonly dice: () => number = Math.random,
   ) {}
 
-  /** Lets everybody who has rested do one thing. During a truce, they leave the players' teams alone. */
+  /**
+   * Makes each inhabitant who has rested take one action. During a truce, they leave the players' teams
+   * alone.
+   */
   act(war: War, now: number, isTruce: boolean) {
     for (const army of war.armies) {
       if (!this.isRobot(army.PlayerId) || !this.hasRested(army, now)) continue;
       try {
         this.move(war, army, now, isTruce);
       } catch (error) {
-        // Another team was faster.
+        // Another team may have been faster.
         if (!(error instanceof RequestError) || error.code === Code.InvalidPlayer) throw error;
       }
     }
   }
 
-  /** All of them rest first, so that they don't set out at the same moment. */
+  /** All inhabitants rest first, so that they don't set out at the same moment. */
   private hasRested({ PlayerId }: GameGVGPlayer, now: number) {
     const isFresh = !this.restsUntil.has(PlayerId);
     if ((this.restsUntil.get(PlayerId) ?? 0) > now) return false;
@@ -71,7 +74,7 @@ export class WarRobots {
       );
   }
 
-  /** Returns a neighboring city, preferably one that their guild doesn't own yet. */
+  /** Returns a neighboring city, preferably one that the army's guild doesn't own yet. */
   private targetOf(war: War, army: GameGVGPlayer): GameGVGCity | undefined {
     const near = war.rules.roads
       .neighbors(army.StayCityId)

@@ -22,7 +22,7 @@ interface GuildWarBook {
   count: number;
   /** Phases of this week's war, or of the last one. */
   times?: { start: number; brawl: number; end: number };
-  /** The map as it was at some time, while the war lasts. */
+  /** Snapshot of the map, with its time. Only stored during a war. */
   map?: { image: Uint8Array; at: number };
   /** Results of the last war. */
   results?: Uint8Array;
@@ -45,7 +45,7 @@ export class WarRoom {
   readonly fights: WarFights;
   private readonly robots = new WarRobots(isInhabitant);
   private running?: War;
-  /** Time up to which everything has happened. */
+  /** Time up to which the war has been simulated. */
   private simulatedUntil = 0;
 
   constructor(private readonly players: Players) {
@@ -66,7 +66,9 @@ export class WarRoom {
     this.open().signUps[playerId] = clock.now();
   }
 
-  /** Returns this week's war as it is now, from the hour at which the guilds are known until it is over. */
+  /**
+   * Returns this week's war in its current state. Undefined until its guilds are known, and after its end.
+   */
   current(): War | undefined {
     // A war without a map was undone, because the request that began it has failed.
     if (!this.running || !this.book?.map) {
@@ -78,18 +80,18 @@ export class WarRoom {
     this.step(this.running);
     if (clock.now() <= this.times.end) return this.running;
     this.end(this.running);
-    // If nobody looked for a week, the next war may have begun.
+    // If this wasn't called for a week, the next war may have begun.
     return this.current();
   }
 
-  /** Stores the current map in the shared book. */
+  /** Stores the current map in the shared store. */
   saveMap() {
     if (this.running)
       this.open().map = { image: encodeSnapshot(this.running.main.MsgWriteAll()), at: this.simulatedUntil };
   }
 
   /** Undoes everything since the map was last stored. */
-  takeBack() {
+  rollBack() {
     this.running = undefined;
   }
 
@@ -118,7 +120,7 @@ export class WarRoom {
     const main = new GameEntity.GVGMain();
     main.MsgReadFromBuffer(map.image, true);
     this.simulatedUntil = map.at;
-    return this.warOn(main);
+    return this.createWar(main);
   }
 
   private begin() {
@@ -135,20 +137,20 @@ export class WarRoom {
     if (parties.length === 0) return undefined;
     const book = this.open();
     const fighters = new Set(parties.flatMap(({ members }) => members.map(({ id }) => id)));
-    // Players without a guild can't take part with their next one, and must not be called to the war.
+    // Players without a guild can't take part with their next one, and must not be invited to the war.
     for (const id of signedUp) if (!fighters.has(id)) delete book.signUps[id];
     book.count += 1;
     book.times = { start, brawl, end };
     this.simulatedUntil = start;
     this.fights.clear();
-    return this.warOn(newWar(book.count, parties, now));
+    return this.createWar(newWar(book.count, parties, now));
   }
 
-  private warOn(main: War["main"]) {
+  private createWar(main: War["main"]) {
     return new War(main, warRules, this.fights.fight, this.isProtected, this.times.start);
   }
 
-  /** Inhabitants never take a home, and during a truce nobody does. */
+  /** Inhabitants can never take a guild's home, and players can't during the truce. */
   private isProtected = ({ CityId, GuildId }: GameGVGCity, { PlayerId }: GameGVGPlayer) => {
     const isHome = this.running?.main.GVGGuild.get(GuildId)?.HomeId === CityId;
     return isHome && (isInhabitant(PlayerId) || clock.now() < this.times.brawl);
@@ -159,13 +161,13 @@ export class WarRoom {
     while (this.simulatedUntil + STEP_MS <= Math.min(clock.now(), end)) {
       this.simulatedUntil += STEP_MS;
       war.step(this.simulatedUntil);
-      // While the server was down, no player could move their team, and hundreds of fights at the same time
-      // would keep everybody waiting.
+      // Treat the time after a downtime as a truce: players couldn't move their teams, and hundreds of fights
+      // at the same time would block the server.
       const wasAway = clock.now() - this.simulatedUntil > MAX_STEP_MS;
       this.robots.act(war, this.simulatedUntil, wasAway || this.simulatedUntil < brawl);
       if ((this.simulatedUntil - start) % War.incomeEvery === 0) war.payIncome(this.simulatedUntil);
     }
-    // Whatever was due has to be done before anybody acts between two steps.
+    // Also process what was due since the last full step, because players may act at any time.
     war.step(Math.min(clock.now(), end));
   }
 

@@ -18,7 +18,7 @@ export const warRules: WarRules = {
   siegeEnergy: warSetting("PVC_ENERGY_COST"),
 };
 
-/** Positions of a line-up that fight; gloops in all others help. */
+/** Number of slots in a line-up whose gloops fight. All others are helpers. */
 const FIGHTER_COUNT = 3;
 
 /** Returns a line-up as it goes to war, with only the gloops that the player has. */
@@ -28,7 +28,7 @@ export const troopsOf = ({ record }: Pick<Person, "record">, gloopIds: readonly 
     return gloop ? { id, isHelper: place >= FIGHTER_COUNT, level: gloop.Level, star: gloop.Star } : [];
   });
 
-/** Returns a new map with everybody at home. */
+/** Returns a new map with all armies at home. */
 export function newWar(warId: number, parties: readonly Party[], now: number): GVGMain {
   const main = new GameEntity.GVGMain();
   Object.assign(main, { GVGId: 1, WarID: warId });

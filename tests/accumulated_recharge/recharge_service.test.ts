@@ -39,7 +39,7 @@ function spend(us_price: number, content = [`${GEM}:1`]) {
   for (const effect of purchaseEffects) effect(player, product);
 }
 
-it("pays once for each sum that was reached, and doesn't count token coins", () => {
+it("grants each spending reward once, and doesn't count purchases of token coins", () => {
   spend(99, ["11011007:9900"]);
   spend(2.99);
   expect([spent()[0], claim(FIRST).Code]).toEqual([3, 500]);
@@ -53,7 +53,7 @@ it("pays once for each sum that was reached, and doesn't count token coins", () 
   expect([claim(FIRST, ALL).Code, claim(77).Code, claim("x").Code]).toEqual([3, 3, 3]);
 });
 
-it("accepts and counts yuan if clients show prices in yuan", () => {
+it("charges and counts yuan if prices are shown in yuan", () => {
   const coins = getOrCreateStack(player.record, 11011007);
   coins.Count = 3001;
   settleIfDue(player);
@@ -62,7 +62,7 @@ it("accepts and counts yuan if clients show prices in yuan", () => {
   expect([coins.Count, spent()[0], claim(FIRST).Code, claim(SECOND).Code]).toEqual([1, 30, 0, 500]);
 });
 
-it("rounds sums from older versions up, so that they reach their steps", () => {
+it("rounds up totals that older versions stored, so that 9.98 unlocks the reward for 10", () => {
   ask(player, "VipFlag");
   events().NewPlayerAccumulateRechargeMgr.PeriodPay = 4.99 + 4.99;
   events().GameTokenActMgr.GameTokenNum = 1999 + 999;
@@ -71,7 +71,7 @@ it("rounds sums from older versions up, so that they reach their steps", () => {
   expect(ask(player, "GetGameTokenProcessReward", { RewardId: 6 }).Code).toBe(0);
 });
 
-it("gives new players an event in their first week, and another one afterwards", () => {
+it("runs one event in a player's first week, and another one afterwards", () => {
   spend(5);
   expect([spent(), takeGift(13).Code, takeGift(13).Code, takeGift(14).Code]).toEqual([[5, 0], 0, 1051, 500]);
   expect(events().NewPlayerAccumulateRechargeMgr.lastGetFree).toBeGreaterThan(0);
@@ -85,7 +85,7 @@ it("gives new players an event in their first week, and another one afterwards",
   expect(spent()).toEqual([5, 5]);
 });
 
-it("gives the free gifts of a new player's weeks and of the adventurer event only while these run", () => {
+it("gives the free gifts of the new-player weeks and the adventurer event only while these run", () => {
   const take = () => [21, 22, 23].map((gift) => takeGift(gift).Code);
   // The adventurer event only starts when the server is some days old.
   expect([take(), take()]).toEqual([

@@ -21,7 +21,7 @@ let play: Play;
 beforeAll(async () => {
   game = await openGame();
   play = await playUnlockedGame(game);
-  // The services need this as well.
+  // Unlocks the event on the server as well, where `unLockAll` has no effect.
   play.player.record.MaxProgress = 220103011;
 }, 60_000);
 
@@ -33,7 +33,7 @@ async function spend(PeriodPay: number, marks: Record<number, number>) {
   await game.play(0.5);
 }
 
-it("pays for the money spent, and gives the daily gift once until the reset hour", async () => {
+it("rewards the money spent, and gives the daily gift once until the reset hour", async () => {
   expect([event.isOpen(), event.isRed()]).toEqual([true, true]);
   await spend(7.5, { 1: 0 });
   const window = await game.openWindow<RechargeEventWindow>(NAME as never);

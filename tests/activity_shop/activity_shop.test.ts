@@ -39,7 +39,6 @@ it("sells an event's items until they are sold out", async () => {
   const credit = creditPurchases(play.services.service);
   const buy = () => credit({ userId: 1001, product: "H5_P20551_ACT7_6", extraProduct: "" });
   expect([buy(), buy()], "the pack is sold once a week").toEqual([true, false]);
-  // In this window, the card itself has to open the rewards.
   (await game.findWindow<BaseWindow>("reward_show_window")).close();
   await game.play(0.5);
   expect(ActivityShopData.getCurCanBuyProductId().at(-1)).toBe("H5_P20551_ACT7_6");

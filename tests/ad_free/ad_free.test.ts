@@ -67,7 +67,7 @@ it("offers the ad-free card to players who have watched an ad, until they own it
   expect(ButtonEventInterface.bActivitedFreeAD()).toBe(true);
 });
 
-it("grants rewards without ads for a week, and tells the player", async () => {
+it("grants rewards without ads for a week, and shows a message about it", async () => {
   SystemInfo.freeADsWeekOpen = 1;
   expect([FreeADsWeekData.isOpen(), ButtonEventInterface.isFreeAdWeekOpen]).toEqual([true, true]);
   const tip = vi.spyOn(GF, "showTip").mockReturnValue(undefined);

@@ -37,7 +37,7 @@ it("sends a chest now and then to players with enough progress", () => {
   expect(stranger.record.FlyBoxMgr.ID).toBe(0);
 });
 
-it("pays a chest's content for one ad, even if the chest expires during the ad", () => {
+it("grants a chest's content for one ad, even if the chest expires during the ad", () => {
   const send = (placement: keyof typeof ids) => {
     box().ID = ids[placement];
     box().BoxExpireTime = wall.now() + 1000;

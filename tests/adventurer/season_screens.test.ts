@@ -31,20 +31,20 @@ beforeAll(async () => {
   const { record } = play.player;
   record.MaxProgress = 220102111;
   record.UgcManager.serverOpenTime = SEASON_START_MS - 20 * TIME_ONE_DAY_MSEC;
-  await look();
+  await updateServer();
 }, 60_000);
 
 beforeEach(() => resetGame(game));
 
-/** Makes the services notice the current time and all changes. */
-async function look() {
+/** Makes the server check the time and send all changes. */
+async function updateServer() {
   play.services.service.settleOnlinePlayers();
   await game.play(0.5);
 }
 
 async function wait(time: number) {
   game.clock.advance(time);
-  await look();
+  await updateServer();
 }
 
 const find = <Window extends BaseWindow>(name: string) =>
@@ -63,11 +63,11 @@ async function tap(window: BaseWindow, path: string) {
 const rowsOf = (list: CommonTableView) =>
   (list.getCellDatalist() ?? []).map((row) => (row as { ID: number }).ID);
 
-/** Completes a task in the services. */
+/** Completes a task in the server's record. */
 async function finish(id: number) {
   const task = play.player.record.GameSimpleTaskManager.get(id);
   if (task) task.count = 100_000;
-  await look();
+  await updateServer();
 }
 
 async function closeRewards() {
@@ -75,7 +75,7 @@ async function closeRewards() {
   await game.play(0.5);
 }
 
-it("shows the current stage, and pays for its goals", async () => {
+it("shows the current stage, and grants the rewards for its goals", async () => {
   // The login completes the day's first quest. The player hasn't opened the event yet.
   expect([isLit(RedDotKey.AdventurerDailyTask), data.getAdventurerActId()]).toEqual([true, 2]);
   const window = await openSeason();
@@ -88,7 +88,7 @@ it("shows the current stage, and pays for its goals", async () => {
   for (const goal of [first, second]) await finish(goal);
   expect([isLit(RedDotKey.AdventurerStageTask), window.tabs.badges[0].active]).toEqual([true, true]);
   await game.until(() => window.list.itemInitCompleted);
-  // Taps both before the first response.
+  // Claims both rewards before the first response arrives.
   const rows = () => window.list.getVisibleCellList().map(({ node }) => node);
   for (const row of rows().slice(0, 2)) game.tap(at(row, "get_reward:but"));
   for (let claims = 0; claims < 2; claims++) await closeRewards();
@@ -112,7 +112,7 @@ it("shows the current stage, and pays for its goals", async () => {
   ]);
 });
 
-it("has daily tasks, packs for the stage, and a free pack", async () => {
+it("offers daily tasks, packs for the stage, and a free pack", async () => {
   const window = await openSeason();
   await tap(window, "doors/daily/inner:but");
   const daily = await find<UltimateAdventurerTaskWindow>("task_window");
@@ -168,11 +168,11 @@ it("shows a break between two seasons, and opens the next season by itself", asy
   ]);
   ranking.close();
 
-  // Waits for the first second of the season, in which the services still report the last one.
+  // Waits for the first second of the season, when the server still reports the previous one.
   await wait(SEASON_START_MS + 14 * TIME_ONE_DAY_MSEC - clock.now() - 1500);
   for (let second = 0; second < 4; second++) {
     await game.play(0.5);
-    await look();
+    await updateServer();
   }
   const next = await find<UltimateAdventurerWindow>("window");
   expect([rest.isShow, next.stageName.text, data.getAdventurerActId()]).toEqual([false, "Stage 1", 1]);

@@ -38,10 +38,10 @@ function use(itemId: number, count: number) {
 }
 
 const pointsOf = (item: number) => player.record.BagManager.get(item)?.Count ?? 0;
-const letters = () => player.record.MailMgr.Mails.values().map(({ ConfId }) => ConfId);
+const mailKinds = () => player.record.MailMgr.Mails.values().map(({ ConfId }) => ConfId);
 const isOpen = (quest: number) => player.record.GameSimpleTaskManager.get(quest) !== undefined;
 
-it("gives points for the items that each stage asks for, and for its quests", () => {
+it("gives points for using the items that a stage names, and for its quests", () => {
   expect(ask(player, "GetAdventurerInfo")).toMatchObject({
     Code: 0,
     ActId: 2,
@@ -61,12 +61,16 @@ it("opens a day's quests only on that day, and mails unclaimed rewards", () => {
   const [today, tomorrow] = [51067001, 51067101];
   expect([isOpen(today), isOpen(tomorrow)]).toEqual([true, false]);
   wait(TIME_ONE_DAY_MSEC);
-  expect([isOpen(today), isOpen(tomorrow), letters().includes(UNCLAIMED_MAIL)]).toEqual([false, true, true]);
+  expect([isOpen(today), isOpen(tomorrow), mailKinds().includes(UNCLAIMED_MAIL)]).toEqual([
+    false,
+    true,
+    true,
+  ]);
   expect(ask(player, "TaskGetReward", { TaskId: tomorrow })).toMatchObject({ Code: 0 });
   expect(pointsOf(QUEST_POINTS)).toBe(20);
 });
 
-it("ranks players with enough points, rewards them once, and starts again", () => {
+it("ranks players with enough points, rewards them once, and resets the points for the next season", () => {
   wait(6 * TIME_ONE_DAY_MSEC);
   const ranking = () => ask(player, "GetAdventurerRank");
   expect(ranking().RankIndex).toBe(0);
@@ -84,7 +88,7 @@ it("ranks players with enough points, rewards them once, and starts again", () =
   ]);
 });
 
-it("ends for all players at the same time, and keeps nothing for the next season", () => {
+it("ends for all players at the same time, and carries nothing over to the next season", () => {
   const rival = createPlayer(player.players, 9);
   rival.record.MaxProgress = 220102101;
   rival.record.UgcManager.serverOpenTime = player.record.UgcManager.serverOpenTime;

@@ -63,10 +63,10 @@ describe("access to the season", () => {
     ["2026-12-29T22:00Z", "night", "open"],
     ["2027-01-03T19:59Z", "open", "open"],
     ["2027-01-03T21:00Z", "season", "open"],
-    // The season's number has changed, but the season hasn't begun.
+    // The next season's number is already valid, but the season hasn't begun.
     ["2027-01-04T05:00Z", "season", "season"],
     ["2027-01-04T06:00Z", "open", "open"],
-  ])("at %s is %s for new players and %s for members of a league", (time, fresh, placed) => {
+  ])("at %s: %s for new players, %s for members of a league", (time, fresh, placed) => {
     const now = arenaMoment(Date.parse(time), 0);
     const gate = (CurrGroupId: number) => arenaGate(settings, { CurrSeason: 261228, CurrGroupId }, now);
     expect([gate(0), gate(3)]).toEqual([fresh, placed]);
@@ -81,7 +81,7 @@ describe("access to the season", () => {
   });
 });
 
-it("sorts the league by score and time, and keeps the kings separate", async () => {
+it("sorts the league by score and time, and keeps the kings in a list of their own", async () => {
   await game.enter(record);
   expect([arena.getPlayerInfoById(5), arena.getChallengeList()]).toEqual([null, []]);
   await tell([
@@ -130,7 +130,7 @@ it("marks attacks as new until the player has seen them", async () => {
   await sync();
   expect(arena.isHaveNewRecord()).toBe(false);
   (window as { close(): void }).close();
-  // Attacks that a new season has removed can't be seen any more.
+  // A new season removes all attacks, including new ones.
   addFight(now + 3);
   await sync();
   record.ArenaInfo.BattleRecord.clear();
@@ -142,7 +142,7 @@ describe("a challenge", () => {
   const fight = { TargetPlayerId: 5, RevengeRecordId: 0 };
   const challenges = () => game.server.requests().filter(({ name }) => name === "ArenaChallenge");
 
-  it("is sent only once until the response arrives, which is shown unchanged", async () => {
+  it("isn't sent again before its response has arrived, or while a fight loads", async () => {
     await game.enter(record);
     const shown = recordEvents(GameEventType.ENTER_FIGHT_WITH_DATA);
     const done = vi.fn();
@@ -182,7 +182,7 @@ describe("a challenge", () => {
     expect([isOver, shown, done.mock.calls]).toEqual([true, [], []]);
   });
 
-  it("without a free fight or a ticket offers tickets, and sends nothing", async () => {
+  it("without a free fight or a ticket offers to buy tickets, and sends nothing", async () => {
     const used = Object.assign(new GameEntity.CycleItem(), { CurrValue: 4 });
     record.CycleManager.add("1_1001", used);
     await game.enter(record);

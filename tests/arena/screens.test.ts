@@ -46,7 +46,7 @@ beforeAll(async () => {
   ({ player, services } = await playUnlockedGame(game));
   SystemInfo.guideOpen = 0;
   player.record.MaxProgress = 220301011;
-  // Windows that open at login come first.
+  // Lets the windows that open at login appear first.
   await game.play(3);
 }, 60_000);
 
@@ -108,7 +108,7 @@ it("leads from the league through a fight to its result, and on to the next oppo
   expect(window.otherName.text).toBe(items[2].nameLabel.text);
 
   await game.press(items[2].node.getChildByName("btn"));
-  // The fight is shown to its end.
+  // Waits until the whole fight has been shown.
   const result = await game.findWindow<ArenaPvpResultWindow>("arena_pvp_result_window");
   const { FightResult, SelfScore } = arena.fightResult ?? {};
   expect(result.victory.active).toBe(FightResult === 1);
@@ -124,7 +124,7 @@ it("leads from the league through a fight to its result, and on to the next oppo
   await game.findWindow("arena_pvp_challenge_window");
 }, 60_000);
 
-it("offers other opponents for free, and for diamonds only after a new tap", async () => {
+it("offers other opponents for free, but quick taps never spend diamonds on them", async () => {
   const { window } = await openOpponents();
   const diamonds = getOrCreateStack(player.record, GEM);
   diamonds.Count = 1000;

@@ -37,8 +37,8 @@ const offered = ({ record }: Player) => record.ArenaInfo.CurrChallengeList.keys(
 const held = ({ record }: Player, item: number) => record.BagManager.get(item)?.Count ?? 0;
 const endow = ({ record }: Player, item: number, Count: number) =>
   record.BagManager.add(item, Object.assign(new GameEntity.GameItem(), { ItemId: item, Count }));
-/** The arena's mails. */
-const letters = ({ record }: Player) =>
+/** Returns the player's mails with arena rewards. */
+const arenaMails = ({ record }: Player) =>
   record.MailMgr.Mails.values().filter(({ ConfId }) => [2, 9, 10].includes(ConfId));
 
 let player: Player;
@@ -68,7 +68,7 @@ describe("a league", () => {
     expect(scores()).not.toEqual(before);
   });
 
-  it("keeps its members until Sunday, who grow at a normal rate even if a much stronger player exists", () => {
+  it("keeps its members until Sunday, and a much stronger player doesn't speed up their growth", () => {
     player = fighter(1e30);
     player.record.MaxProgress = 220301011;
     const members = () =>
@@ -86,7 +86,7 @@ describe("a league", () => {
     }
   });
 
-  it("has kings from the first day, and each of them has one score in both rankings", () => {
+  it("has kings from the first day, with the same score in both rankings", () => {
     player = fighter(1e30);
     player.record.MaxProgress = 220301011;
     setTime(`${MONDAY} 21:00:00`);
@@ -143,7 +143,7 @@ describe("a challenge", () => {
     expect([challenge(), held(player, TICKET)]).toEqual([0, 0]);
   });
 
-  it("leads a player who keeps losing to weaker opponents", () => {
+  it("offers weaker opponents to a player who keeps losing", () => {
     endow(player, TICKET, 20);
     endow(player, GEM, 1000);
     // High health alone gives a lot of power, but wins no fights.
@@ -188,7 +188,7 @@ describe("a challenge", () => {
     expect([revenge(), BattleRecord.get(77)?.RevengeFlag, revenge()]).toEqual([0, 1, 9999]);
   });
 
-  it("can go to other opponents, who are offered at a price that rises during the day", () => {
+  it("offers other opponents, at a price that rises during the day", () => {
     endow(player, GEM, 350);
     const refresh = () => {
       const before = offered(player);
@@ -206,12 +206,12 @@ describe("a challenge", () => {
   });
 });
 
-/** One attack arrives per call of `settle`. */
+/** Receives all pending attacks. Each call of `settle` delivers one. */
 function receiveAll() {
   for (let look = 0; look < 6; look++) settle(player);
 }
 
-it("others attack an absent player by day, and the player finds the fights in the record", () => {
+it("other players attack an offline player by day, and the battle record lists these fights", () => {
   ask(player, "ArenaRankInfo", { kingRank: 0 });
   passHours(24);
   receiveAll();
@@ -222,7 +222,7 @@ it("others attack an absent player by day, and the player finds the fights in th
   expect(ArenaInfo.CurrScore).toBe(1000 + fights.reduce((sum, { Score }) => sum + Score, 0));
 });
 
-it("attacks by others are calculated one at a time when the services are idle, and wait if the player has left", () => {
+it("attacks by others are simulated one at a time, and only while the player is online", () => {
   ask(player, "ArenaRankInfo", { kingRank: 0 });
   const late: (() => void)[] = [];
   player.players.runWhenIdle = (work) => void late.push(work);
@@ -239,19 +239,19 @@ it("attacks by others are calculated one at a time when the services are idle, a
   expect(fights()).toBe(1);
 });
 
-it("pays every day and at the end of the season, and promotes successful players", () => {
+it("mails rewards every day and at the end of the season, and promotes successful players", () => {
   ask(player, "ArenaRankInfo", { kingRank: 0 });
   const { ArenaInfo } = player.record;
   if (player.serverState.arena) player.serverState.arena.now.score = 5000;
   setTime("2027-01-02 12:00:00");
   receiveAll();
-  // Tuesday to Saturday, the first place each time.
-  expect(letters(player).map(({ ConfId, MailRewards }) => [ConfId, MailRewards.get(GEM)?.Count])).toEqual([
+  // A single mail for Tuesday to Saturday, with the player in first place every day.
+  expect(arenaMails(player).map(({ ConfId, MailRewards }) => [ConfId, MailRewards.get(GEM)?.Count])).toEqual([
     [9, 500],
   ]);
   setTime("2027-01-06 12:00:00");
   ask(player, "ArenaRankInfo", { kingRank: 0 });
-  expect(letters(player).map(({ ConfId, MailRewards }) => [ConfId, MailRewards.get(GEM)?.Count])).toEqual([
+  expect(arenaMails(player).map(({ ConfId, MailRewards }) => [ConfId, MailRewards.get(GEM)?.Count])).toEqual([
     [9, 500],
     [9, 200],
     [2, 1000],
@@ -259,16 +259,16 @@ it("pays every day and at the end of the season, and promotes successful players
   expect([ArenaInfo.CurrLevel, ArenaInfo.CurrScore, ArenaInfo.CurrSeason]).toEqual([2, 1000, 270104]);
 });
 
-it("also pays the last of 51 players in a league of 50", () => {
+it("also rewards the last of 51 players in a league of 50", () => {
   ask(player, "ArenaRankInfo", { kingRank: 0 });
   if (player.serverState.arena) player.serverState.arena.now.score = 0;
   setTime("2026-12-31 12:00:00");
   expect(ask(player, "ArenaRankInfo", { kingRank: 0 }).CurrRanking).toBe(51);
   receiveAll();
-  expect(letters(player).map(({ ConfId }) => ConfId)).toEqual([9]);
+  expect(arenaMails(player).map(({ ConfId }) => ConfId)).toEqual([9]);
 });
 
-it("players of the same strength meet, and the attacked one has the fight in their record", () => {
+it("players of the same strength share a league, and an attack appears in the other's battle record", () => {
   const other = createPlayer(player.players, 8);
   other.record.MsgReadFromBuffer(player.record.MsgWriteAll());
   other.record.PlayerUid = 8;

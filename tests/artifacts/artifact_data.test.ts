@@ -29,7 +29,7 @@ const shown = () =>
   ArtifactManager.getShowList(LEAF).map(({ ID, Count, gloopId, awakenId }) => [ID, Count, gloopId, awakenId]);
 
 describe("the player's artifacts", () => {
-  it("are listed one by one if worn, and together if not", async () => {
+  it("are listed one by one if worn, and as a stack if not", async () => {
     await enter((player) => {
       give(player, { [RARE]: 3, [RARE_2]: 0, [EPIC]: 2 });
       awaken(player, KEY, 11137003);
@@ -78,7 +78,7 @@ describe("the player's artifacts", () => {
     expect(ArtifactManager.getSelectExps(ArtifactManager.awakeUnusedList)).toBe(5 + 55);
   });
 
-  it("gain stars from spare copies, and then show the badge", async () => {
+  it("light the badge once there are enough spare copies for another star", async () => {
     await enter((player) => give(player, { [RARE]: 10 }));
     const badge = () => Boolean(RedDotSystem.getInstance().getRedDot(RedDotKey.Artifact));
     expect([ArtifactManager.getCanUseNum(RARE, 0), ArtifactManager.isUpgradeGoods(), badge()]).toEqual([
@@ -101,7 +101,7 @@ describe("the player's artifacts", () => {
 });
 
 describe("requests", () => {
-  it("name an awakened artifact by its key alone, and only announce success", async () => {
+  it("identify an awakened artifact by its key alone, and only announce success", async () => {
     await enter(() => {});
     const wearing = ArtifactManager.artifactWear(11137000, LEAF, KEY);
     expect(game.server.requests()).toEqual([
@@ -129,7 +129,7 @@ describe("requests", () => {
     expect(game.server.requests()).toEqual([request]);
   });
 
-  it("follow a copy that becomes an awakened artifact, through its levels", async () => {
+  it("keep a copy selected when it becomes an awakened artifact, and when that gains levels", async () => {
     await enter((player) => give(player, { [MYTHIC_5]: 1, [RARE]: 1 }));
     const events: number[] = [];
     Notifier.listen(GameEventType.AWAKEN_ARTIFACT_UPDATE, (id: number) => void events.push(id), events);
@@ -152,7 +152,7 @@ describe("requests", () => {
     expect(events).toEqual(expect.arrayContaining([-1, 11137001, 11137105]));
   });
 
-  it("continue with the same artifact after a lost response, because another charge would use the next copy", async () => {
+  it("select the awakened artifact even if the response was lost, so that no other copy is charged", async () => {
     await enter((player) => give(player, { [MYTHIC_5]: 2, [RARE]: 1 }));
     const charging = ArtifactManager.artifactCharge({ itemId: MYTHIC_5, materials: [RARE] });
     core.TCP.close();

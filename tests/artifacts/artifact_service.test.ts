@@ -17,7 +17,7 @@ beforeEach(() => {
   // The feature unlocks some days after the server's opening.
   player.record.UgcManager.serverOpenTime = 1;
   addGloop(player.record, SPROUT);
-  // The player's progress unlocks the first mount, which raises the attack too.
+  // Unlocks the first mount now, because it raises the attack too.
   settle(player);
 });
 

@@ -81,7 +81,7 @@ it("lets a gloop take an artifact from another one, and shows it afterwards", as
   ]);
   expect(find("windowNode/buttons/btn_unequip").active).toBe(true);
 
-  // It was taken off, but the response was lost. After the login, nobody wears it.
+  // The artifact was taken off, but the response was lost. After the login, no gloop wears it.
   wear(game.player, LEAF, 0);
   await game.enter(game.player);
   expect(ArtifactManager.selectObj).toEqual({ itemId: 0, gloopId: 0, awakenId: 0 });
@@ -113,7 +113,7 @@ it("takes nothing from another gloop if there is an equal spare copy, or if the 
   expect(ArtifactManager.selectObj).toEqual({ itemId: EPIC, gloopId: LEAF, awakenId: 0 });
 });
 
-it("keeps what the player has selected since the request was sent", async () => {
+it("keeps the artifact that the player selected after sending the request", async () => {
   give(game.player, { [RARE]: 11, [EPIC]: 1 });
   wear(game.player, LEAF, RARE);
   const { items, press } = await open(RARE);
@@ -231,7 +231,7 @@ it("never proposes to melt copies that an awakening needs, now or later", async 
   expect([await proposed(), tip.mock.lastCall]).toEqual([[], ["i18n_31160006"]]);
 });
 
-it("draws a worn artifact from its two IDs alone, whoever wears it", async () => {
+it("draws a worn artifact from its two IDs alone", async () => {
   const { window } = await open();
   let icon = undefined as unknown as Node;
   UIUtils.addView("artifact_item", window.node, undefined, (node) => {

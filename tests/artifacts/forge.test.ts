@@ -60,7 +60,7 @@ it("shows its badge as soon as the free draw is available", async () => {
   expect([Forge.isRed(), Forge.redTimeout]).toEqual([RedDotState.None, 0]);
 });
 
-it("reports to the link that led to it whether it opened", async () => {
+it("notifies a link's callbacks when it opens and closes, or that it can't open", async () => {
   await game.enter(game.player);
   const heard: unknown[] = [];
   const extra = {

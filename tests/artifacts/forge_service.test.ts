@@ -89,10 +89,10 @@ it("exchanges the embers from its draws for items, up to a weekly limit", () => 
   expect([exchange(CRYSTALS, 31), exchange(CRYSTALS, 30)]).toEqual([501, 0]);
   expect([countOf(player.record, EMBER), countOf(player.record, CRYSTAL)]).toEqual([0, 300]);
 
-  const fillAnew = () => {
+  const expireStock = () => {
     (player.record.ShopMgr.get(SHOP_ID) as { NextRefreshTime: number }).NextRefreshTime = clock.now();
   };
-  fillAnew();
+  expireStock();
   ask(player, "ShopMainInfo", { ShopId: SHOP_ID });
   const refilled = player.record.ShopMgr.get(SHOP_ID)?.CircleStats.get(RING_DUST);
   expect(refilled?.CircleBuyCount).toBe(0);
@@ -101,7 +101,7 @@ it("exchanges the embers from its draws for items, up to a weekly limit", () => 
   // haven't seen.
   give(player.record, [{ itemId: EMBER, count: 100 }]);
   Object.assign(refilled ?? {}, { RandomDiscount: 0.1 });
-  fillAnew();
+  expireStock();
   expect([exchange(RING_DUST, 1), countOf(player.record, EMBER), exchange(RING_DUST, 1)]).toEqual([
     1451, 100, 0,
   ]);

@@ -23,7 +23,7 @@ export function awaken({ ArtifactManager }: GamePlayer, key: number, ArtifactID:
   ArtifactManager.AwakenArtifacts.add(key, Object.assign(new GameEntity.AwakenArtifactItem(), fields));
 }
 
-/** With `AwakenArtifact`, `ArtifactId` is the key of an awakened artifact. */
+/** Makes a gloop wear an artifact. With `AwakenArtifact`, `ArtifactId` is the key of an awakened one. */
 export function wear({ GloopManager }: GamePlayer, gloopId: number, ArtifactId: number, AwakenArtifact = 0) {
   const gloop = GloopManager.get(gloopId);
   if (gloop) Object.assign(gloop, { ArtifactId, AwakenArtifact });

@@ -40,7 +40,7 @@ describe("commands for requests", () => {
     ["gm item 5", [1, "ClientGM", ["item", "5"]]],
     ["test_section 220101021 0", [1, "SectionSyncProgress", [220101021, 0]]],
     ["testworldboss", [1, "TestWorldBossFight", [13211.7, 19010001]]],
-  ])("%s", (line, request) => {
+  ])("%s sends its request", (line, request) => {
     expect(typed(line)).toEqual([request]);
   });
 
@@ -72,7 +72,7 @@ it("a test client replaces the first one", () => {
   ]);
 });
 
-it("the services only accept test messages when they were started for development", () => {
+it("the server only accepts test messages if it was started for development", () => {
   const player = createNewPlayer();
   const quest = () => player.record.GameSimpleTaskManager.get(51010001)?.count;
   const cheat = () => {

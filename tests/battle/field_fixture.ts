@@ -103,7 +103,7 @@ export function prepare<Field extends FightField>(field: Field, player: GamePlay
 }
 
 /** Kills a unit, with all consequences for its field. */
-export function fall(field: FightField, unit: battle.FightUnit) {
+export function killUnit(field: FightField, unit: battle.FightUnit) {
   unit.setHP(0);
   field.removeFightUnit(unit);
   field.checkFightEnd(unit);

@@ -5,7 +5,7 @@ import { FightField } from "#scripts/battle/field/fight_field";
 import { createSkill } from "#scripts/battle/unit/hero";
 import { GameGoods } from "#scripts/entity/roster_records";
 import { AppConst } from "#scripts/protocol/app_const";
-import { FightClock, fall, GLOOPS, MONSTERS, newPlayer, sideOf, stage, useStages } from "./field_fixture";
+import { FightClock, GLOOPS, killUnit, MONSTERS, newPlayer, sideOf, stage, useStages } from "./field_fixture";
 
 const { EUnit_Normal, EUnit_Assist, EUnit_Act } = EUnitResponsibility;
 const BUILDING = 21004001;
@@ -66,9 +66,9 @@ describe("a side", () => {
     expect([sideOf(field, 1).length, field._unit_counts]).toEqual([3, [1, 1]]);
     expect([field.isAssistUnit(1, GLOOPS[1]), field.isAssistUnit(1, GLOOPS[0])]).toEqual([true, false]);
 
-    fall(field, helpers[0]);
+    killUnit(field, helpers[0]);
     expect([field._unit_counts[0], field._fight_result]).toEqual([1, -100]);
-    fall(field, gloop);
+    killUnit(field, gloop);
     expect([field._unit_counts[0], field._fight_result]).toEqual([0, 2]);
   });
 

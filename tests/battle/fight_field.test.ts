@@ -2,7 +2,7 @@ import { beforeAll, beforeEach, describe, expect, it } from "vitest";
 import { EFieldState } from "#scripts/battle/definitions/fight_enum";
 import { FightField, handleEnd } from "#scripts/battle/field/fight_field";
 import { createTimeOutHandler } from "#scripts/battle/skill_script/game_event_manager";
-import { FightClock, fall, GLOOPS, newPlayer, prepare, sideOf, stage, useStages } from "./field_fixture";
+import { FightClock, GLOOPS, killUnit, newPlayer, prepare, sideOf, stage, useStages } from "./field_fixture";
 
 const LIMITED_STAGE = 2;
 
@@ -33,7 +33,7 @@ describe("the end of a fight", () => {
     const units = sideOf(field, fallen);
     for (const unit of units) {
       expect(field._fight_result).toBe(-100);
-      fall(field, unit);
+      killUnit(field, unit);
     }
     expect([field._fight_result, field._field_state]).toEqual([result, EFieldState.EFieldState_WaitClose]);
     expect(field._ent_next_state_time).toBe(clock.now);
@@ -42,7 +42,7 @@ describe("the end of a fight", () => {
   it("leaves 1 health to the dead gloop", () => {
     begin();
     const [hero] = sideOf(field, 1);
-    fall(field, hero);
+    killUnit(field, hero);
     expect(hero._props.Hp).toBe(1);
   });
 

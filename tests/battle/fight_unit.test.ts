@@ -50,7 +50,7 @@ describe("a gloop's properties", () => {
     expect(new Bout(ownGloop(player, ARTIFACT)).hero._props.AttackValue).toBe(10 * 1.5 * 2 * 1.5 + 3);
   });
 
-  it("always include some attack", () => {
+  it("always include a minimum of attack", () => {
     expect(new Bout(newPlayer(GLOOPS, { attack: 0, hp: 1, speed: 1 })).hero._props.AttackValue).toBe(10);
   });
 
@@ -58,7 +58,7 @@ describe("a gloop's properties", () => {
     { damage: 0.5, extension: 2, result: 0.5 },
     { damage: 1.5, extension: 0, result: 1.5 },
     { damage: 1.5, extension: 2, result: 3 },
-  ])("make $result critical damage of $damage, extended by $extension", ({ damage, extension, result }) => {
+  ])("extend critical damage of $damage by $extension to $result", ({ damage, extension, result }) => {
     const player = newPlayer(GLOOPS);
     player.CritDmgProp.BaseVal = damage;
     player.OtherPropMgr.CritExtProp.BaseVal = extension;
@@ -115,7 +115,7 @@ describe("in fights between players", () => {
     expect(player.AttackProp.Value).toBe(2);
   });
 
-  it("a guild war uses the energy and health that are left", () => {
+  it("gloops enter a guild war with their remaining energy and health", () => {
     const player = newPlayer(GLOOPS);
     player.RecoverProp.BaseVal = 2;
     const fresh = gloopIn(AppConst.ArenaPVPType, player)._props;
@@ -146,7 +146,7 @@ describe("a boss that counts damage", () => {
     expect(foe.getDamagedHp()).toBe(40);
   });
 
-  it("loses one health bar after another in the lamp, and dies with the last", () => {
+  it("of the lamp loses one health bar after another, and dies with the last", () => {
     useStages([stage(1)], {
       ZonesAttPowerConfigData: [1, 2, 5].map((LampHPPower, index) => ({ ID: index + 1, LampHPPower })),
       NpcAttributeData: [MONSTERS[0], LAMP_BOSS].map((ID) => ({ ID, Attack: 1, Hp: 10, Speed: 0 })),

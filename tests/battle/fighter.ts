@@ -12,7 +12,7 @@ export const ARTIFACT = 11133011;
 const BOOKS = [11051001, 11051020];
 const PETS = [11041001, 11041013];
 const WING = 11150101;
-/** Its skill is triggered by hits. */
+/** A wing whose skill is triggered by hits. */
 const SENIOR_WING = 11230001;
 
 const goods = (Level: number) => Object.assign(new GameGoods(), { Level });

@@ -161,7 +161,7 @@ it("notifies its owner of new and closed event handlers, and drops those that th
   expect([told, manager.isListenEvent(event)]).toEqual([["+40", "-40", "+40"], false]);
 });
 
-it("leaves events within a hit to the units' own marks", () => {
+it("knows the fifteen events of a hit, to which skills react immediately", () => {
   const marked = GameEventManager._event_type.flatMap((mark, type) => (mark === 1 ? [EEventType[type]] : []));
   expect([marked.length, marked[0], marked.at(-1)]).toEqual([15, "EEventType_Attack", "EEventType_UnCrited"]);
 });

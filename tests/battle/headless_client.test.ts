@@ -85,7 +85,7 @@ describe("the login", () => {
     expect(JSON.stringify(lines)).not.toContain("secret");
   });
 
-  it("hands a player over to their robot, and reports progress in quests", () => {
+  it("hands a player over to a robot if there is one, and reports progress in quests", () => {
     const robot = vi.fn();
     ClientBase.doAIHandle = robot;
     login();
@@ -164,7 +164,7 @@ describe("a guild war", () => {
     expect(toWar).toEqual([]);
   });
 
-  it("is left to a robot that supports it", () => {
+  it("is handled by the player's robot, if the robot supports it", () => {
     const robot = { doGvgConnect: vi.fn(), doEnterRespMsg: vi.fn(), doMarchRespMsg: vi.fn() };
     client._ai_handler = { _gvgStateMachine: robot as never };
     GameClient.onGVGConnect(CLIENT, "line");

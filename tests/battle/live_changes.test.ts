@@ -17,7 +17,7 @@ import type { LoadedTables } from "#scripts/game_data/tables/table_rows";
 import { AppConst } from "#scripts/protocol/app_const";
 import { settle } from "#server/game/settle";
 import { loadTablesFromFolder } from "#server/load_tables";
-import { fall, sideOf } from "./field_fixture";
+import { killUnit, sideOf } from "./field_fixture";
 import { ARTIFACT, fighter, GLOOPS } from "./fighter";
 
 const { MainFieldType, GuildBossType, CorpType } = AppConst;
@@ -33,7 +33,7 @@ const runningFight = () => record._fight_fields?.[MainFieldType] as FightField;
 const leader = () => runningFight()._fight_controller?._unit as FightUnit;
 
 beforeAll(() => {
-  // Its bonus only counts in battle. The player's own properties don't include it.
+  // The artifact's bonus only counts in battle. The player's own properties don't include it.
   const artifact = {
     ID: ARTIFACT,
     BattleAttributes: ["AttackProp:0.5", "HpProp:0.5", "GloopSkillCDProp:0.125", "CritDmgProp:2"],
@@ -164,18 +164,18 @@ it("a gloop that loses a health bonus stays alive, and can still be hit", () => 
   expect([leader().isAlive(), leader()._props.Hp]).toEqual([true, 1]);
 });
 
-/** As the services respond to every fight. */
+/** Updates the player's progress, as the server's response to a fight does. */
 function tellProgress(stage: number) {
   record.MsgReadFromBuffer({ [CUR_PROGRESS]: stage });
   handleDirtys(record);
 }
 
-it("a player who loses the first stage, which has none before it, repeats it", () => {
+it("a player who loses the very first stage repeats it", () => {
   const field = runningFight();
   const stage = record.CurProgress;
   // There is no substitute left.
   Object.assign(field, { _substitute_unit_ids: [] });
-  fall(field as FightFieldClass, leader());
+  killUnit(field as FightFieldClass, leader());
   expect(field._fight_result).toBe(CorpType.Opposite);
   record.CurProgressLoop = 1;
   tellProgress(stage);
@@ -190,7 +190,7 @@ it("a stage that was restarted before its response arrived ends with the next re
     tellProgress(progress);
     const { _cur_fight_controller_id } = field._fight_controller as FieldController;
     for (const monster of sideOf(field as FightFieldClass, CorpType.Opposite))
-      fall(field as FightFieldClass, monster);
+      killUnit(field as FightFieldClass, monster);
     return _cur_fight_controller_id;
   });
   expect(stages).toEqual([stage, next]);

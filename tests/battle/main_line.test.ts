@@ -8,8 +8,8 @@ import { createSkill } from "#scripts/battle/unit/hero";
 import { AppConst } from "#scripts/protocol/app_const";
 import {
   FightClock,
-  fall,
   GLOOPS,
+  killUnit,
   MONSTERS,
   newPlayer,
   prepare,
@@ -62,7 +62,7 @@ it("a stage creates its monsters with its own strength, and waits for the start"
   expect([field._field_state, field._fight_result]).toEqual([EFieldState.EFieldState_Prepare, -1000]);
 });
 
-it("a player with the bonus may fight for longer if there is a time limit", () => {
+it("the player's time bonus extends the time limit of a stage, if it has one", () => {
   Object.assign(lead()._player ?? {}, { FightTimeProp: { Value: 2000 } });
   const limits = [FIRST_STAGE, NEXT_STAGE].map((id) => {
     controller().initFieldController(id, lead());
@@ -86,7 +86,7 @@ describe("a gloop that dies", () => {
     expect([field._leaderId, field.getCurrSubstitute()]).toEqual([LEADER, [SECOND, THIRD]]);
     expect(field.gotoBattleSubstitute(LEADER, fallen, fallen._player)).toBe(false);
 
-    fall(field, fallen);
+    killUnit(field, fallen);
     expect([sids(1), field.getCurrSubstitute(), field._fight_result]).toEqual([[SECOND], [THIRD], -100]);
     const { _cur_pos, _skill_cooldowns, _kill_count } = lead();
     expect([_cur_pos, _skill_cooldowns.get(AppConst.PlayerNormalAttckId), _kill_count]).toEqual([
@@ -99,7 +99,7 @@ describe("a gloop that dies", () => {
 
   it("loses the fight if there is no substitute, and stays dead", () => {
     field.nextFight();
-    for (const _ of GLOOPS) fall(field, lead());
+    for (const _ of GLOOPS) killUnit(field, lead());
     expect([field._fight_result, field.hasSubstitute(), lead()._props.Hp]).toEqual([2, false, 0]);
   });
 });
@@ -107,13 +107,13 @@ describe("a gloop that dies", () => {
 describe("a message from the server", () => {
   const win = () => {
     field.nextFight();
-    for (const unit of sideOf(field, 2)) fall(field, unit);
+    for (const unit of sideOf(field, 2)) killUnit(field, unit);
     clock.calls.length = 0;
   };
 
   it.each([
-    { news: "of another stage", result: 1, from: NEXT_STAGE, to: BOSS_STAGE },
-    { news: "that disagrees", result: 2, from: FIRST_STAGE, to: NEXT_STAGE },
+    { news: "about another stage", result: 1, from: NEXT_STAGE, to: BOSS_STAGE },
+    { news: "with another result", result: 2, from: FIRST_STAGE, to: NEXT_STAGE },
   ])("$news changes nothing", ({ result, from, to }) => {
     win();
     controller().handleNotifyEndField(result, from, to);
@@ -131,7 +131,7 @@ describe("a message from the server", () => {
 
   it("leads to the next stage, where a surviving gloop continues", () => {
     field.nextFight();
-    fall(field, lead());
+    killUnit(field, lead());
     const second = lead();
     second.setHP(400);
     win();
@@ -151,7 +151,7 @@ describe("a message from the server", () => {
 
   it("leads to the boss during a fight, with the leader in front again", () => {
     field.nextFight();
-    fall(field, lead());
+    killUnit(field, lead());
     controller().handleNotifyEndField(1, FIRST_STAGE, BOSS_STAGE);
     expect([sids(1), field.getCurrSubstitute(), controller()._isLoop]).toEqual([
       [LEADER],
@@ -166,7 +166,7 @@ it("a dead gloop without substitutes is revived for the next stage", () => {
   const single = new FightField(5, clock.manager);
   single._fight_id = AppConst.MainFieldType;
   prepare(single, newPlayer([LEADER]), FIRST_STAGE).nextFight();
-  fall(single, sideOf(single, 1)[0]);
+  killUnit(single, sideOf(single, 1)[0]);
   single._fight_controller?.handleNotifyEndField(2, FIRST_STAGE, FIRST_STAGE);
   const [risen] = sideOf(single, 1);
   expect([risen._unit_sid, risen.isAlive(), risen._unit_controller?._unit === risen]).toEqual([

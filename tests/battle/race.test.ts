@@ -2,7 +2,7 @@ import { beforeAll, beforeEach, expect, it, vi } from "vitest";
 import type { FightUnit } from "#scripts/battle/definitions/battle_types";
 import { ChampionShipFightField } from "#scripts/battle/field/champion_ship_fight_field";
 import { AppConst } from "#scripts/protocol/app_const";
-import { FightClock, fall, GLOOPS, newPlayer, prepare, sideOf, stage, useStages } from "./field_fixture";
+import { FightClock, GLOOPS, killUnit, newPlayer, prepare, sideOf, stage, useStages } from "./field_fixture";
 
 const Type = AppConst.TournamentType;
 
@@ -28,7 +28,7 @@ beforeEach(() => {
 });
 
 const clearCourse = () => {
-  for (const monster of sideOf(race, 2)) fall(race, monster);
+  for (const monster of sideOf(race, 2)) killUnit(race, monster);
 };
 
 it("starts at the stage for the player's score", () => {
@@ -67,7 +67,7 @@ it("continues with the next gloop, which runs when the course is clear", () => {
   runner._cur_pos = 4;
   clearCourse();
   clock.calls.length = 0;
-  fall(race, runner);
+  killUnit(race, runner);
   expect(clock.take("ChangeRole")).toEqual([[race.getRole(), true]]);
   expect([race.getRole()?._unit_sid, race._fight_result]).toEqual([GLOOPS[1], -100]);
 });
@@ -75,7 +75,7 @@ it("continues with the next gloop, which runs when the course is clear", () => {
 it("is lost where the last gloop died", () => {
   race.initSubstituteUnitIds([]);
   runner._cur_pos = 7.5;
-  fall(race, runner);
+  killUnit(race, runner);
   expect([race._fight_result, race._runDistance]).toEqual([2, 7.5]);
 });
 

@@ -25,13 +25,13 @@ const [STUN, SHARP_EYE, RAGE] = [911201001, 911251001, 910014001];
 beforeAll(() => buildConfigLoad(loadTablesFromFolder()));
 
 let time: GameEventManager;
-/** The services check how fast fights follow each other. */
+/** Wall clock, which runs along with the fights because the server checks how fast they follow each other. */
 let wall = fakeClock();
 afterAll(() => wall.restore());
 
 /** Results that the fights sent to the server. */
 const checks: unknown[][] = [];
-/** States that the units got. */
+/** States that were applied to units. */
 const states = new Set<unknown>();
 
 beforeEach(() => startClock());
@@ -69,7 +69,7 @@ function fight(field: FightField) {
   return field._fight_result;
 }
 
-/** Runs a hundred fights of the main line. The services decide where each one leads. */
+/** Runs a hundred fights of the main line. After each one, the server decides which stage is next. */
 function campaign(seed: number) {
   startClock();
   const player = fighter(90);
@@ -123,7 +123,7 @@ it("the race's monsters become stronger over time, so that no gloop can hold out
   expect([...states]).toContain(RAGE);
 });
 
-it("a fight's records use numbers for their fields, like all records", () => {
+it("a fight's records are sent with numbers as keys, like all records", () => {
   const { record } = fighter(200000);
   fight(begin(new FightField(7, time), AppConst.DungeonTypeBossRushId, 310101001, record));
   const report = unpack(checks[0][5] as Uint8Array) as Record<string, unknown>;
@@ -160,7 +160,7 @@ it("a fight of any length fits into its report and into memory", () => {
   expect(field._attacks.size).toBe(10_000);
 });
 
-/** As on a server, where the players don't watch the fight. */
+/** Simulates a fight between two players, as the server does. */
 function duel(own: number, other: number) {
   startClock();
   const field = new FightField(7, time);

@@ -70,7 +70,7 @@ describe("an expression", () => {
     ["Ex1", Number.NaN],
     ["Min,0.3,(Ex(2*3))", 0.3],
     ["Max,(Min,4,5),-6", 4],
-  ])("%s gives %d", (script, value) => {
+  ])("%s returns %d", (script, value) => {
     expect(run(script, [2, 4])).toBe(value);
   });
 
@@ -141,7 +141,7 @@ describe("conditions", () => {
     ["Cmp,p(0,0),==,1|Cmp,p(0,0),==,2", [2], true],
     ["Cmp,1,==,1&Cmp,p(0,0),==,1|Cmp,p(0,0),==,2", [2], true],
     ["Cmp,1,==,1&Cmp,p(0,0),==,1|Cmp,p(0,0),==,2", [3], false],
-  ])("%s with %j: %s", (script, params, result) => {
+  ])("%s with %j is %s", (script, params, result) => {
     expect(holds(script, params)).toBe(result);
   });
 
@@ -182,7 +182,7 @@ describe("a mistake", () => {
     ["IfElse(What,1),(Ex(1))", "!!!1 skill config error:"],
     ["IfElse(Cmp,1,<,2),(Unknown,3)", "!!!2 skill config error:"],
     ["IfElse(Cmp,1,<,2),(Ex(1)),(IfElse(),())", "!!!1 skill config error:"],
-  ])("in %s only loses that statement, with a log line if it is hard to find", (script, ...lines) => {
+  ])("in %s only skips that statement, and is logged if it is hard to find", (script, ...lines) => {
     expect(parseActions(`SetNum,1,2;${script};GetNum,1;`)).toHaveLength(2);
     expect(complaints.mock.calls.map((call: unknown[]) => call.slice(0, 3))).toEqual(
       lines.map((line) => ["[Fight]", line, script]),

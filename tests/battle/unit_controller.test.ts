@@ -91,20 +91,20 @@ describe("a unit", () => {
     const tap = () => manualUseSkill.call(hero._unit_controller, BOOK_SKILL);
     field.nextFight();
     clock.run(300);
-    const beAway = vi.spyOn(monster, "isAlive").mockReturnValue(false);
+    const isAlive = vi.spyOn(monster, "isAlive").mockReturnValue(false);
     tap();
     clock.run(5000);
     hero._cur_pos = monster._cur_pos - 1;
-    beAway.mockReturnValue(true);
+    isAlive.mockReturnValue(true);
     clock.run(1000);
     expect(used).not.toContain(BOOK_SKILL);
-    beAway.mockReturnValue(false);
+    isAlive.mockReturnValue(false);
     tap();
     clock.run(1000);
-    // As in the next stage.
+    // Happens when the next stage begins.
     hero._unit_controller?.refreshState();
     expect(used).not.toContain(BOOK_SKILL);
-    beAway.mockReturnValue(true);
+    isAlive.mockReturnValue(true);
     clock.run(1000);
     expect(used).toContain(BOOK_SKILL);
   });
@@ -159,7 +159,7 @@ describe("the event marks of a unit", () => {
     expect(next._mark_events[EEventType.EEventType_Damaged]).toMatchObject([mark]);
   });
 
-  it("leave other events to the field, which provides space for numbers if there is a listener", () => {
+  it("pass events on to the field, which provides a buffer only if there is a listener", () => {
     const manager = new GameEventManager();
     const marker = new SkillEventMarker();
     marker.initEventMarker(manager);

@@ -78,9 +78,9 @@ describe("shields", () => {
   it.each<
     [what: string, states: number[], blows: number[], through: number[], left: number[], bar: number[]]
   >([
-    ["holds what it can, and ends with its state", [SMALL], [30, 20, 5], [0, 0, 5], [], [0, 0]],
-    ["leaves the rest of a blow to the next one", [SMALL, OTHER], [80], [0], [OTHER], [20, 50]],
-    ["takes the other one of its state along", [DOUBLED], [80], [30], [], [0, 0]],
+    ["absorbs up to its strength, and ends with its state", [SMALL], [30, 20, 5], [0, 0, 5], [], [0, 0]],
+    ["leaves the rest of a hit to the next shield", [SMALL, OTHER], [80], [0], [OTHER], [20, 50]],
+    ["also ends the other shield of its state", [DOUBLED], [80], [30], [], [0, 0]],
   ])("one %s", (_what, states, blows, through, left, shown) => {
     for (const stateId of states) add(stateId);
     expect([blows.map(hit), held(), bar()]).toEqual([through, left, shown]);

@@ -67,7 +67,7 @@ it("they stand around their owner, whichever way it faces", () => {
   expect([third?.getParnterPos(5), hero.getParnterPos(0)]).toEqual([-1, -1]);
 });
 
-it("all of them except the dead ones learn what their owner hands out", () => {
+it("living partners learn the skills that their owner passes on", () => {
   const [first, , third] = partners() as FightUnit[];
   third._unit_dead_state = EDeathState.EUnit_Dead;
   hero.addPartnerSkill(TRICK, 2);
@@ -77,7 +77,7 @@ it("all of them except the dead ones learn what their owner hands out", () => {
   expect([first, hero.addOnePartnerUnit(1, PET)].map(knows)).toEqual([false, false]);
 });
 
-it("one that is removed loses its states", () => {
+it("a partner that is removed loses its states", () => {
   const pet = partners()[2] as FightUnit;
   pet.addSkillState(STATE, null, 1, 0);
   expect(hero.removeParnterUnit(2)).toBe(pet);

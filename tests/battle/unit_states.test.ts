@@ -84,10 +84,10 @@ describe("a state", () => {
   });
 
   it.each([
-    { kind: "at once", stateId: BURN_NOW, first: 1, step: 100 },
-    { kind: "after a while", stateId: BURN_LATER, first: 0, step: 100 },
-    { kind: "at once, on a late clock", stateId: BURN_NOW, first: 1, step: 116.7 },
-    { kind: "after a while, on a late clock", stateId: BURN_LATER, first: 0, step: 116.7 },
+    { kind: "immediately", stateId: BURN_NOW, first: 1, step: 100 },
+    { kind: "after a delay", stateId: BURN_LATER, first: 0, step: 100 },
+    { kind: "immediately, with late ticks", stateId: BURN_NOW, first: 1, step: 116.7 },
+    { kind: "after a delay, with late ticks", stateId: BURN_LATER, first: 0, step: 116.7 },
   ])("has a round every second, the first one $kind", ({ stateId, first, step }) => {
     add(stateId);
     expect(rounds()).toBe(first);
@@ -150,7 +150,7 @@ describe("applying a state", () => {
     ]);
   });
 
-  it("fails on an immune unit, which shows that if it may", () => {
+  it("fails on an immune unit, and says so unless that is disabled", () => {
     const shield = add(SHIELD);
     expect(foe.checkImmuneFlag(EStateImmuneType.EStateImmuneType_stun)).toBe(true);
     expect(add(STUN)).toBeUndefined();
@@ -173,7 +173,7 @@ it.each([
   expect(lasts < 0 ? end : end - bout.clock.now).toBeCloseTo(lasts);
 });
 
-it("states can be removed by what they have in common, the oldest first", () => {
+it("states can be removed by ID, group or type, the oldest first", () => {
   for (const stateId of [PILED, STUN, PILED, RAGE, PILED]) add(stateId);
   const left = () => foe._unit_states.map(({ _skill_state_id }) => _skill_state_id);
   foe.removeSkillStateBySid(PILED, 1, null);

@@ -92,14 +92,14 @@ it("counts the rewards that the player's passes unlock, on two tracks or three",
   expect(BattlePassData.getRewardClaimStateById(-1).claims).toEqual([0, 0, 0]);
 });
 
-it("doesn't announce a pass at a login that was bought long ago", () => {
+it("doesn't announce an old purchase of a pass at login", () => {
   const tip = vi.spyOn(GF, "showTip");
   play({ owned: [11091012] });
   GameDataPlayer.handleGameData();
   expect(tip).not.toHaveBeenCalled();
 });
 
-it("pays for experience after the last level", () => {
+it("grants extra rewards for experience after the last level", () => {
   const claimable = (level: number, count: number, extraCount: number) => {
     play({ level, count }).extraCount = extraCount;
     return BattlePassData.isRewardExtra();
@@ -120,7 +120,7 @@ it("pays for experience after the last level", () => {
   });
 });
 
-it("opens a window at the login for each pass that is still for sale", () => {
+it("opens a window at login for each pass that is still for sale", () => {
   const answers: PopUpOffer[] = [];
   Notifier.listen(GameEventType.POP_WINDOW_COLLECT, (answer) => answers.push(answer), listener);
   const ask = (season: Season) => {
@@ -142,7 +142,7 @@ it("opens a window at the login for each pass that is still for sale", () => {
   expect([ask({ theme: LAST }).show, BattlePassData.canShowEntrance()]).toEqual([false, false]);
 });
 
-it("presents a season once, and offers its passes on some of its days, once a day", () => {
+it("presents a season once, and offers its passes on certain days, at most once a day", () => {
   const key = `${GameDataPlayer.getGamePlayer().PlayerUid}isOpenBuyBp${NEW}`;
   core.Storage.removeItem(key);
   core.Storage.removeItem(`${GameDataPlayer.getGamePlayer().PlayerUid}isOpenTitleBp${NEW}`);
@@ -159,7 +159,7 @@ it("presents a season once, and offers its passes on some of its days, once a da
   expect(look(2)).toEqual([[BUY_WINDOW], "2,3"]);
 });
 
-it("knows about newer seasons, and works without a season", () => {
+it("knows whether there is a newer season, and works without a season", () => {
   vi.spyOn(console, "error").mockReturnValue(undefined);
   play({ theme: OLD });
   expect(BattlePassData.isLatestPass()).toBe(false);
@@ -187,7 +187,7 @@ it("knows about newer seasons, and works without a season", () => {
   play({});
 });
 
-it("reports a purchase, but no other change of the bag", async () => {
+it("reports the purchase of a pass, but no other change in the bag", async () => {
   play({ theme: OLD, level: 1 });
   const bought = vi.fn();
   Notifier.listen(GameEventType.BATTLEPASS_BUY_ITEM, bought, listener);

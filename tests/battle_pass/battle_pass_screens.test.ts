@@ -30,7 +30,7 @@ import { type OpenGame, openGame } from "../support/open_game";
 import { playUnlockedGame, type RealServices, resetGame } from "../support/real_services";
 
 const EXPERIENCE = 11110020;
-/** The voucher that the advanced pass contains. */
+/** Item that unlocks the advanced pass. */
 const ADVANCED_VOUCHER = 11091012;
 const [BUY, FEATURED] = ["battlepass_buy_pop_window", "battlepass_role_pop_window"] as const;
 
@@ -84,7 +84,7 @@ async function open(param?: boolean) {
   return { window, page };
 }
 
-/** The slots of a level, starting with the free one. */
+/** Returns a level's reward slots: free, advanced and senior. */
 function slots(page: BattlepassRewardPage, level: number) {
   const cell = page.list.getVisibleCellList().find(({ node }) => node.cellID === level - 1);
   return [0, 1, 2].map((track) => {
@@ -95,7 +95,7 @@ function slots(page: BattlepassRewardPage, level: number) {
 const marks = ({ claimed, lock }: BattlepassRewardItem) =>
   [claimed, lock].map(({ active }) => Number(active)).join("");
 
-it("presents the season's best reward first, then pays for the reached levels", async () => {
+it("presents the season's best reward first, then grants the rewards of the levels reached", async () => {
   expect([entrance().active, textAt(entrance(), "time:lab")]).toEqual([true, expect.stringMatching(/\d/)]);
   game.tap(at(entrance(), "inner:but"));
   const featured = await game.findWindow<BaseWindow>(FEATURED);
@@ -166,7 +166,7 @@ it("unlocks the tracks with their passes, and lets the player choose from the be
   expect(player.record.BattlePassMgr.BattlePassItems.get(1201)?.Advanced).toBe(0);
 });
 
-it("pays tasks with experience, weekly ones only after a pass was bought", async () => {
+it("rewards tasks with experience, weekly ones only after a pass was bought", async () => {
   await change(() => player.record.BagManager.remove(ADVANCED_VOUCHER));
   const { window } = await open();
   window.node.getComponentInChildren<TabContainer>("tab_container")?.changeTab(1);
@@ -201,7 +201,7 @@ it("closes at the end of the season, and returns with the next one", async () =>
   await open();
   await game.openWindow("battlepass_buy_pop_window", 1);
   const complain = vi.spyOn(console, "error");
-  // Only in the client, because the services would start the next season at the client's next message.
+  // Changes only the client's record, because the server would start the next season at the next message.
   const mirror = GameDataPlayer.getGamePlayer();
   // Seasons end on a full second.
   mirror.BattlePassMgr.EndTime = (ServerTime.getServerTime() + 2) * 1000;

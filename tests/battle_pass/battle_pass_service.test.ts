@@ -33,10 +33,10 @@ const progress = () => {
 const take = (ID: unknown, Type: unknown, ItemId?: unknown) =>
   ask(player, "Get_Battle_pass_Rewards", { ID, Type, ItemId });
 const buy = (name: string) => ask(player, "GameTokenBuyProduct", { ProductId: `H5_P20551_${name}` }).Code;
-const look = () => ask(player, "AfterLogin");
+const updateSeason = () => ask(player, "AfterLogin");
 function gain(count: number) {
   give(player.record, [{ itemId: EXPERIENCE, count }]);
-  look();
+  updateSeason();
 }
 
 it("starts the current season, and counts the experience items of any season in it", () => {
@@ -51,10 +51,10 @@ it("starts the current season, and counts the experience items of any season in 
   expect(progress()).toEqual([11110012, 30, 35]);
 });
 
-it("pays each reward once, to players with its level and its pass", () => {
+it("grants each reward once, and only to players with its level and its pass", () => {
   expect(take(1201, FREE)).toEqual({ Code: 0, Rewards: { [GEM]: 200 } });
   expect([take(1201, FREE).Code, take(1202, FREE).Code, take(1201, ADVANCED).Code]).toEqual([1051, 500, 500]);
-  // Rows of other seasons, tracks that don't exist, and a value that isn't a number.
+  // A row of another season, a track that doesn't exist, a value that isn't a number, and a negative track.
   expect([take(1101, FREE).Code, take(1201, 4).Code, take("x", FREE).Code, take(1201, -1).Code]).toEqual([
     1614, 3, 3, 3,
   ]);
@@ -69,7 +69,7 @@ it("pays each reward once, to players with its level and its pass", () => {
   expect(pass().BattlePassItems.get(1201)).toMatchObject({ Normal: 1, Advanced: 1, Superior: 1 });
 });
 
-it("pays for experience after the last level, up to a maximum", () => {
+it("grants extra rewards for experience after the last level, up to a maximum", () => {
   const extra = () => ask(player, "Get_Battle_pass_Extra_Rewards").Code;
   gain(20 * 29 + 19);
   expect(extra()).toBe(9999);
@@ -79,7 +79,7 @@ it("pays for experience after the last level, up to a maximum", () => {
   expect(extra()).toBe(1051);
 });
 
-it("only lets players who have finished the season move on early, and the others at its end", () => {
+it("starts the next season early for players who have completed the current one", () => {
   const refresh = () => ask(player, "Refresh_Battle_Pass").Code;
   gain(20 * 29);
   expect(refresh()).toBe(9999);
@@ -90,36 +90,36 @@ it("only lets players who have finished the season move on early, and the others
   take(1301, FREE);
   pass().extraCount = 1;
   time.advance(31 * TIME_ONE_DAY_MSEC);
-  look();
+  updateSeason();
   expect([pass().BattlePassId, pass().extraCount]).toEqual([14, 0]);
-  // The player had claimed everything.
+  // Nothing is mailed, because the player had claimed everything.
   expect(player.record.MailMgr.Mails.values().map(({ ConfId }) => ConfId)).not.toContain(UNCLAIMED_MAIL);
 });
 
-it("continues a season until there is another theme, and starts with the first one again after the last", () => {
+it("continues a season until there is another theme, and returns to the first theme after the last", () => {
   time.advance(300 * TIME_ONE_DAY_MSEC);
-  look();
+  updateSeason();
   expect(pass().BattlePassId).toBe(2);
   gain(20);
   const now = Date.parse("2026-12-20T12:00:00") + 300 * TIME_ONE_DAY_MSEC;
   pass().EndTime = now;
-  look();
+  updateSeason();
   expect([pass().BattlePassId, progress()[1], pass().EndTime > now]).toEqual([2, 2, true]);
 
-  // The next time, its pass is for sale again.
+  // When the theme returns, its pass is for sale again.
   expect([buy("BP02"), buy("BP02"), countOf(player.record, 11091002)]).toEqual([0, 502, 1]);
   time.advance(607 * TIME_ONE_DAY_MSEC);
-  look();
+  updateSeason();
   expect([pass().BattlePassId, progress()[1], countOf(player.record, 11091002)]).toEqual([2, 1, 0]);
   expect(buy("BP02")).toBe(0);
 });
 
 it.each([
   ["a day", TIME_ONE_DAY_MSEC],
-  ["no second", 0],
+  ["a moment", 0],
 ])("unlocks the season that is current at payment, not the one that ended %s before", (_name, late) => {
   time.advance(pass().EndTime - TIME_ONE_SEC - clock.now());
-  look();
+  updateSeason();
   time.advance(TIME_ONE_SEC + late);
   expect([buy("BP121"), buy("BP121"), pass().BattlePassId]).toEqual([0, 502, 13]);
   expect([countOf(player.record, 11091112), countOf(player.record, 11091113)]).toEqual([0, 1]);
@@ -129,7 +129,7 @@ it.each([
 it("offers daily tasks, and weekly ones for players with a pass", () => {
   const task = () => player.record.GameSimpleTaskManager.get(WEEK_TASK);
   for (let day = 0; day < 5; day++) {
-    // Starting on Monday.
+    // The first of these days is a Monday.
     time.advance(TIME_ONE_DAY_MSEC);
     startDayIfDue(player);
   }

@@ -84,7 +84,7 @@ it("is free again if it expires on the next day, even in an open window", async 
   expect(buttonsOf(cell)).toEqual([true, false, false]);
 });
 
-it("counts as missed if all have expired and a free one is available", async () => {
+it("is reported as available only if all have expired and a free one is due", async () => {
   const end = (left: number, got: number) =>
     play.change(() => {
       for (const one of play.player.record.BlessMgr.CurrBless.values())

@@ -1,20 +1,20 @@
 import { type AddressInfo, connect, createServer, type Socket } from "node:net";
 import { afterAll, afterEach, beforeAll, expect, it } from "vitest";
-import { LOCAL_HOST_NAME, type Play, placeOf, play } from "./play";
+import { centerOf, LOCAL_HOST_NAME, type Play, play } from "./play";
 
 const OUTAGE_MS = 1500;
 
-/** A proxy for everything that the game and its services send to each other. */
-class Line {
+/** A proxy for everything that the game and its server send to each other. */
+class ConnectionProxy {
   private isCut = false;
   private readonly ends = new Set<Socket>();
   /** Connections to the game server. */
-  readonly talks = new Set<Socket>();
+  readonly gameConnections = new Set<Socket>();
   readonly server = createServer((client) => {
     if (this.isCut) return client.destroy();
     const service = connect(this.port, "127.0.0.1");
     client.once("data", (request) => {
-      if (/upgrade: websocket/i.test(request.toString("latin1"))) this.talks.add(client);
+      if (/upgrade: websocket/i.test(request.toString("latin1"))) this.gameConnections.add(client);
     });
     for (const [end, other] of [
       [client, service],
@@ -24,7 +24,7 @@ class Line {
       end.on("error", () => {}).pipe(other);
       end.on("close", () => {
         this.ends.delete(end);
-        this.talks.delete(end);
+        this.gameConnections.delete(end);
         other.destroy();
       });
     }
@@ -37,19 +37,19 @@ class Line {
     for (const end of this.ends) end.destroy();
   }
 
-  mend() {
+  restore() {
     this.isCut = false;
   }
 }
 
 let game: Play;
-let line: Line;
+let line: ConnectionProxy;
 let address: string;
 let player: string | null;
 
 beforeAll(async () => {
   game = await play();
-  line = new Line(Number(new URL(game.page.url()).port));
+  line = new ConnectionProxy(Number(new URL(game.page.url()).port));
   await new Promise<void>((resolve) => line.server.listen(0, "127.0.0.1", resolve));
   address = `http://${LOCAL_HOST_NAME}:${(line.server.address() as AddressInfo).port}/`;
   await game.page.goto(address);
@@ -70,8 +70,8 @@ afterAll(async () => {
   line?.server.close();
 });
 
-/** Also false while the page reloads. */
-const isShown = (name: string) => game.page.evaluate(placeOf, name).then(Boolean, () => false);
+/** Whether a node is visible. False while the page reloads. */
+const isShown = (name: string) => game.page.evaluate(centerOf, name).then(Boolean, () => false);
 
 const whoPlays = () => game.page.evaluate(() => localStorage.getItem("KEY_USER_ID"));
 
@@ -82,13 +82,13 @@ const whoPlays = () => game.page.evaluate(() => localStorage.getItem("KEY_USER_I
 async function backInTheGame() {
   for (let tries = 0; tries < 150; tries++) {
     if (await isShown("msg_box_window")) await game.tap("right:but");
-    else if (line.talks.size > 0 && (await isShown("hall_main_view"))) return whoPlays();
+    else if (line.gameConnections.size > 0 && (await isShown("hall_main_view"))) return whoPlays();
     await game.page.waitForTimeout(250);
   }
   return undefined;
 }
 
-it("a player gets into the game although the hall's script failed to load at first", async () => {
+it("a player gets into the game even if the hall's script fails to load at first", async () => {
   const isHall = /assets\/hall-[^/]*\.js$/;
   let losses = 0;
   await game.page.route(isHall, (route) => (losses++ === 0 ? route.abort() : route.continue()));
@@ -99,8 +99,8 @@ it("a player gets into the game although the hall's script failed to load at fir
 });
 
 it.each<[moment: string, scene: string | undefined, milliseconds: number]>([
-  ["before the game has come", undefined, 0],
-  ["as soon as it shows", "nativeLoading", 0],
+  ["before the game has loaded", undefined, 0],
+  ["as soon as the first scene is shown", "nativeLoading", 0],
   ["before the login", "nativeLoading", 900],
   ["during the login", "login_scene", 100],
   ["in the hall", "hall_main_view", 500],
@@ -110,6 +110,6 @@ it.each<[moment: string, scene: string | undefined, milliseconds: number]>([
   await game.page.waitForTimeout(milliseconds);
   line.cut();
   await game.page.waitForTimeout(OUTAGE_MS);
-  line.mend();
+  line.restore();
   expect(await backInTheGame()).toBe(player);
 });

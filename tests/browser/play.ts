@@ -27,21 +27,21 @@ export interface Play {
 }
 
 /**
- * The name of this machine for phones in the same network. Browsers don't trust a page from there without
+ * Host name of this machine as seen by a phone on the same network. Browsers don't trust such a page without
  * HTTPS, so it has no clipboard, no file cache, no cryptographic keys and no locks.
  */
 export const LOCAL_HOST_NAME = "gloops.test";
 
 const VIEWPORT = { width: 360, height: 640 };
-/** Milliseconds until a screen has appeared completely. */
-const ENTRANCE_MS = 500;
+/** Milliseconds until a new screen is completely visible. */
+const OPENING_MS = 500;
 /** Lines that the game logs as errors at every start, although they aren't errors. */
 const EXPECTED_ERRORS = /^【E】\S* (I18N|LoadtaskLocalConfig|onGetSystemInfo|onLoginResult) /;
 
 /** Runs in the page. Returns the middle of a node, as shares of the window's size. */
-export function placeOf(name: string) {
+export function centerOf(name: string) {
   const { game, screenReveal } = globalThis as unknown as { game?: Game; screenReveal?: Reveal };
-  // Nothing can be tapped yet.
+  // While a screen is hidden, nothing can be tapped.
   if (!game || screenReveal?.isHidingScreen) return undefined;
   const find = (node: Node): Node | undefined => {
     if (!node.activeInHierarchy) return undefined;
@@ -64,21 +64,21 @@ export function placeOf(name: string) {
 }
 
 /**
- * Starts the built client and its services on a free port, and opens the game in a phone-sized browser. With
- * `past`, the player is the one with that history.
+ * Starts the built client and its server on a free port, and opens the game in a phone-sized browser. With
+ * `past`, the game continues that saved world.
  */
 export async function play(path = "", past?: SavedWorld): Promise<Play> {
   const server = await startServer(past);
-  // Otherwise the browser returns memory when the page is idle, in the middle of a frame, which takes 50 ms
-  // and more on a virtual machine.
+  // Keeps the browser from returning memory to the system while the page is idle. On a virtual machine, that
+  // can block a frame for 50 ms or more.
   const args = ["--js-flags=--no-memory-reducer", `--host-resolver-rules=MAP ${LOCAL_HOST_NAME} 127.0.0.1`];
   const browser = await chromium.launch({ executablePath: findChromium(), args });
   const page = await browser.newPage({ viewport: VIEWPORT, deviceScaleFactor: 2 });
   const errors: string[] = [];
-  // Code that runs in the page may have been compiled, and then calls this for each named function.
+  // Under tsx, functions that run in the page call esbuild's `__name` helper, which the page doesn't have.
   await page.addInitScript("globalThis.__name = (named) => named");
-  // Drawing without a graphics card uses a whole CPU core, so 15 frames per second have to do. With `past`,
-  // the game is there to be measured, at its full rate.
+  // Limits the game to 15 frames per second, because drawing without a graphics card uses a whole CPU core.
+  // With `past`, it runs at full rate, because its speed is measured.
   if (!past)
     await page.addInitScript(
       "globalThis.requestAnimationFrame = (draw) => setTimeout(() => draw(performance.now()), 66)",
@@ -94,13 +94,13 @@ export async function play(path = "", past?: SavedWorld): Promise<Play> {
 
   await page.goto(server.address + path);
   const see = async (name: string) => {
-    const found = await page.waitForFunction(placeOf, name);
+    const found = await page.waitForFunction(centerOf, name);
     return (await found.jsonValue()) as [x: number, y: number];
   };
   const tap = async (name: string) => {
     await see(name);
-    // Waits for anything else that opens with the node.
-    await page.waitForTimeout(ENTRANCE_MS);
+    // Waits until the whole screen around the node is visible.
+    await page.waitForTimeout(OPENING_MS);
     const [x, y] = await see(name);
     await page.mouse.click(x * VIEWPORT.width, y * VIEWPORT.height);
   };

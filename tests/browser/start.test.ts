@@ -4,7 +4,7 @@ import { afterAll, beforeAll, expect, it } from "vitest";
 import type { game as engine } from "#engine/game";
 import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
-import { type Play, placeOf, play } from "./play";
+import { centerOf, type Play, play } from "./play";
 
 let game: Play;
 beforeAll(async () => {
@@ -28,7 +28,7 @@ it("has no script with a name that an ad blocker would block", () => {
   expect(names.filter((name) => /(^|_)ads?(_|$)/.test(name))).toEqual([]);
 });
 
-/** A browser window of another user. */
+/** Opens a page as another user, who shares no storage with the first one. */
 async function openAnother(options?: BrowserContextOptions) {
   const browser = game.page.context().browser();
   if (!browser) throw new Error("no browser");
@@ -52,7 +52,7 @@ it("shows an animated gloop before any script or style sheet has loaded, until t
   expect(await gloop.evaluate((element) => element.getAnimations().length)).toBe(1);
   goOn();
   await gloop.waitFor({ state: "detached" });
-  expect(await page.evaluate(placeOf, "nativeLoading")).toBeDefined();
+  expect(await page.evaluate(centerOf, "nativeLoading")).toBeDefined();
   await page.close();
 });
 
@@ -92,7 +92,7 @@ it.each<[notice: string, file: string, answer: object | undefined]>([
     await page.route(page.url(), answerAsNewBuild);
     await game.tap("refuse:but");
   } else {
-    // A second restart would only follow after a minute.
+    // Allows the second restart now, instead of after a minute.
     await page.evaluate(() => localStorage.removeItem("lost_scripts"));
     await page.reload();
   }
@@ -154,7 +154,7 @@ it("draws its images on the page if the graphics card refuses those of workers",
     };
   });
   await page.goto(game.page.url());
-  await page.waitForFunction(placeOf, "refuse:but");
+  await page.waitForFunction(centerOf, "refuse:but");
   await page.waitForTimeout(1000);
   const picture = `data:image/png;base64,${(await page.screenshot()).toString("base64")}`;
   const blackShare = await page.evaluate(async (source) => {
@@ -183,9 +183,9 @@ it("leads a new player into the hall after one consent, and a returning one with
   expect(game.errors).toEqual([]);
 });
 
-it("restarts by itself if the services are newer than the page", async () => {
+it("restarts by itself if the server is newer than the page", async () => {
   const { page } = game;
-  // Otherwise it would wait, because it has restarted not long ago.
+  // Allows the restart now, although the page has just restarted.
   await page.evaluate(() => localStorage.removeItem("lost_scripts"));
   await page.route(page.url(), (route) =>
     route.request().isNavigationRequest() ? route.continue() : answerAsNewBuild(route),
@@ -198,7 +198,7 @@ it("restarts by itself if the services are newer than the page", async () => {
   expect(game.errors).toEqual([]);
 });
 
-it("keeps drawing while a text changes that was never visible", async () => {
+it("keeps drawing while the text of an invisible label changes", async () => {
   await game.page.evaluate(async () => {
     const { scene } = (globalThis as unknown as { game: typeof engine }).game;
     const visible = scene.getComponentInChildren("Label")?.node;
@@ -219,7 +219,7 @@ it("keeps drawing while a text changes that was never visible", async () => {
 it("shows the same text after the graphics card has lost all its data", async () => {
   const page = await openAnother();
   await page.goto(game.page.url());
-  await page.waitForFunction(placeOf, "nativeLoading");
+  await page.waitForFunction(centerOf, "nativeLoading");
   const lose = () =>
     page.evaluate(async () => {
       const context = document.querySelector("canvas")?.getContext("webgl2");
@@ -233,15 +233,15 @@ it("shows the same text after the graphics card has lost all its data", async ()
     const { scene } = (globalThis as unknown as { game: typeof engine }).game;
     for (const child of scene.children) child.active = false;
   });
-  // Everything else is hidden, so only texts written after the loss have letters, each time at the same
-  // positions.
+  // All other texts are hidden, so the same letters are drawn after each loss, at the same positions in the
+  // atlas.
   await lose();
   await page.evaluate(() => {
     const { scene } = (globalThis as unknown as { game: typeof engine }).game;
     const text = new (scene.constructor as typeof Node)("text");
     text.setScale(0.05, 0.05);
     scene.addChild(text);
-    // Large enough for more than one page of letters.
+    // Large enough for more than one page of the letter atlas.
     const style = { size: 300, color: "#ffffff", weight: 700, spacing: 0 };
     text.addComponent("Label", { style, text: "Gloops have quickly found 3456789 jam buns" });
   });
@@ -252,20 +252,20 @@ it("shows the same text after the graphics card has lost all its data", async ()
   await page.close();
 });
 
-it("has letters for every language", async () => {
+it("has fonts for every language", async () => {
   const faces = await game.page.evaluate(async () => {
     const faces = await Promise.allSettled([...document.fonts].map((face) => face.load()));
     return faces.map(({ status }) => status);
   });
   expect(faces.length).toBeGreaterThan(10);
   expect(new Set(faces)).toEqual(new Set(["fulfilled"]));
-  // One file for each, so that a request for one character doesn't load others.
+  // Each character needs one font file, so that a request for it doesn't load others.
   const found = await game.page.evaluate(async () => {
     const looks = ["600 20px Fredoka", "700 20px Fredoka"];
     const pieces = looks.flatMap((look) => [..."Aã开開"].map((letter) => document.fonts.load(look, letter)));
     return (await Promise.all(pieces)).map((piece) => piece.length);
   });
   expect(found).toEqual(Array(8).fill(1));
-  // Text that the player types is part of the page, not of the canvas.
+  // Text that the player types is drawn by the page, not on the canvas.
   expect(await game.page.evaluate(() => getComputedStyle(document.body).fontFamily)).toMatch(/^Fredoka/);
 });

@@ -53,7 +53,7 @@ async function buy(product: string) {
   await game.play(0.5);
 }
 
-/** Item, count, and whether it is shown as taken. */
+/** Returns each reward's item ID and count, and "taken" if it is marked as claimed. */
 async function rewardsOn(holder: Node) {
   await game.play(0.3);
   return holder
@@ -120,7 +120,7 @@ it("shows both cards with all their rewards", async () => {
   ]);
 });
 
-it("pays a bought card's rewards day by day", async () => {
+it("grants a bought card's rewards day by day", async () => {
   const page = await openCards();
   await buy("LC_1");
   expect(await closeRewards()).toEqual({ [GEM]: 10_000, [CREAM]: 400 });
@@ -244,7 +244,7 @@ it("exchanges cookies, and lists sold-out items last", async () => {
   await game.play(0.5);
   expect(left()).toBe("Limit 20/20");
 
-  // As after an exchange whose response was lost with the connection.
+  // Simulates an exchange whose response was lost with the connection.
   play.services.disconnect();
   const shelves = play.player.record.ShopMgr.get(CookieFactoryData.exchangeStoreId)?.CircleStats;
   Object.assign(shelves?.get(DRAWS) ?? {}, { CircleBuyCount: 3 });

@@ -24,7 +24,7 @@ beforeEach(() => {
 afterEach(() => clock.restore());
 
 /** Unlocks both events by progress on the main line, and gives the player the items. */
-function invite(...items: [itemId: number, count: number][]) {
+function unlockWithItems(...items: [itemId: number, count: number][]) {
   setMainProgress(player.record, 220103011, 51010045);
   ask(player, "VipFlag");
   give(
@@ -40,15 +40,15 @@ const cardOf = (type: number) => {
   return card && [card.CanReceiveCount, card.ReceiveCount];
 };
 /** Rewards of card days that arrived by mail. */
-const letters = () =>
+const cardMails = () =>
   player.record.MailMgr.Mails.values()
     .filter(({ ConfId }) => ConfId === UNCLAIMED_MAIL)
     .map(({ MailRewards }) => [CREAM, GEM].map((id) => MailRewards.get(id)?.Count))
     .filter(([cream]) => cream);
 
-it("pays for a card on each of seven days", () => {
+it("grants a card's rewards on each of seven days", () => {
   expect(claim(GOLD).Code).toBe(OVER);
-  invite();
+  unlockWithItems();
   expect([claim(GOLD).Code, claim("x").Code, cardOf(GOLD)]).toEqual([ILLEGAL, ILLEGAL, undefined]);
 
   expect([buy(GOLD_CARD).Code, buy(GOLD_CARD).Code, cardOf(GOLD)]).toEqual([0, SOLD_OUT, [1, 0]]);
@@ -65,23 +65,23 @@ it("pays for a card on each of seven days", () => {
   expect(cardOf(GOLD)).toEqual([3, 4]);
   claim(GOLD);
   clock.advance(TIME_ONE_DAY_MSEC);
-  expect([claim(GOLD).Code, cardOf(GOLD), letters()]).toEqual([CLAIMED, [0, 7], []]);
+  expect([claim(GOLD).Code, cardOf(GOLD), cardMails()]).toEqual([CLAIMED, [0, 7], []]);
 });
 
 it("mails the remaining days to a late buyer, and sells the cards again", () => {
-  invite();
+  unlockWithItems();
   // The last full day of the run.
   clock.advance(26 * TIME_ONE_DAY_MSEC);
   buy(SILVER_CARD);
   claim(SILVER);
   clock.advance(2 * TIME_ONE_DAY_MSEC);
   ask(player, "VipFlag");
-  expect([letters(), cardOf(SILVER)]).toEqual([[[1200, 30_000]], undefined]);
+  expect([cardMails(), cardOf(SILVER)]).toEqual([[[1200, 30_000]], undefined]);
   expect([buy(SILVER_CARD).Code, cardOf(SILVER)]).toEqual([0, [1, 0]]);
 });
 
-it("has two more cards from the fourth celebration on", () => {
-  invite();
+it("offers two more cards from the fourth celebration onwards", () => {
+  unlockWithItems();
   clock.shiftWallClock(8 * 7 * TIME_ONE_DAY_MSEC);
   expect([buy("H5_P20551_LC_3").Code, buy("H5_P20551_LC_4").Code]).toEqual([0, 0]);
   expect([cardOf(3), cardOf(4)]).toEqual([
@@ -102,7 +102,7 @@ it("bakes cookies while the factory is open, and restocks it in every run", () =
   ]);
 
   // Each source has a daily limit.
-  invite();
+  unlockWithItems();
   const found = Object.values(dugCookies(player.record, blocks)).map(([[, count]]) => count);
   expect([found.reduce((sum, count) => sum + count), countOf(player.record, COOKIE)]).toEqual([300, 300]);
   expect([rest(3600), rest(36_000), rest(3600)]).toEqual([20, 180, 0]);

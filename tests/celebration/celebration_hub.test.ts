@@ -53,7 +53,7 @@ async function closeRewards() {
   await game.play(1.5);
 }
 
-it("knows at any time which parts are open", () => {
+it("lists all parts, and knows which part of the tasks is open at any time", () => {
   const shown = () => CelebrationActsData.getShowActs().map(({ ID }) => ID);
   expect(shown()).toEqual([BINGO, 11, TASKS, 2, 8, SHOP, 14, PARTY_SHOP]);
   expect([CelebrationActsData.getActShowIdx("Baoku"), CelebrationActsData.getActShowIdx("?")]).toEqual([
@@ -70,7 +70,7 @@ it("knows at any time which parts are open", () => {
     return [before, CeleTaskData.inOpenTime(), CeleTaskData.getCurrConfigAct()?.ID];
   };
   expect(look(begin - 1)).toEqual([TASKS, true, TASKS]);
-  // The last part is still returned until `inOpenTime` is called.
+  // The previous part is still returned until `inOpenTime` is called.
   expect(look(begin)).toEqual([TASKS, true, LATER_TASKS]);
   expect(look(end - 1)).toEqual([LATER_TASKS, true, LATER_TASKS]);
   expect(look(end)).toEqual([LATER_TASKS, false, LATER_TASKS]);
@@ -141,7 +141,7 @@ it("ends a run in an open window, and starts the next one", async () => {
   const clock = /^\d+:\d\d:\d\d$/;
   expect(left()).toMatch(clock);
   const end = CelebrationActsData.getRunEnd(page.data);
-  // Long before the table's entry ends.
+  // The run ends long before the table's entry does.
   expect(end).toBeLessThan(ServerTime.getServerTime() + 28 * TIME_ONE_DAY_SEC + 1);
   hub.onClickShop();
   await game.findWindow("common_shop_window");
@@ -161,7 +161,7 @@ it("ends a run in an open window, and starts the next one", async () => {
   await game.play(2);
   expect([left(), hub.getShowContent() === page]).toEqual(["671:59:58", false]);
 
-  // The tasks continue with an entry of their own.
+  // The later tasks have an entry of their own.
   const later = ServerTime.getTimeStampByDate(CeleTaskData.getEntranceData()[1].BeginTime);
   now.mockReturnValue(later - 1);
   const { hub: open } = await openPage(TASKS);
@@ -216,7 +216,7 @@ it("exchanges festival items for other items", async () => {
   await closeRewards();
 });
 
-it("pays for tasks, and lists claimed ones last", async () => {
+it("grants the rewards of tasks, and lists claimed ones last", async () => {
   await play.change(() => advanceQuests(play.player.record, "all_summon", 70));
   expect(isLit(RedDotKey.CeleTask)).toBe(true);
   const { page } = await openPage<CeleTaskMainView>(TASKS);
@@ -242,7 +242,7 @@ it("reveals the numbers of the bingo board one by one", async () => {
   const lit = () => page.figures.filter(({ glow }) => glow.active).length;
   const call = () => game.tap(at(page.node, "ten_btn"));
   call();
-  // With another finger.
+  // A second touch at the same time.
   void page.onClickPlay(undefined, 1);
   await game.play(0.3);
   expect(lit()).toBeGreaterThan(0);
@@ -277,7 +277,7 @@ it("reveals the numbers of the bingo board one by one", async () => {
   }
   expect(isLit(RedDotKey.Bingo)).toBe(false);
 
-  // As after a call whose response was lost with the connection.
+  // Simulates a call whose response was lost with the connection.
   play.services.disconnect();
   play.player.record.ActivityManager.BingoActManager.LineRecords.remove(1);
   play.services.signIn();

@@ -9,7 +9,7 @@ import { seedRandom } from "#server/game/random";
 import { setMainProgress } from "../gear/open_gear";
 import { ask, createNewPlayer } from "../server/game/new_player";
 
-/** Maximum length of a run of the celebration. */
+/** Maximum length of a celebration's run. */
 const RUN_MS = 28 * TIME_ONE_DAY_MSEC;
 const [GEM, TOKEN, CHIP, CHOSEN_HERO] = [11011001, 11022043, 11022046, 11061015];
 const [ILLEGAL, TOO_FEW, SOLD_OUT, CLAIMED, NOT_DONE] = [3, 501, 502, 1051, 1052];
@@ -30,7 +30,7 @@ beforeEach(() => {
 afterEach(() => clock.restore());
 
 /** Unlocks the celebration by progress on the main line, and gives the player the items. */
-function invite(...items: [itemId: number, count: number][]) {
+function unlockWithItems(...items: [itemId: number, count: number][]) {
   setMainProgress(player.record, 220103011, 51010045);
   ask(player, "VipFlag");
   give(
@@ -44,7 +44,7 @@ const call = (PlayCount: unknown) => ask(player, "ActBingoPlay", { PlayCount });
 const openBox = (LineProgress: number, SelectItemId = 0) =>
   ask(player, "ActBingoGetProgressReward", { LineProgress, SelectItemId });
 /** Unclaimed rewards that arrived by mail. */
-const letters = () =>
+const unclaimedMails = () =>
   player.record.MailMgr.Mails.values()
     .filter(({ ConfId }) => ConfId === UNCLAIMED_MAIL)
     .map(({ MailRewards }) => MailRewards.values().map(({ ItemId, Count }) => [ItemId, Count]));
@@ -54,23 +54,23 @@ function fillBoard() {
 }
 
 it("is closed until the player has unlocked it", () => {
-  const knock = () => [
+  const tryAllParts = () => [
     ask(player, "ActBingoInfo").Code,
     call(1).Code,
     openBox(1).Code,
     ask(player, "ShopMainInfo", { ShopId: SHOP }).Code,
   ];
-  expect(knock()).toEqual([OVER, OVER, OVER, SHOP_OVER]);
+  expect(tryAllParts()).toEqual([OVER, OVER, OVER, SHOP_OVER]);
   expect(player.record.GameSimpleTaskManager.get(LOGIN)).toBeUndefined();
-  invite();
-  expect(knock()).toEqual([0, TOO_FEW, NOT_DONE, 0]);
-  // It returns forever, with all its parts.
+  unlockWithItems();
+  expect(tryAllParts()).toEqual([0, TOO_FEW, NOT_DONE, 0]);
+  // It returns again and again, always with all its parts.
   clock.advance(130 * RUN_MS);
-  expect(knock()).toEqual([0, TOO_FEW, NOT_DONE, 0]);
+  expect(tryAllParts()).toEqual([0, TOO_FEW, NOT_DONE, 0]);
 });
 
-it("reveals numbers for chips, and pays for lines and boxes once", () => {
-  invite([CHIP, 200]);
+it("reveals numbers for chips, and rewards each line and box once", () => {
+  unlockWithItems([CHIP, 200]);
   expect([call(2).Code, call("x").Code, countOf(player.record, CHIP)]).toEqual([ILLEGAL, ILLEGAL, 200]);
   const { GridIds, GridRewards } = call(10);
   expect([new Set(GridIds).size, countOf(player.record, CHIP)]).toEqual([10, 190]);
@@ -101,13 +101,13 @@ it("reveals numbers for chips, and pays for lines and boxes once", () => {
 });
 
 it("has a new board after a full one and in every run, and mails unclaimed boxes", () => {
-  invite([CHIP, 300]);
+  unlockWithItems([CHIP, 300]);
   fillBoard();
   for (const lines of [1, 6, 9]) board().LineProgressRewardRecords.add(lines, 1);
-  const before = letters().length;
+  const before = unclaimedMails().length;
   expect(call(10).GridIds).toHaveLength(10);
   expect([board().GridRecords.keys().length, openBox(3).Code]).toEqual([10, NOT_DONE]);
-  expect(letters().slice(before)).toEqual([
+  expect(unclaimedMails().slice(before)).toEqual([
     [
       [11014001, 5],
       [12000114, 1],
@@ -118,14 +118,14 @@ it("has a new board after a full one and in every run, and mails unclaimed boxes
   clock.advance(RUN_MS);
   ask(player, "ActBingoInfo");
   expect([board().GridRecords.keys(), board().LineProgressRewardRecords.keys()]).toEqual([[], []]);
-  expect(letters().length).toBeGreaterThan(before + 1);
-  const sent = letters().length;
+  expect(unclaimedMails().length).toBeGreaterThan(before + 1);
+  const sent = unclaimedMails().length;
   ask(player, "ActBingoInfo");
-  expect(letters()).toHaveLength(sent);
+  expect(unclaimedMails()).toHaveLength(sent);
 });
 
 it("sells limited amounts in a run, and restocks for the next one", () => {
-  invite([TOKEN, 10_000]);
+  unlockWithItems([TOKEN, 10_000]);
   const exchange = (GoodsId: number, ExcahngeCount: number) =>
     ask(player, "ShopExchange", { ShopId: SHOP, GoodsId, ExcahngeCount });
   expect([exchange(COSTUME, 2).Code, exchange(COSTUME, 1).Code, exchange(COSTUME, 1).Code]).toEqual([
@@ -144,8 +144,8 @@ it("sells limited amounts in a run, and restocks for the next one", () => {
   expect([exchange(COSTUME, 1).Code, countOf(player.record, TOKEN)]).toEqual([0, 3000]);
 });
 
-it("has new tasks every day, for the part that is open", () => {
-  invite();
+it("offers new tasks every day, for the part that is open", () => {
+  unlockWithItems();
   const tasks = () =>
     player.record.GameSimpleTaskManager.keys()
       .map(Number)

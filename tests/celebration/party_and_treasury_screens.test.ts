@@ -49,7 +49,7 @@ async function closeWindow(name: string) {
   return window;
 }
 
-/** Waits for the window with the player's new power, and closes the one that asks what to take from boxes. */
+/** Waits for the window that announces the new power, and closes the one for choosing rewards from boxes. */
 async function settle() {
   await game.play(1.5);
   ViewFactory.closeWindow("select_reward_window");
@@ -91,7 +91,7 @@ it("builds the cake with all available cream while the button is held", async ()
   expect(Number(page.rank.text)).toBeGreaterThan(0);
 });
 
-it("pays for the party's levels one by one, then lists them all", async () => {
+it("grants the rewards for the party's levels one by one, then lists them all", async () => {
   const { page } = await openPage<PartyMainView>(PARTY);
   const icon = at(page.levelIcon.node, "btn");
   while (PartyData.isBoxAvailable()) {
@@ -115,7 +115,7 @@ it("pays for the party's levels one by one, then lists them all", async () => {
   expect(PartyData.serverLv).toBe(1);
 });
 
-it("has a gift every day while the party runs", async () => {
+it("offers a gift every day while the party runs", async () => {
   const { page } = await openPage<PartyMainView>(PARTY);
   expect([isLit(RedDotKey.BirthdayPartyDaily), page.giftButton.active]).toEqual([true, true]);
   game.tap(page.giftButton);
@@ -162,7 +162,7 @@ it("shows the guests in the ranking with their names as typed", async () => {
   expect([guests(), window.listNone.active]).toEqual([0, true]);
 });
 
-it("shows the rank that the last portion has reached", async () => {
+it("updates the player's rank after they add cream to the cake", async () => {
   const { page } = await openPage<PartyMainView>(PARTY);
   const build = async (score: number) => {
     await play.change(() => {
@@ -195,13 +195,13 @@ it("stops the belt at each reward, then shows all rewards together", async () =>
   const first = await game.findWindow<TreasuryShowRewardWindow>("treasury_show_reward_window" as never);
   expect([TreasuryData.getConsumeItemCnt(), bars()[0], mask.active]).toEqual([1, "1/4", true]);
   first.close();
-  // It was a chest, so this is its content.
+  // The reward was a chest, so this window shows its content.
   await closeWindow("reward_show_window");
   expect([mask.active, arePopupsHeld("result")], "other popups may open again").toEqual([false, false]);
 
   game.tap(at(page.node, "ten"));
   await game.play(ROUND_SECONDS);
-  // The player can't skip this part.
+  // While the belt is moving, taps can't skip it.
   game.tap(mask);
   await game.play(1);
   expect(ViewFactory.findView("treasury_show_reward_window")).toEqual([]);
@@ -210,7 +210,7 @@ it("stops the belt at each reward, then shows all rewards together", async () =>
   await game.play(1);
   expect([all.holder.children.length, page.total.text]).toEqual([10, "Total Draws: 11"]);
   all.close();
-  // Three bars are full.
+  // Shows the extra reward for the three bars that are now full.
   await closeWindow("reward_show_window");
   expect(mask.active).toBe(false);
   await game.play(1);
@@ -249,7 +249,7 @@ it("switches between the two treasuries", async () => {
 it("never blocks the player, whatever happens to the draw", async () => {
   const { page, mask } = await openTreasury();
   const request = vi.spyOn(TreasuryData, "requestPlay");
-  // Doesn't tap the button, because windows with earlier rewards may still open.
+  // Calls the button's handler, because a window with earlier rewards may still cover the button.
   const draw = async () => {
     void page.clickPlay(undefined, 1);
     await game.play(0.3);
@@ -258,13 +258,13 @@ it("never blocks the player, whatever happens to the draw", async () => {
     Notifier.trigger("BaoKuDraw", fields);
     await game.play(0.3);
   };
-  // Refused.
+  // The server refuses the draw.
   request.mockReturnValueOnce(new Promise(() => {}));
   await draw();
   expect(mask.active).toBe(true);
   await answer({ Code: 3 });
   expect(mask.active).toBe(false);
-  // The response is lost. It arrives when nothing waits for it any more, with an unknown reward.
+  // The response is lost. It arrives when no request waits for it any more, and contains an unknown reward.
   request.mockResolvedValueOnce({ Code: CONNECTION_LOST });
   await draw();
   expect(mask.active).toBe(false);

@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, it } from "vitest";
 import { fakeClock } from "#engine/clock";
 import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import { GameEntity } from "#scripts/entity/game_entity";
-import { barAt, type TreasuryBarType, weightIn } from "#scripts/game_data/rules/treasury_rules";
+import { type TreasuryBarType, treasuryRoundAt, weightIn } from "#scripts/game_data/rules/treasury_rules";
 import { countOf, give } from "#server/game/bag";
 import type { Player } from "#server/game/player";
 import { seedRandom } from "#server/game/random";
@@ -10,7 +10,7 @@ import { tables } from "#server/game/tables";
 import { setMainProgress } from "../gear/open_gear";
 import { ask, createNewPlayer } from "../server/game/new_player";
 
-/** Maximum length of a run of the celebration. */
+/** Maximum length of a celebration's run. */
 const RUN_MS = 28 * TIME_ONE_DAY_MSEC;
 const [CREAM, KEY, BALLOON, GEM] = [11022045, 11022042, 11022044, 11011001];
 const [ILLEGAL, TOO_FEW, CLAIMED, NOT_DONE, OVER] = [3, 501, 1051, 1052, 1614];
@@ -27,7 +27,7 @@ beforeEach(() => {
 afterEach(() => clock.restore());
 
 /** Unlocks the celebration by progress on the main line, and gives the player the items. */
-function invite(itemId: number, count: number) {
+function unlockWithItems(itemId: number, count: number) {
   setMainProgress(player.record, 220103011, 51010045);
   ask(player, "VipFlag");
   give(player.record, [{ itemId, count }]);
@@ -36,7 +36,7 @@ function invite(itemId: number, count: number) {
 const party = () => player.record.ActivityManager.BirthdayPartyManager;
 const build = (Count: unknown) => ask(player, "BirthdayPartyBuildCake", { Count });
 const take = (type: unknown) => ask(player, "BirthdayPartyLevelTake", { type, Selects: [], SelectType: 2 });
-const lettersOf = (letter: number) =>
+const mailsOf = (letter: number) =>
   player.record.MailMgr.Mails.values().filter(({ ConfId }) => ConfId === letter);
 
 /** Advances to the next run, in steps of six hours. */
@@ -48,9 +48,9 @@ function goToNextRun() {
   }
 }
 
-it("only admits players who have unlocked it, and pays for each level once and in order", () => {
+it("only admits players who have unlocked it, and rewards each level once and in order", () => {
   expect([ask(player, "BirthdayPartyInfo").Code, build(1).Code, take(0).Code]).toEqual([OVER, OVER, OVER]);
-  invite(CREAM, 70);
+  unlockWithItems(CREAM, 70);
   expect([build(0).Code, build(-1).Code, build("x").Code, build(100).Code]).toEqual([
     ILLEGAL,
     ILLEGAL,
@@ -74,12 +74,12 @@ it("only admits players who have unlocked it, and pays for each level once and i
 });
 
 it("lets all players build the same cake, and ranks them by their contribution", () => {
-  invite(CREAM, 5000);
+  unlockWithItems(CREAM, 5000);
   goToNextRun();
   clock.advance(TIME_ONE_DAY_MSEC);
   ask(player, "BirthdayPartyInfo");
   const alone = party().ServerLevel;
-  // The others have begun, but leave a lot to do.
+  // The other players have begun, but most of the cake is still to be built.
   expect(alone).toBeGreaterThan(1500);
   expect(alone).toBeLessThan(6000);
   expect(ask(player, "BirthdayPartyGetRank").Rank).toBe(-1);
@@ -99,47 +99,47 @@ it("lets all players build the same cake, and ranks them by their contribution",
   );
   expect(guests[1].BlopId).toBeGreaterThan(0);
 
-  // The cake's reward is available when the cake has grown enough.
+  // The cake's reward is available once the cake is large enough.
   party().ServerRewardLevel = 1;
   const served = party().ServerLevel > 2000;
   expect(take(1).Code).toBe(served ? 0 : NOT_DONE);
 });
 
 it("mails unclaimed rewards and the prize for the rank, and starts the next party from zero", () => {
-  invite(CREAM, 8000);
+  unlockWithItems(CREAM, 8000);
   goToNextRun();
   build(8000);
   take(0);
   // Other events send their own mails.
   const balloons = () =>
-    lettersOf(UNCLAIMED_MAIL).flatMap(({ MailRewards }) => MailRewards.get(BALLOON)?.Count ?? []);
-  expect([lettersOf(RANK_PRIZE_MAIL), balloons()]).toEqual([[], []]);
+    mailsOf(UNCLAIMED_MAIL).flatMap(({ MailRewards }) => MailRewards.get(BALLOON)?.Count ?? []);
+  expect([mailsOf(RANK_PRIZE_MAIL), balloons()]).toEqual([[], []]);
   goToNextRun();
-  const [prize] = lettersOf(RANK_PRIZE_MAIL);
+  const [prize] = mailsOf(RANK_PRIZE_MAIL);
   expect(prize.MailRewards.get(GEM)?.Count).toBe(30_000);
   expect(balloons()).toEqual([9690 - 20]);
   expect([party().Score, party().RewardLevel, party().ServerRewardLevel]).toEqual([0, 1, 0]);
   expect(party().ServerLevel).toBeLessThan(2000);
   clock.advance(TIME_ONE_DAY_MSEC);
   ask(player, "VipFlag");
-  expect([lettersOf(RANK_PRIZE_MAIL).length, balloons().length]).toEqual([1, 1]);
+  expect([mailsOf(RANK_PRIZE_MAIL).length, balloons().length]).toEqual([1, 1]);
 });
 
-it("continues a party that has begun if the clock is set back, and pays for its best result", () => {
-  invite(CREAM, 8000);
+it("continues a party that has begun if the clock is set back, and rewards its best result", () => {
+  unlockWithItems(CREAM, 8000);
   goToNextRun();
   build(8000);
   for (const days of [-0.5, 0.5]) {
     clock.shiftWallClock(days * TIME_ONE_DAY_MSEC);
     ask(player, "VipFlag");
-    expect([party().Score, lettersOf(RANK_PRIZE_MAIL)]).toEqual([8000, []]);
+    expect([party().Score, mailsOf(RANK_PRIZE_MAIL)]).toEqual([8000, []]);
   }
   goToNextRun();
-  expect(lettersOf(RANK_PRIZE_MAIL)).toHaveLength(1);
+  expect(mailsOf(RANK_PRIZE_MAIL)).toHaveLength(1);
 });
 
 it("draws from the open treasury, and keeps its guarantees", () => {
-  invite(KEY, 700);
+  unlockWithItems(KEY, 700);
   const draw = (DrawCount: unknown) => ask(player, "BaoKuDraw", { DrawCount });
   const bars = tables.BaoKuProgressData.getArray();
   const row = (id: number) => tables.BaoKuRewardPoolData.getOne(id);
@@ -147,7 +147,7 @@ it("draws from the open treasury, and keeps its guarantees", () => {
   const { ExtReward, Data } = draw(1);
   const prize = row(Data[0][0]);
   expect([ExtReward, countOf(player.record, prize?.ItemId ?? 0)]).toEqual([undefined, prize?.Count]);
-  // These fill three bars.
+  // These draws fill three bars.
   expect(draw(10).ExtReward).toEqual({ 11022043: 30 });
 
   const wonAt = new Map<number, number[]>();
@@ -155,7 +155,7 @@ it("draws from the open treasury, and keeps its guarantees", () => {
   while (treasury.ConsumeItemCnt < 660) {
     const before = treasury.ConsumeItemCnt;
     const [[id]] = draw(1).Data as [number, number][];
-    const type = barAt(bars, before)?.cfg.barType as TreasuryBarType;
+    const type = treasuryRoundAt(bars, before)?.cfg.barType as TreasuryBarType;
     expect(weightIn(type, row(id) as NonNullable<ReturnType<typeof row>>)).toBeGreaterThan(0);
     wonAt.set(id, [...(wonAt.get(id) ?? []), before + 1]);
   }

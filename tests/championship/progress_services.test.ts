@@ -11,7 +11,7 @@ import { tables } from "#server/game/tables";
 import { fighter } from "../battle/fighter";
 import { ask } from "../server/game/new_player";
 
-/** On the first servers, a round takes 70 hours, plus two to claim the rewards. */
+/** Start of a round. On the first servers, it takes 70 hours, plus two to claim the rewards. */
 const FIRST_DAY = "2026-12-21 00:00:00";
 const setHour = (hours: number) =>
   void vi.spyOn(clock, "now").mockReturnValue(timeOf(FIRST_DAY) + hours * 3_600_000);
@@ -31,7 +31,7 @@ const ranks = () =>
   Object.values(toSnapshot(ask(player, "ProgressChampionGetRankList").RankInfo as Uint8Array)) as Entry[];
 const own = () => ranks().findIndex(([, , id]) => id === player.id);
 const claim = () => ask(player, "ProgressChampionGetRewards").Code;
-const letters = () => player.record.MailMgr.Mails.values().filter(({ ConfId }) => ConfId === 146);
+const championshipMails = () => player.record.MailMgr.Mails.values().filter(({ ConfId }) => ConfId === 146);
 const event = () => player.record.ProgressChampionMgr;
 
 it("the others advance along the main line, and the player overtakes them in the same way", () => {
@@ -47,7 +47,7 @@ it("the others advance along the main line, and the player overtakes them in the
   expect(ranks()[0][0]).toBe(220301011);
 });
 
-it("includes no player whom the ranking shows at another stage", () => {
+it("leaves out players whom the general ranking shows at another stage", () => {
   const { RankInfo } = ask(player, "Get_progress_rank");
   const listed = Object.values(toSnapshot(RankInfo as Uint8Array)).map((row) => {
     const entry = new GameEntity.ProgressRankInfo();
@@ -67,13 +67,13 @@ it("progress after the end of a round doesn't count for it", () => {
   expect(own()).toBe(place);
 });
 
-it("pays once, in the break after the round", () => {
+it("grants the reward once, in the break after the round", () => {
   expect(claim()).toBe(1614);
   setHour(71);
   expect([claim(), claim(), event().RewardStatus]).toEqual([0, 1051, 1]);
   setHour(73);
   settle(player);
-  expect([letters().length, event().Version, event().RewardStatus]).toEqual([0, 2, 0]);
+  expect([championshipMails().length, event().Version, event().RewardStatus]).toEqual([0, 2, 0]);
 });
 
 it("mails unclaimed rewards, promotes the best players, and starts with the first round again after the last", () => {
@@ -81,23 +81,23 @@ it("mails unclaimed rewards, promotes the best players, and starts with the firs
   settle(player);
   setHour(73);
   settle(player);
-  expect([letters().length, event().Version, event().SegmentId]).toEqual([1, 2, 1002]);
+  expect([championshipMails().length, event().Version, event().SegmentId]).toEqual([1, 2, 1002]);
   // The clock was a day ahead, and is set back.
   setHour(49);
   settle(player);
-  expect([letters().length, event().Version]).toEqual([1, 2]);
+  expect([championshipMails().length, event().Version]).toEqual([1, 2]);
   setHour(24 * 20);
   settle(player);
   settle(player);
   // The first mail has expired by now.
-  expect([letters().length, event().Version]).toEqual([1, 3]);
+  expect([championshipMails().length, event().Version]).toEqual([1, 3]);
   // Nobody joins during the break, because there is nothing left to win.
   setHour(24 * 12 * 20 + 71);
   settle(player);
   expect(event().Version).toBe(3);
   setHour(24 * 12 * 20 + 73);
   settle(player);
-  expect([letters().length, event().Version]).toEqual([1, 2]);
+  expect([championshipMails().length, event().Version]).toEqual([1, 2]);
 });
 
 /** Adds another player to the same world, with this progress on the main line. */
@@ -110,7 +110,7 @@ function rival(stage: number) {
 
 it("a player who joins late starts among the others, and meets players with the same progress", () => {
   setHour(50);
-  // The progress of the middle of the ranking.
+  // This player has as much progress as the middle of the ranking.
   const other = rival(ranks()[15][0]);
   expect(ranks()).toHaveLength(32);
   const theirs = Object.values(
@@ -134,7 +134,7 @@ it("a player who returns later gets the rank that they had at the end", () => {
   settle(other);
   settle(player);
   const second = tables.ProgressChampionRewardsConfigData.getOne(102);
-  const [letter] = letters();
+  const [letter] = championshipMails();
   expect(letter.MailRewards.values().map(({ ItemId: itemId, Count: count }) => ({ itemId, count }))).toEqual(
     parseItems(second?.Items ?? "").sort((a, b) => a.itemId - b.itemId),
   );

@@ -98,7 +98,7 @@ it("leads from the banner through a race to its result, and back to the main lin
       ? (found as RunChampionshipFightView)
       : undefined;
   });
-  // A purchase made on the way is confirmed during the race.
+  // A purchase is credited during the race. Its message box must wait until the race is over.
   ShopData.onRechargeNotify({});
   await game.until(() => player.record.ChampionMgr.Score >= 40);
   await game.play(2);
@@ -171,7 +171,7 @@ it("lets as many gloops run as the division has slots, and fills the podium", as
   expect(run_championship_rank_data.getShowRoleId()).toBe(player.record.ChampionMgr.BlopId);
 }, 60_000);
 
-it("isn't reported as over because of a lost connection", async () => {
+it("a lost connection isn't reported as the end of the season", async () => {
   const box = vi.spyOn(GF, "msgBox");
   services.disconnect();
   void run_championship_rank_data.tryOpenRunChampionWindow();
@@ -189,7 +189,7 @@ it("fills free slots before the start, such as those of a new division", () => {
   expect(upRunRoles).toEqual([19010004, 19010001, 19010002]);
 });
 
-it("shows everybody's progress on the new server, greets once per round, and lets the player choose their appearance", async () => {
+it("shows all players' progress, greets once per round, and lets the player choose an appearance", async () => {
   expect(ServerChallengeData.isRed()).toBe(true);
   await tapBanner("progressChampion");
   const race = await game.findWindow<ProgressChampionRankWindow>("progress_champion_rank_window");
@@ -233,7 +233,7 @@ it.each([
   expect(zoneText(division, rank)).toBe(text);
 });
 
-it("shows each reward of a rank without a box", async () => {
+it("shows each item of a rank's reward, and passes taps on to the row", async () => {
   const reward = { Items: "11011001,15000;11070001,50" };
   vi.spyOn(ServerChallengeData, "getRankReward").mockReturnValue(reward as never);
   const race = await game.openWindow<ProgressChampionRankWindow>("progress_champion_rank_window");
@@ -249,7 +249,7 @@ it("never shows a player ahead of those who are ranked higher", () => {
   expect(labels.map((label) => label.split(" ")[1])).toEqual(["1-1", "2-1", "2-1", "2-1"]);
 });
 
-it("pays for the rank between the seasons", async () => {
+it("grants the reward for the rank between the seasons", async () => {
   device.shiftWallClock(20 * TIME_ONE_HOUR_MSEC);
   await game.until(() => run_championship_rank_data.isRed());
   const ranks = await enter();

@@ -36,15 +36,15 @@ const ranks = () =>
 const own = () => ranks().findIndex(([, , id]) => id === player.id);
 const enter = (GloopIds: unknown = [GLOOP]) => ask(player, "EnterChampionMatch", { GloopIds });
 const claim = () => ask(player, "Get_Champion_Rewards", { RewardType: 1 });
-const letters = () => player.record.MailMgr.Mails.values().filter(({ ConfId }) => ConfId === 6);
+const championshipMails = () => player.record.MailMgr.Mails.values().filter(({ ConfId }) => ConfId === 6);
 
-/** The client reports the end of a stretch, some seconds later. */
+/** Reports the end of a stretch as the client does, some seconds later. */
 function run(stage: number, result: number, distance: number, seconds = 5) {
   vi.spyOn(clock, "now").mockReturnValue(clock.now() + 1000 * seconds);
   return ask(player, "CheckChampionFightResult", {}, [result, stage, distance, 3, new Uint8Array()]);
 }
 
-it("a race leads from stretch to stretch, and its distance is that of the last gloop", () => {
+it("a race leads from stretch to stretch, and its distance is that of the last gloop to run", () => {
   expect([ranks().length, own()]).toEqual([31, 30]);
   expect(enter()).toMatchObject({ GloopIds: [GLOOP], Score: 0 });
   expect(run(FIRST, 1, 10)).toMatchObject({ Pass: 1, NextId: SECOND, CurrScore: 20 });
@@ -60,11 +60,11 @@ it("a race leads from stretch to stretch, and its distance is that of the last g
 });
 
 it.each([
-  ["a stretch that nobody runs", () => run(FIRST, 1, 10)],
-  ["another stretch than the one that is run", () => [enter(), run(SECOND, 1, 10)][1]],
-  ["somebody else's gloop", () => enter([19010002345])],
-  ["more gloops than the division lets run", () => enter([GLOOP, 1, 2, 3])],
-  ["nobody at all", () => enter([])],
+  ["a report without a race", () => run(FIRST, 1, 10)],
+  ["a report of another stretch", () => [enter(), run(SECOND, 1, 10)][1]],
+  ["a gloop that the player doesn't own", () => enter([19010002345])],
+  ["more gloops than the division has slots", () => enter([GLOOP, 1, 2, 3])],
+  ["a race without gloops", () => enter([])],
   ["a reward in mid-season", claim],
 ])("refuses %s", (_, ask) => {
   expect((ask() as { Code?: number }).Code).toBeGreaterThan(0);
@@ -73,9 +73,9 @@ it.each([
 
 it.each([
   ["strong enough", 1e7, 1e7, 5, true],
-  ["back before anybody could be", 1e7, 1e7, 2, false],
+  ["faster than any runner can be", 1e7, 1e7, 2, false],
   ["too weak", 3000, 3000, 60, false],
-  ["too weak to win, and hard to beat", 1, 1e7, 600, false],
+  ["too weak to win, but hard to defeat", 1, 1e7, 600, false],
 ])(
   "judges a victory by the runner's strength and time: the runner is %s",
   (_, attack, health, seconds, isBelieved) => {
@@ -102,16 +102,16 @@ it("the others' scores rise during the season, and no longer after it", () => {
   expect([scores[0] < scores[2], scores[3] === scores[4]]).toEqual([true, true]);
 });
 
-it("has nothing for players between the seasons who didn't take part, and no badge", () => {
+it("between the seasons, players who didn't take part get no reward and see no badge", () => {
   setHour(20);
   expect([ranks(), claim().Code]).toEqual([[], 1614]);
   expect(player.record.ChampionMgr.RewardStatus.get(1)).toBe(1);
   setHour(73);
   settle(player);
-  expect([letters().length, player.record.ChampionMgr.RewardStatus.get(1)]).toEqual([0, 0]);
+  expect([championshipMails().length, player.record.ChampionMgr.RewardStatus.get(1)]).toEqual([0, 0]);
 });
 
-it("pays for a rank once, between the seasons", () => {
+it("grants the reward for a rank once, between the seasons", () => {
   enter();
   run(FIRST, 1, 10);
   setHour(20);
@@ -121,7 +121,7 @@ it("pays for a rank once, between the seasons", () => {
   expect(claim().Code).toBe(1051);
   setHour(73);
   settle(player);
-  expect([letters().length, player.record.ChampionMgr.Score]).toEqual([0, 0]);
+  expect([championshipMails().length, player.record.ChampionMgr.Score]).toEqual([0, 0]);
 });
 
 it("mails unclaimed rewards, and promotes the best players", () => {
@@ -131,8 +131,8 @@ it("mails unclaimed rewards, and promotes the best players", () => {
   const { Version } = player.record.ChampionMgr;
   setHour(73);
   settle(player);
-  expect(letters()).toHaveLength(1);
+  expect(championshipMails()).toHaveLength(1);
   expect(player.record.ChampionMgr).toMatchObject({ SegmentId: 2, Score: 0, Version: Version + 1 });
   settle(player);
-  expect(letters()).toHaveLength(1);
+  expect(championshipMails()).toHaveLength(1);
 });

@@ -95,7 +95,7 @@ it("sends and receives messages as soon as the player is in the game, and again 
   expect(shown(World).slice(-2)).toEqual(["text_my hi i18n_1 <b>all</b>", "text_other hi Me"]);
 });
 
-it("uses another address after each login, because logs keep the old ones", async () => {
+it("uses another address after each login, because logs contain the old ones", async () => {
   const { url } = ChatMgr.config;
   services.disconnect();
   await game.play(1);
@@ -106,7 +106,7 @@ it("uses another address after each login, because logs keep the old ones", asyn
   expect(ChatMgr.config.url).not.toBe(url);
 });
 
-it("shows the unread messages that another tab has counted while this one was asleep", async () => {
+it("shows unread messages that another tab has counted while this one was suspended", async () => {
   expect(ChatMgr.getSessionUnreadMsgCnt(Private, CAT)).toBe(0);
   const counts = [[ChatMgr.getChannelId(Private, CAT), 2]];
   core.Storage.setItem(`chat_session_unread_${ME}`, JSON.stringify(counts));
@@ -155,11 +155,11 @@ it("counts private messages, lights the badge and sorts the conversations", asyn
   await bea.reqSendChatMsgToPrivate(ME, "four", MessageType.Text);
   await game.play(0.2);
   await ChatMgr.deletePrivateSession(BEA);
-  // The count stays, but doesn't light the badge.
+  // The unread count of a deleted conversation remains, but no longer lights the badge.
   expect([ChatMgr.getSessionUnreadMsgCnt(Private, BEA), ChatMgr.isPrivateRed()]).toEqual([1, false]);
   await ChatMgr.deletePrivateSession(CAT);
   expect([await ChatMgr.getPrivateSessions(), ChatMgr.isPrivateRed()]).toEqual([[], false]);
-  // A player who writes again is back, without the deleted messages.
+  // If a player writes again, the conversation returns, without the deleted messages.
   await game.play(2);
   await bea.reqSendChatMsgToPrivate(ME, "five", MessageType.Text);
   await game.play(0.5);
@@ -228,7 +228,7 @@ it("includes a friend who is added while the list of friends is loading", async 
     await game.play(0.1);
     return friends;
   });
-  // Others request the list too, as when many friends are accepted in a row. They share one request.
+  // Several simultaneous calls, as when many friends are accepted in a row, share one more request.
   await Promise.all([1, 2, 3].map(() => FriendsMgr.loadFriends()));
   expect([FriendsMgr.isMyFriend(BEA), asked.mock.calls.length]).toEqual([true, 2]);
   await FriendsMgr.deleteFriend(BEA);
@@ -254,7 +254,7 @@ it("joins the guild's channel, and leaves it with the guild", async () => {
   const joining = ChatMgr.joinGuild();
   await game.play(0.5);
   await joining;
-  // A call that is replaced by a later one ends with it.
+  // A call that a later one replaces resolves together with it.
   expect([await replaced, ChatMgr.isInChannel(2, "C10050_guildId_88")]).toEqual([true, true]);
   await game.play(6);
   expect([await ChatMgr.sendChatMsg(Guild, "mates!"), shown(Guild)]).toEqual([true, ["text_my mates!"]]);
@@ -263,7 +263,7 @@ it("joins the guild's channel, and leaves it with the guild", async () => {
   await move(0);
   void ChatMgr.leaveGuild();
   await game.play(0.5);
-  // Listeners that show the guild's messages read them again at this moment, and find none.
+  // Listeners that show the guild's messages read them again during this event, and find none.
   expect([cleared.mock.results, ChatMgr.allianceId]).toEqual([[{ type: "return", value: undefined }], ""]);
 });
 

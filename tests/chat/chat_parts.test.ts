@@ -24,7 +24,7 @@ it.each([
     [1, 2, 3, 4],
     [1, 2],
   ],
-])("with the friends %j, four conversations are reduced to %j", (friends: number[], left) => {
+])("with the friends %j, the four conversations are reduced to those with %j", (friends: number[], left) => {
   vi.spyOn(FriendsMgr, "isMyFriend").mockImplementation((id) => friends.includes(id));
   SystemInfo.friendsConfig.chatSessionLimit = 2;
   const list = [1, 2, 3, 4].map((playerId) => ({ user: { playerId } }) as PrivateSession);

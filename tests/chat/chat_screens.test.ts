@@ -105,7 +105,7 @@ const shownIn = (list: ChatScrollView) =>
     .filter(({ node }) => node)
     .map(({ data }) => data.commonPart?.content);
 
-/** Enters a text like a player: it only counts when they leave the field. */
+/** Types a text as a player does. The window reads it when the player leaves the field. */
 function type(window: ChatWindow, text: string) {
   window.edit.text = text;
   window.onTyped();
@@ -165,7 +165,7 @@ it("keeps the text typed in each tab, and says why a message can't be sent", asy
   expect(tips).toHaveBeenLastCalledWith("i18n_149");
 });
 
-it("says what unlocks the guild's tab, or for a tap on its lock, only that it is locked", async () => {
+it("explains what unlocks the guild's tab, while a tap on its lock only says that it is locked", async () => {
   vi.spyOn(SystemLock, "isUnlock").mockImplementation((key) => key !== SystemTargetType.GUILD);
   vi.spyOn(core.UIUtils, "showTip").mockImplementation(tips);
   const { tabBar } = await openChatWindow();
@@ -262,7 +262,7 @@ describe("the list of messages", () => {
     expect(window.isShow).toBe(false);
   });
 
-  it("new messages wait below while a menu is open, so that its message stays in place", async () => {
+  it("new messages are held back while a menu is open, so that its message stays in place", async () => {
     list.setData(Array.from({ length: 12 }, (_, place) => message(`n${place}`)));
     await game.play(0.1);
     const read = list.getItems()[11];
@@ -276,7 +276,7 @@ describe("the list of messages", () => {
     expect(shownIn(list)).toContain("new 0");
   });
 
-  it("keeps following a finger while messages are added above or below", async () => {
+  it("keeps following a touch while messages are added above or below", async () => {
     list.setData(Array.from({ length: 40 }, (_, place) => message(`n${place}`)));
     await game.play(0.1);
     const { x, y } = list.node.worldPosition;
@@ -314,7 +314,7 @@ describe("the list of messages", () => {
     expect(list.scrView.getScrollOffset().y).toBe(list.scrView.getMaxScrollOffset().y);
   });
 
-  it("still shows the first message after the phone was turned", async () => {
+  it("still shows the first message after the phone was rotated", async () => {
     list.setData(Array.from({ length: 40 }, (_, place) => message(`n${place}`)));
     list.scrView.scrollToTop();
     for (const height of [1560, 1280]) {
@@ -324,7 +324,7 @@ describe("the list of messages", () => {
     }
   });
 
-  it("keeps the position of a player who reads older messages while the connection returns", async () => {
+  it("keeps the scroll position of a player who reads older messages during a reconnect", async () => {
     const said = Array.from({ length: 40 }, (_, place) => message(`n${place}`));
     list.setData(said);
     list.scrView.scrollToTop();
@@ -359,7 +359,7 @@ it("lists private conversations separately, marks unread ones, and deletes one a
   expect(window.inputNode.active).toBe(false);
   const row = window.contentArea.node.find("chat_session_view/sessions/view/content")?.children[0] as Node;
   expect(textIn(row)).toEqual(expect.arrayContaining(["Bea", "psst", "【 1 】", "Online"]));
-  // As after a night, many messages arrive at once.
+  // Many messages arrive at the same time, as after a night offline.
   const looks = vi.spyOn(ChatMgr, "getPrivateSessions");
   for (let count = 0; count < 9; count++)
     Notifier.trigger(GameEventType.CHAT_REFRESH, {
@@ -409,13 +409,13 @@ it("an old conversation opens with its messages, although the login has only loa
   expect(shownIn(listIn(window))).toContain("long ago");
 });
 
-it("a conversation that starts in the chat over the war's map knows the other player", async () => {
+it("a conversation that starts in the guild war's chat shows the other player's name", async () => {
   await game.openWindow("chat_gvg_window", { channelType: World });
   ChatMgr.gotoPrivateChat({ playerId: 77, userName: "Dan", userPic: "" });
   expect(textIn((await game.findWindow<ChatWindow>("chat_window")).node)).toContain("Dan");
 });
 
-it("a private text that was interrupted by an update is kept for its recipient", async () => {
+it("a private text is kept for its recipient if an update interrupts the player", async () => {
   const talkTo = async (receiverId: number) => {
     await resetGame(game);
     return openChatWindow({ channelType: Private, receiverId });
@@ -568,7 +568,7 @@ it("a quick second tap doesn't remove the friend that the first one has added", 
   expect(FriendsMgr.isMyFriend(HAL)).toBe(true);
 });
 
-it("shows the current state of a player who asks, and removes the request if they block the player", async () => {
+it("shows whether the sender of a request is online, and removes the request if they block the player", async () => {
   const gil = await world.meet(7, "Gil");
   await gil.reqFriendAdd(1001, "");
   const window = await game.openWindow<FriendsWindow>("friends_window");
@@ -665,7 +665,7 @@ it("reports once that a card can't be loaded, and shows nothing of the previous 
   expect([top.nameLab.text, head?.params.url, friendsMenu.node.active]).toEqual(["", undefined, false]);
 });
 
-it("shows the same card in its older version, with the line-up where it matters", async () => {
+it("shows the same card in its older version, with the line-up if it is opened from the arena", async () => {
   const [strong] = playerDirectory(services.players).around(1e9, 2, "card").slice(-1);
   const open = (scene: socialScene) =>
     game.openWindow<SocialPersonalWindow>("social_personal_window", { playerId: strong.id, scene });
@@ -691,7 +691,7 @@ it("shows the same card in its older version, with the line-up where it matters"
   expect(textIn(window.prop.node)[0]).toBe("ATK");
 });
 
-it("shows the newest message in the hall, and prefers those of the guild", async () => {
+it("shows the newest message in the hall, but keeps a guild's message for longer", async () => {
   const line = hall.mainView?.node.getComponentInChildren<ChatEntranceView>(
     "chat_entrance_view",
   ) as ChatEntranceView;
@@ -743,7 +743,7 @@ it.each([
   ServerTime.setime(clock.now());
 });
 
-it("lets inhabitants become friends and write back", async () => {
+it("lets inhabitants accept friendships and answer messages", async () => {
   const talk = new SmallTalk(world.chat);
   const { id } = playerDirectory(services.players).guilds()[0].members[0];
   world.chat.onMessage = (message) => talk.answerPrivateMessage(message);
@@ -776,7 +776,7 @@ it("lets inhabitants chat a little, in the player's language and without repetit
     let talk = new SmallTalk(world.chat);
     for (let looks = 0; looks < 36; looks++) {
       talk.continueChannel(channelId, language);
-      // The service may restart in the middle of a conversation.
+      // The server may restart in the middle of a conversation.
       if (looks === 20) talk = new SmallTalk(world.chat);
       device.shiftWallClock(5 * TIME_ONE_MIN_MSEC);
     }

@@ -44,7 +44,7 @@ let bob: Chatter;
 const recordOf = ({ id }: Chatter) => (game.players.get(id) as Player).record;
 
 /** Waits until the next message is allowed. */
-async function rest(seconds = 6) {
+async function waitForCooldown(seconds = 6) {
   pass(seconds);
   await waitForMessages();
 }
@@ -87,7 +87,7 @@ it("delivers messages in the world, in the guild and in private", async () => {
   await waitForMessages();
   expect(bob.heard.at(-1)).toBe("Push guild!");
   recordOf(bob).GuildManager.GuildId = 0;
-  await rest();
+  await waitForCooldown();
   await ann.reqSendChatMsgToAlliance("now that he is gone", Text);
   await waitForMessages();
   expect(bob.heard.at(-1)).toBe("Push guild!");
@@ -111,9 +111,9 @@ it("delivers long messages from the few players who may write them", async () =>
 it("limits line breaks, so that no message can push all others off the screen", async () => {
   for (const lineEnd of ["\n", "\\n"]) {
     await ann.reqSendChatMsgToWorld(["two", "lines"].join(lineEnd), Text);
-    await rest();
+    await waitForCooldown();
     await ann.reqSendChatMsgToWorld(`a${lineEnd.repeat(38)}b`, Text);
-    await rest();
+    await waitForCooldown();
     expect(bob.heard.splice(0)).toEqual([
       `Push two${lineEnd}lines`,
       `Push a${lineEnd.repeat(4)}${" ".repeat(34)}b`,
@@ -121,10 +121,10 @@ it("limits line breaks, so that no message can push all others off the screen", 
   }
 });
 
-/** Opens the players as after a kill, which loses everything that isn't in the database yet. */
+/** Opens the players from disk, as after a kill. Everything that wasn't in the database is lost. */
 const afterKill = () => new Players(new Store(folder));
 
-it("keeps messages for an absent player, even if the services are killed", async () => {
+it("keeps messages for an absent player, even if the server is killed", async () => {
   bob.UnInit();
   await ann.reqSendChatMsgToWorld("one", Text);
   await ann.reqSendChatMsgToPrivate(2, "for you", Text);
@@ -140,7 +140,7 @@ it("keeps messages for an absent player, even if the services are killed", async
   expect((await world.meet(2)).heard).toEqual([]);
 });
 
-it("stores messages and friendships before anybody is notified", async () => {
+it("stores messages and friendships before players are notified", async () => {
   const kept = new Set<string>();
   for (const { line } of [ann, bob]) {
     const { server } = line as NonNullable<typeof line>;
@@ -194,7 +194,7 @@ it("continues while nothing can be stored, and stores everything once there is s
   await waitForMessages();
   expect([bob.heard, kept()]).toEqual([["Push one"], []]);
   full.mockRestore();
-  await rest();
+  await waitForCooldown();
   await ann.reqSendChatMsgToWorld("two", Text);
   expect(kept().map(({ content }) => content)).toEqual(["one", "two"]);
   log.mockRestore();
@@ -203,16 +203,16 @@ it("continues while nothing can be stored, and stores everything once there is s
 it("neither loses nor duplicates messages when a connection is lost", async () => {
   const say = async (text: string) => {
     await ann.reqSendChatMsgToWorld(text, Text);
-    await rest();
+    await waitForCooldown();
   };
   for (let count = 1; count <= 3; count++) await say(`${count}`);
   world.close();
   bob.line?.close();
   for (let count = 4; count <= 40; count++) await say(`${count}`);
   world.reopen();
-  // The game's own connection is back, which it reports.
-  bob.hurry();
-  await rest();
+  // When the game's own connection returns, the chat is told to reconnect.
+  bob.onNetworkBack();
+  await waitForCooldown();
   const all = Array.from({ length: 40 }, (_, index) => `${index + 1}`);
   expect(bob.read()).toEqual(all.slice(-30));
   await bob.reqHistoryMsgByLastChatId(WorldChat, bob.worldChannelId);
@@ -225,12 +225,12 @@ it("neither loses nor duplicates messages when a connection is lost", async () =
 });
 
 it("delivers a message once if its response was lost, however often it is sent", async () => {
-  if (ann.line) ann.line.isDeaf = true;
+  if (ann.line) ann.line.isStalled = true;
   const sending = ann.reqSendChatMsgToWorld("did it arrive?", Text);
   await waitForMessages();
   ann.line?.close();
   const end = await codeOf(sending);
-  await rest();
+  await waitForCooldown();
   await codeOf(ann.reqSendChatMsgToWorld("did it arrive?", Text));
   await waitForMessages();
   expect([end, bob.read(), ann.read()]).toEqual([
@@ -241,15 +241,15 @@ it("delivers a message once if its response was lost, however often it is sent",
 });
 
 it("repeats private messages to a phone that was asleep", async () => {
-  if (bob.line) bob.line.isDeaf = true;
+  if (bob.line) bob.line.isStalled = true;
   await ann.reqSendChatMsgToPrivate(2, "are you there?", Text);
   await waitForMessages();
   bob.line?.close();
-  await rest();
+  await waitForCooldown();
   expect(bob.heard).toEqual(["Push are you there?"]);
   bob.line = world.lastLine();
   bob.line?.close();
-  await rest();
+  await waitForCooldown();
   expect([bob.heard.length, bob.talk(ann)]).toEqual([1, ["are you there?"]]);
 });
 
@@ -259,7 +259,7 @@ it("keeps the world's channel for a player who is removed from their guild while
   bob.line?.close();
   recordOf(bob).GuildManager.GuildId = 0;
   await ann.reqSendChatMsgToWorld("he is out", Text);
-  await rest();
+  await waitForCooldown();
   expect(bob.read()).toEqual(["he is out"]);
 });
 
@@ -281,12 +281,12 @@ it("lets nobody write as another player, or in a channel that isn't theirs", asy
   expect([carl.isChannelInHistory(talkOfOthers), stolen.messageList]).toEqual([true, []]);
   const send = (channelId: string, type = Text, content = "x", gameType = 0) =>
     codeOf(carl.reqSendChatMsg(WorldChat, channelId, content, type, gameType));
-  // Nor in a second conversation with the same player, whose name only looks like the real one.
+  // Variants of the name of an existing conversation don't work either.
   const misspelled = ["P10050_3_1", "P10050_01_3", "P10050_1_3_3", "P10050_3_3"];
   const withTheGame = carl.changeGameUserIdToChatChannelId(SYSTEM_USER);
   for (const channel of [talkOfOthers, ...misspelled, withTheGame]) {
     expect(await send(channel), channel).toBe(CommonOpCode.NotInChannel);
-    await rest();
+    await waitForCooldown();
   }
   expect(await send("C10050_guildId_88")).toBe(CommonOpCode.NotInChannel);
   for (const [type, content, gameType] of [
@@ -315,12 +315,12 @@ it("returns each message once, up to a maximum, and the last ones of every conve
   for (const talk of talks) expect(ann.read(talk).slice(-30)).toEqual(range(30, 60));
 
   expect(await ann.people.reqUserList([1, 2, 1, 2, 2].map(toLong))).toHaveLength(2);
-  // Requests all players with whom she may have a conversation.
+  // Requests more profiles than the player can have conversations. The response is limited.
   const crowd = playerDirectory(game.players).inhabitants().slice(0, 400);
   expect(await ann.people.reqUserList(crowd.map(({ id }) => toLong(id)))).toHaveLength(3 * MAX_TALKS);
 });
 
-it("sends a returning player the last message of everybody, however much a crowd has written", async () => {
+it("sends a returning player the last messages of each conversation, even if a crowd has written", async () => {
   bob.UnInit();
   const { book } = world.chat;
   const common = { channelType: PrivateChat, type: Text, gameType: 0, serverId: "1", receiverId: "2" };
@@ -431,24 +431,24 @@ it("enforces the limits that it sends to its clients", async () => {
   pass(2.3);
   const tooSoon = await ann.reqSendChatMsgToWorld("y", Text).catch((error) => error);
   expect(tooSoon).toMatchObject({ errCode: IMErrorCode.ChatLimit_Frequency_Error, data: 3 });
-  // The service enforces the same limits if a client doesn't. A slow connection may deliver two messages at
-  // once.
+  // The server enforces the same limits if a client doesn't. A slow connection may deliver two messages at
+  // the same time.
   Object.assign(ann, { chatLimitMap: undefined });
   const codes = ["a", "b", "c"].map((text) => codeOf(ann.reqSendChatMsgToWorld(text, Text)));
   expect(await Promise.all(codes)).toEqual([0, 0, CommonOpCode.ExceedRateLimit]);
   expect(await codeOf(ann.reqSendChatMsgToWorld("x".repeat(81), Text))).toBe(CommonOpCode.CommonInvalidArgs);
   const { UgcManager } = recordOf(ann);
   const left = UgcManager.serverRemaining;
-  await rest(15);
+  await waitForCooldown(15);
   await ann.reqSendChatMsgToWorld("z", Text);
   expect(UgcManager.serverRemaining).toBe(left - 1);
   UgcManager.serverRemaining = 0;
-  await rest();
+  await waitForCooldown();
   expect(await codeOf(ann.reqSendChatMsgToWorld("zz", Text))).toBe(CommonOpCode.NoChatRemaining);
   expect(hasMessageLeft(recordOf(ann), WorldChat, chatGameType.bbqsos), "calls for help still work").toBe(
     true,
   );
-  // The operators can disable this count.
+  // The operators can disable the daily limit.
   dailyCount.chatNotLimit = 1;
   expect(await codeOf(ann.reqSendChatMsgToWorld("zz", Text))).toBe(0);
   dailyCount.chatNotLimit = 0;
@@ -466,7 +466,7 @@ it("limits how fast a player can write, rename and send requests", async () => {
   Object.assign(ann, { chatLimitMap: undefined });
   const refused = [
     await codes((count) => ann.reqFriendAdd(100 + count, "")),
-    // Whoever the recipient is.
+    // The limit counts messages to all recipients together.
     await codes((count) =>
       count % 2
         ? ann.reqSendChatMsgToPrivate(100 + count, "hi", Text)
@@ -478,7 +478,7 @@ it("limits how fast a player can write, rename and send requests", async () => {
   ];
   // Ten quick taps are allowed.
   for (const count of refused) expect([count > 30, count < 50]).toEqual([true, true]);
-  await rest();
+  await waitForCooldown();
   expect(await codeOf(ann.reqSendChatMsg(channelType, channelId, "again", Text))).toBe(0);
 
   const joined = () => world.chat.speaker(1)?.joined.size;
@@ -496,7 +496,7 @@ it("lets new players only read, until they have enough progress or have paid", a
   const { record } = world.enterGame(3);
   const carl = await world.meet(3);
   const say = async () => {
-    await rest();
+    await waitForCooldown();
     return codeOf(carl.reqSendChatMsgToWorld("hello", Text));
   };
   record.PayStatsManager.TotalPayCNY = 0;
@@ -505,7 +505,7 @@ it("lets new players only read, until they have enough progress or have paid", a
   expect(await say()).toBe(0);
 });
 
-it("has room for a school class, whatever a crowd of new guests does at the same address", async () => {
+it("lets a whole class write from one address, even if many new guests write from it at the same time", async () => {
   const meet = async (from: number, to: number) => {
     const all: Chatter[] = [];
     for (const id of range(from, to)) all.push(await world.meet(Number(id), id, `2001:db8::${id}`));
@@ -530,13 +530,13 @@ it("has room for a school class, whatever a crowd of new guests does at the same
   expect(heard(await say(["and"]))).toBe(40);
   expect(await codeOf(ann.reqSendChatMsgToWorld("elsewhere", Text))).toBe(0);
   expect(await codeOf(pupils[39].reqSendChatMsgToPrivate(1, "psst", Text)), "private chat works").toBe(0);
-  await rest(10);
+  await waitForCooldown(10);
   expect(heard(await say(["again"]))).toBe(40);
   const kept = world.chat.book.messagesIn(ann.worldChannelId).map(({ content }) => content);
   expect([kept.includes("elsewhere"), kept.includes("noise")]).toEqual([true, false]);
 });
 
-/** The messages that this player finds when they open the world chat now. */
+/** Returns the messages that a player would see when opening the world chat now. */
 function findsNow({ id }: Chatter) {
   const { book } = world.chat;
   const heads = book.headsIn(ann.worldChannelId);
@@ -546,13 +546,13 @@ function findsNow({ id }: Chatter) {
 
 const withoutLimits = (chatter: Chatter) => Object.assign(chatter, { chatLimitMap: undefined });
 
-it("delivers the greetings of a whole class to everybody, but lets it drown out no other player", async () => {
+it("delivers a whole class's greetings to everybody, but doesn't let them push out other players", async () => {
   const pupils: Chatter[] = [];
   for (const id of range(100, 140)) pupils.push(withoutLimits(await world.meet(Number(id), id, "192.0.2.9")));
   const say = (word: string) => Promise.all(pupils.map((pupil) => pupil.reqSendChatMsgToWorld(word, Text)));
   for (let count = 0; count < 20; count++) {
     await ann.reqSendChatMsgToWorld("elsewhere", Text);
-    await rest();
+    await waitForCooldown();
   }
   const heardBy = ({ heard }: Chatter, word: string) => heard.filter((one) => one.endsWith(word)).length;
   await say("hello");
@@ -566,7 +566,7 @@ it("delivers the greetings of a whole class to everybody, but lets it drown out 
   expect(page.filter((word) => word === "elsewhere").length).toBeGreaterThanOrEqual(15);
   expect(findsNow(pupils[0]).slice(-40)).toEqual(Array(40).fill("noise"));
 
-  // After a restart, the service doesn't know who shares an address until they are back.
+  // After a restart, the server doesn't know which players share an address until they return.
   for (const { id } of pupils) noteAddress(id, `198.51.100.${id}`);
   expect(findsNow(ann).slice(-30)).toEqual(page);
   const alone = findsNow(pupils[0]).length;
@@ -578,7 +578,7 @@ it("shows the messages of a quiet world to players who join later, even if all c
   const words = range(0, 15);
   for (const word of words) {
     await ann.reqSendChatMsgToWorld(word, Text);
-    await rest();
+    await waitForCooldown();
   }
   expect(findsNow(await world.meet(3, "Carl", "198.51.100.7"))).toEqual(words);
 });
@@ -596,7 +596,7 @@ it("limits the private messages from many guests at one address, but delivers so
     await waitForMessages();
     return bob.heard.splice(0).length;
   };
-  // One from each guest, and a hundred more.
+  // One message from each of the 49 guests, and a hundred more.
   await send((guest, text) => guest.reqSendChatMsgToPrivate(2, text, Text));
   expect(await arrived()).toBe(149);
   await send((guest, text) => guest.reqSendChatMsg(channelType, channelId, text, Text));
@@ -628,8 +628,8 @@ it("keeps the conversations with friends, and the latest of all others", async (
     true,
     false,
   ]);
-  expect(book.messagesIn(talkTo(1)), "talks with inhabitants are deleted").toEqual([]);
-  // The other player keeps the conversation until they delete it as well, and nobody else can remove it.
+  expect(book.messagesIn(talkTo(1)), "conversations with inhabitants are deleted").toEqual([]);
+  // The other player keeps the conversation until they delete it too, and no third player can remove it.
   const talkToBob = ann.changeGameUserIdToChatChannelId(2);
   const carl = await world.meet(3);
   await codeOf(carl.reqExitChannel(PrivateChat, talkToBob));
@@ -638,7 +638,7 @@ it("keeps the conversations with friends, and the latest of all others", async (
   expect(book.messagesIn(talkToBob)).toEqual([]);
 });
 
-it("loses no messages because of a crowd of guests, neither in private nor in the world", async () => {
+it("loses no messages because of a crowd of guests, neither private ones nor those in the world", async () => {
   const { book } = world.chat;
   const carl = await world.meet(3, "Carl", "198.51.100.7");
   await carl.reqSendChatMsgToPrivate(2, "not answered yet", Text);
@@ -685,7 +685,7 @@ it("accepts five reports a day, each of them once", async () => {
   expect([await report(6), await ann.reqReportRemainTimes(1)]).toEqual([CommonOpCode.NoReportRemaining, 0]);
 });
 
-it("lets the members of a group write, and only its owner end it", async () => {
+it("lets all members of a group write, but only its owner close it", async () => {
   const carl = await world.meet(3);
   const dora = await world.meet(4);
   const few = await ann.createGroup("few", "", [2, 3]).catch((error) => error);
@@ -714,7 +714,7 @@ it("lets the members of a group write, and only its owner end it", async () => {
   expect([bob.isInGroup(), await codeOf(dissolve(bob))]).toEqual([false, IMErrorCode.Chat_Invalid_Args]);
 });
 
-it("never reuses the ID of a message that an older copy of the players lacks", () => {
+it("never reuses the ID of a message, even after the players were restored from an older copy", () => {
   const copy = temporaryFolder();
   game.players.store.copyTo(copy);
   const say = (players: Players) => new ChatStore(players).add({ channelId: "C1" } as Message).id;
@@ -771,7 +771,7 @@ it("reads the conversations, friends and groups of an older chat from its file",
 
 it("hands an account over to the client that connects last", async () => {
   const phone = await world.meet(1);
-  await rest(3);
+  await waitForCooldown(3);
   expect([ann.isMutiLogin, phone.isMutiLogin, phone.isLogin()]).toEqual([true, false, true]);
   expect(world.chat.speakers().length).toBe(2);
 });

@@ -23,13 +23,13 @@ class ChatLine {
   onclose?: () => void;
   onmessage?: (event: { data: ArrayBuffer }) => void;
   binaryType = "";
-  /** Nothing is delivered any more, but neither side has noticed it yet. */
-  isDeaf = false;
+  /** Whether messages are no longer delivered, although neither side has noticed it yet. */
+  isStalled = false;
   private isOpen = true;
   readonly server = Object.assign(new EventEmitter(), {
     send: (bytes: Uint8Array) =>
       queueMicrotask(
-        () => this.isOpen && !this.isDeaf && this.onmessage?.({ data: new Uint8Array(bytes).buffer }),
+        () => this.isOpen && !this.isStalled && this.onmessage?.({ data: new Uint8Array(bytes).buffer }),
       ),
     close: () => queueMicrotask(() => this.close()),
     terminate: () => this.close(),
@@ -102,7 +102,7 @@ class Chatter extends IMSdk {
   }
 }
 
-/** Opens a chat next to a game's services. The game's own clients find it as well. */
+/** Opens a chat server next to a game server. The game's own clients can connect to it as well. */
 export function openChat(game: GameService) {
   const chat = new ChatService(game);
   const others = net.openSocket;

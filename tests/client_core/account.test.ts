@@ -78,7 +78,7 @@ describe("a login", () => {
   }
   const outcome = () => ended.mock.calls.flat().slice(1);
 
-  it("ends once, and has been processed before anybody is notified", () => {
+  it("ends once, and has been processed before its listeners are notified", () => {
     begin();
     SDK.login(null, "google");
     expect(called).toEqual([["loginHwGuest"]]);
@@ -94,10 +94,10 @@ describe("a login", () => {
   it.each([
     ["refused", { ret: 1 }, ""],
     ["without an account", { ...record, userId: 0 }, ""],
-    ["answered by nobody", {}, "old"],
-    ["not answered with a record", undefined, "old"],
-    ["answered with nothing", null, "old"],
-    ["broken while it is applied", { ...record, tcpsrv: { ip: null as unknown as string, port: 1 } }, "t1"],
+    ["answered with an empty record", {}, "old"],
+    ["answered with undefined", undefined, "old"],
+    ["answered with null", null, "old"],
+    ["interrupted by an error", { ...record, tcpsrv: { ip: null as unknown as string, port: 1 } }, "t1"],
   ])("that is %s fails, and only deletes a token that is invalid", (_case, answer, token) => {
     Storage.setSecret("android_storage_token", "old");
     begin();
@@ -182,7 +182,7 @@ describe("a login", () => {
   });
 });
 
-it("a logout notifies everybody, then restarts the game", () => {
+it("a logout notifies its listeners, then restarts the game", () => {
   const heard: string[] = [];
   Notifier.listen(FrameEvent.ON_ACCOUNT_LOGOUT, () => heard.push("logout"), owner);
   const restart = vi.spyOn(Device, "restartMiniProgram").mockReturnValue();
@@ -300,7 +300,7 @@ describe("the real-name check", () => {
   it.each([
     ["first", () => [SDK.onFreshSurveyInfo(info), SDK.onLoginResult(record)]],
     ["last", () => [SDK.onLoginResult(record), SDK.onFreshSurveyInfo(info)]],
-  ])("may arrive %s, because the login waits for both", (_case, arrive) => {
+  ])("may arrive %s, because the login waits for both responses", (_case, arrive) => {
     arrive();
     expect([finished.mock.calls.length, SDK.checkAuthenticationState(), SDK.isAdult()]).toEqual([1, true, 1]);
   });
@@ -318,7 +318,7 @@ describe("the real-name check", () => {
     expect(opened.slice(-2)).toMatchObject([{ action: "hideAll" }, { name: "native_authenticate_window" }]);
   });
 
-  it("decides who may play, and without a code nobody may", () => {
+  it("decides who may play, and admits no player without a code", () => {
     const leave = vi.spyOn(Device, "exitGameProgram").mockReturnValue();
     SDK.onFreshSurveyInfo({ ...info, login_limited_code: undefined });
     expect([SDK.limitLogin, boxes]).toEqual([true, []]);
@@ -473,7 +473,7 @@ describe("the report of a payment", () => {
   });
 });
 
-it("log lines of players reach the app, each kind once within a moment", () => {
+it("log lines reach the app, at most one per tag within a moment", () => {
   vi.mocked(Log.e).mockRestore();
   vi.spyOn(console, "error").mockReturnValue();
   const lines = () =>

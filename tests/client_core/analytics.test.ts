@@ -126,7 +126,7 @@ it("reports problems while there is a network", () => {
   expect(send).not.toHaveBeenCalled();
 });
 
-it("reports the outcome of a rewarded video, and an error twice", () => {
+it("reports the outcome of a rewarded video, and also logs an error", () => {
   GALog.adRewardEvent({ event: 2, info: "no fill" });
   GALog.adRewardEvent({ event: "7" });
   const [error, failed, unknown] = send.mock.calls.map(([, request]) => JSON.parse(String(request?.body)));
@@ -135,7 +135,7 @@ it("reports the outcome of a rewarded video, and an error twice", () => {
   expect(unknown.properties.proj_stage).toBe("unknown");
 });
 
-it("is silent if it is disabled", () => {
+it("sends nothing if it is disabled", () => {
   Object.assign(SystemInfo, { closeGA: 1, closeBI: 1 });
   GALog.ga("c_click");
   GALog.stat(BIEventType.LoginStart);

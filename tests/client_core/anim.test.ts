@@ -59,7 +59,7 @@ describe("an animation by key", () => {
     expect(look()).toEqual([30, 5, 1, 255]);
   });
 
-  it("fills a screen that is turned during the animation", () => {
+  it("keeps filling the screen if the device is rotated during the animation", () => {
     node.addComponent(Align, { left: 0, right: 0, top: 0, bottom: 0, screen: true });
     AnimLib.action("scaleOut", node);
     wait(0.05);

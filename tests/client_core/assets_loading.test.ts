@@ -63,7 +63,7 @@ describe("the asset loader", () => {
     ]);
   });
 
-  it("loads a mixed set to the end, whatever fails", async () => {
+  it("loads the other assets of a mixed set even if one fails", async () => {
     const items = [
       { path: `${folder}/a` },
       { path: "nowhere", type: "json" as const },
@@ -80,7 +80,7 @@ describe("the asset loader", () => {
     expect(told).toContainEqual([expect.any(Number), false, 1, true]);
   });
 
-  it("spreads figures over several frames, unless a loading bar hides them", async () => {
+  it("spreads the loading of figures over several frames, unless a loading bar is shown", async () => {
     vi.spyOn(console, "warn").mockReturnValue();
     SystemInfo.Relaxs = { relaxs: { "LoadAssetRelax-SkeletonData": 2 } };
     let loaded = 0;
@@ -122,7 +122,7 @@ describe("the asset loader", () => {
     expect([loader.getPersistentCount(id("a")), there()]).toEqual([1, "ac"]);
     loader.$assetsRefrence = 0;
     expect(loader.removePersistentType(OTHER_FIGHT)).toEqual([id("a"), id("c")]);
-    // Without counting, nothing is released.
+    // Without reference counting, nothing is released.
     expect(there()).toBe("ac");
     expect(loader.getBundleByUuid(id("a"))?.info(id("a"))?.path).toBe(`${folder}/a`);
   });
@@ -199,13 +199,13 @@ describe("the background download", () => {
   it.each<[string, () => void, string[], string[]]>([
     ["is switched off", () => Object.assign(download, { $asyncDownloadAssets: 0 }), [], ["[ACDL]未开启"]],
     [
-      "has a list less",
+      "has only disabled lists",
       () => Object.assign(download, { $closeAsyncDownloads: [newUser, common] }),
       [],
       [`已关闭:${newUser}[ACDL]`, `已关闭:${common}[ACDL]`, "所有[ACDL]已完成"],
     ],
     [
-      "finds an empty list, and one that can't be had",
+      "finds an empty list, and one that can't be loaded",
       () => Object.assign(lists, { [newUser]: [] }),
       [newUser, common, common, common, common],
       ["[ACDL]配置获取失败", ...[3, 2, 1, 0].map((left) => `检测[ACDL]失败${left}`), "所有[ACDL]已完成"],
@@ -238,7 +238,7 @@ describe("the background download", () => {
     await play(14.9);
     expect(assetsFetched()).toEqual(paths(25).slice(10));
     await play(1.1);
-    // The next list is a new one.
+    // The next list begins with its first asset.
     expect(fetched.slice(-2)).toEqual([common, "other"]);
     scheduler.unscheduleAll(next);
   });

@@ -110,7 +110,7 @@ describe("music", () => {
 });
 
 describe("effects", () => {
-  it("play once within a moment, or a second time in their other version", async () => {
+  it("play once within a moment, or also in a second version if repeats are allowed", async () => {
     for (const _ of [1, 2, 3]) audio.playEffect("sounds/coin");
     await play(0.15);
     expect(heard).toEqual(["coin!"]);

@@ -157,7 +157,7 @@ describe("a problem that a feature reports", () => {
   });
 });
 
-it("reports orders and payments if that is enabled, without credentials", () => {
+it("reports failed orders and payments if that is enabled, without credentials", () => {
   const order = { errInfo: "toplimit", orderInfo: "{}" };
   const payment = { errInfo: { token: "s3cret" }, orderInfo: 5 };
   Notifier.trigger(FrameEvent.ON_ORDER_EXCEPTION, order);

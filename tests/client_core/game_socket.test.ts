@@ -150,8 +150,8 @@ describe("silence", () => {
     expect(beats()).toBe(0);
     pass(3.1);
     expect(beats()).toBe(2);
-    // While messages keep arriving, nothing else would request the server's time after a change of the
-    // device's clock.
+    // While messages keep arriving, nothing else would request the server's time after the device's clock was
+    // changed.
     clock.shiftWallClock(-300_000);
     pass(1);
     expect(beats()).toBe(1);
@@ -250,7 +250,7 @@ describe("a frame", () => {
   });
 });
 
-describe("closed on request", () => {
+describe("after closing on request", () => {
   it("it stays closed", () => {
     const socket = open();
     TCP.close();

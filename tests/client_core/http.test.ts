@@ -39,9 +39,9 @@ afterEach(() => {
 
 describe("a request ends once", () => {
   it.each([
-    ["with its answer", '{"ret":0}', 200, { ret: 0 }],
+    ["with its response", '{"ret":0}', 200, { ret: 0 }],
     ["with a refusal", "", 404, "failed: Not Found"],
-    ["with an answer that is no JSON", "<p>busy", 200, "failed: JSON.parse error"],
+    ["with an error if the response isn't JSON", "<p>busy", 200, "failed: JSON.parse error"],
   ])("%s", async (_case, text, status, heard) => {
     answer(text, status, "Not Found");
     expect(await outcomes((callbacks) => HTTP.get("http://x/", callbacks))).toEqual([heard]);
@@ -103,7 +103,7 @@ it("logs no secrets", async () => {
   expect(lines.join()).not.toContain("s3cret");
 });
 
-describe("a configuration text", () => {
+describe("the client's configuration", () => {
   const ask = (params: Record<string, unknown>) =>
     new Promise((resolve) => HTTP.getClientConfig("http://x/config/", (...args) => resolve(args), params));
 

@@ -63,7 +63,7 @@ it("a module maker creates one instance, whose name is also its tag and its sett
   expect(group._logTags).toEqual(["Member"]);
 });
 
-it("the boot starts all modules, then calls the end of every start, whichever of them fails", () => {
+it("the boot calls every module's start hook, then every end hook, even if one fails", () => {
   const steps: string[] = [];
   const failure = new Error("broken");
   const make = (name: string, broken = false) => {
@@ -190,7 +190,7 @@ it("counts IDs separately for each prefix", () => {
   expect([IDGenerate.getID("a"), IDGenerate.getID("a"), IDGenerate.getID("b")]).toEqual([1, 2, 1]);
 });
 
-it("loads single UI names, and keeps the others", () => {
+it("changes single UI names, and keeps the others", () => {
   CoreConfig.$Load({ UI: { Scene: { MainUIPath: "window" } } });
   expect(core.Config.UI.Scene).toEqual({ MainUIPath: "window", CanvasPath: "Canvas" });
 });

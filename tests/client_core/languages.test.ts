@@ -82,7 +82,7 @@ describe("a text with keys", () => {
   it("ends, even if texts refer to each other", () => {
     expect(I18N.getCfgString("i18n_9")).toMatch(/^(i18n_9 ?)+$/);
     expect(error).toHaveBeenCalledWith("I18N", "lang Analytic over limit", "i18n_9");
-    // Each text may contain a hundred others.
+    // At most 100 keys are replaced in a text.
     expect(I18N.getCfgString("i18n_1".repeat(100))).toBe("One".repeat(100));
     expect(I18N.getCfgString("i18n_1".repeat(101))).toMatch(/Onei18n_1$/);
   });
@@ -110,7 +110,7 @@ describe("the language at the start", () => {
     expect(spy.mock.calls).toEqual([chosen]);
   });
 
-  it("is the player's choice in the first place, even if that is no second language", () => {
+  it("is the player's choice if there is one, even without a second language", () => {
     vi.stubGlobal("navigator", { language: "zh-CN" });
     vi.spyOn(I18N, "loadConfig").mockReturnValue();
     I18N.setLang("en", "", true);
@@ -214,7 +214,7 @@ describe("the languages of the game", () => {
     expect(box.label.text).toBe("i18n_136");
   });
 
-  it("have their first texts in the script, identical to those in the tables", async () => {
+  it("have the texts of the first screens in the script, identical to those in the tables", async () => {
     for (const [name, table] of Object.entries(i18n_local_const)) {
       const { json } = await assets.load(`ClientConfig/i18${name.slice(4)}ConfigData`, "json");
       const rows = table?.slice(1) ?? [];
@@ -242,7 +242,7 @@ describe("the languages of the game", () => {
     expect(I18N.getCfgString("i18n_136")).toBe("Cancelar");
   });
 
-  it("ask the player after every third failure", async () => {
+  it("let the player retry after every third failure", async () => {
     const showModal = vi.spyOn(core.UIUtils, "showModal").mockReturnValue(undefined);
     const load = vi.spyOn(assets, "loadAll").mockRejectedValue(new Error("offline"));
     I18N.setLang("en", "zh");
@@ -259,7 +259,7 @@ describe("the languages of the game", () => {
     expect(I18N.getCfgString("i18n_136")).toBe("取消");
   });
 
-  it("all have a bundle, even an empty one, because players would otherwise be told that loading has failed", async () => {
+  it("all have a bundle, even an empty one, so that loading it doesn't fail", async () => {
     const showModal = vi.spyOn(core.UIUtils, "showModal").mockReturnValue(undefined);
     for (const language of Object.values(I18N_LANGUAGE)) {
       I18N.setLang(language);

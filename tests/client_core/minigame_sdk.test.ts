@@ -16,11 +16,11 @@ beforeEach(() => {
 it.each([
   ["customer service", () => API.ShowAIHelp(""), ["ShowAIHelp", ""]],
   ["a record", () => API.SetAIHelpUserInfo({ userId: "7" }), ["SetAIHelpUserInfo", '{"userId":"7"}']],
-  ["nothing", () => API.AgreePrivacy(), ["AgreePrivacy", " "]],
+  ["the player's consent", () => API.AgreePrivacy(), ["AgreePrivacy", " "]],
   ["a logout", () => API.LoginOut(true), ["LoginOut", '{"cleanSdk":true,"sdkName":""}']],
   ["an event", () => API.GATrack({ eventType: GATrackType.PAY }), ["GATrack", '{"eventType":"PAY"}']],
-  ["an empty text", () => API.SetGameId(""), undefined],
-  ["no callback", () => API.LoginByToken("t"), undefined],
+  ["nothing if the game ID is empty", () => API.SetGameId(""), undefined],
+  ["nothing if the callback is missing", () => API.LoginByToken("t"), undefined],
 ])("notifies the app of %s", (_case, use, told) => {
   use();
   expect(call.mock.calls).toEqual(told ? [["com.SDKAdapter.Interface", ...told]] : []);

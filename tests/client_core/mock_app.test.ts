@@ -56,8 +56,8 @@ beforeEach(() => {
 afterEach(() => vi.restoreAllMocks());
 
 /**
- * Lets time pass slowly until `count` operations have ended, because the account service needs real time, and
- * then for longer than any timeout.
+ * Steps the scheduler until `count` operations have ended, slowly because the account service needs real
+ * time. Then skips more time than any timeout takes.
  */
 async function settle(count: number) {
   await vi.waitUntil(
@@ -117,12 +117,12 @@ it.each([
 it("a closed game waits for the player once on the new page, while one that restarts doesn't", async () => {
   const restart = vi.spyOn(host, "restart").mockReturnValue();
   const call = vi.spyOn(host, "call");
-  // A tab keeps this when its page reloads.
+  // The history state, which a tab keeps when its page reloads.
   const tab = { state: null, replaceState: (state: null) => void Object.assign(tab, { state }) };
   vi.stubGlobal("history", tab);
   const questionsAfter = async (end: () => void) => {
     end();
-    host.isWantedBack = false;
+    host.restartsAfterExit = false;
     const ask = vi.fn(async () => false);
     await new MockApp(ask).waitForRestart();
     return ask.mock.calls.length;

@@ -222,7 +222,7 @@ describe("a bound method", () => {
       touches.tap(button);
       return screen.calls.length;
     };
-    // Half a second apart, 0.2 s apart, in the pause, after it.
+    // Taps half a second apart, then 0.2 s apart, then during and after the pause.
     expect([500, 500, 200, 100, 250].map(tapAfter)).toEqual([1, 2, 3, 3, 4]);
   });
 

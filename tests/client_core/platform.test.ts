@@ -134,7 +134,7 @@ describe("the host", () => {
     expect(heard).toHaveBeenLastCalledWith(refused);
   });
 
-  it("answers simple questions about the platform", () => {
+  it("returns simple facts about the platform", () => {
     expect([1046, 1047, 1048, 1049, 1050].filter((scene) => Frame.isSceneApplicationCode(scene))).toEqual([
       1047, 1048, 1049,
     ]);
@@ -240,7 +240,7 @@ describe("the device", () => {
   it.each([
     { page: "is there", answer: async () => new Response(), way: "reload" },
     {
-      page: "has no services behind its proxy",
+      page: "has no server behind its proxy",
       answer: async () => new Response("", { status: 502 }),
       way: "line",
     },

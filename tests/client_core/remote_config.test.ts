@@ -16,7 +16,8 @@ const analytics = { ga: vi.fn() };
 core.setModule("GALog", analytics);
 
 /**
- * Responses of the service by version: settings, an address for the client's own, or a number for a refusal.
+ * Responses of the configuration service by version: settings, the address of the client's own settings, or a
+ * status code for a refusal.
  */
 let answers: Record<string, object | string | number>;
 let asked: string[];
@@ -72,7 +73,7 @@ async function fetch(force?: boolean) {
 
 const stages = () => analytics.ga.mock.calls.map(([event, { stage }]) => `${event} ${stage}`);
 
-it("applies the servers' settings over its own, and the client's over both", async () => {
+it("applies the server's settings over the defaults, and the client's own settings over both", async () => {
   core.Storage.setItem("NATIVE_FIX_RESTART", 1);
   await fetch();
   expect(asked).toEqual(["v.route", "server 1", "v3.2.90"]);
@@ -100,7 +101,7 @@ it.each([
   expect(info.serverConfigKey).toBe(version);
 });
 
-it("loads from the local services, and reports the changed settings", async () => {
+it("loads from the local server, and reports the changed settings", async () => {
   vi.mocked(net.send).mockRestore();
   const port = new WebServer();
   serveConfig(port);
@@ -135,7 +136,7 @@ describe("if something can't be loaded", () => {
     expect(heard.mock.calls).toEqual([[{}]]);
   });
 
-  it("tries again five times for the client's own settings, then continues with the servers'", async () => {
+  it("retries the client's own settings five times, then continues with the server's", async () => {
     answers["v3.2.90"] = 0;
     await fetch();
     expect(asked.filter((version) => version === "v3.2.90")).toHaveLength(6);

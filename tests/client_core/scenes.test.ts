@@ -86,7 +86,8 @@ describe("a change of scenes", () => {
     expect(error.mock.calls[0].slice(0, 2)).toEqual(["[SceneManager]", "run scene error"]);
     expect(game.scene.name).toBe("test_scene");
     const warning = vi.spyOn(Log, "w").mockReturnValue();
-    // By the name of its file if other code has loaded it, and by its own name once it has been entered.
+    // Recognizes the current scene by its file name if other code has loaded it, and otherwise by its own
+    // name.
     for (const name of ["barn", "barn_scene"]) {
       emptyScene(name);
       SceneManager.run(BarnScene);
@@ -95,7 +96,7 @@ describe("a change of scenes", () => {
     expect(warning).toHaveBeenCalledTimes(2);
   });
 
-  it("resolves a promise", async () => {
+  it("resolves a promise, or rejects it if the scene isn't entered", async () => {
     const overtaken = SceneManager.runAsync(YardScene);
     const lost = SceneManager.runAsync(LostScene);
     await expect(lost).rejects.toThrow('no scene at "nowhere"');

@@ -102,7 +102,7 @@ it.each([false, true])("no credentials leave the program; debug mode: %s", async
   vi.restoreAllMocks();
 
   const text = JSON.stringify(left);
-  // The program has logged, reported, paid and stored something.
+  // Proves that the program has logged, reported, paid and stored something.
   for (const trace of ["onLoginResult", "on purpose", "getPayReq", "shareNative", "支付异常", "sealed:"])
     expect(text).toContain(trace);
   expect(text.match(/.{0,200}s3cret.{0,20}/g)).toBeNull();

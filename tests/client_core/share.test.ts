@@ -48,7 +48,7 @@ const start = (params: ShareParams = {}) =>
     ...params,
   });
 
-/** The player looks at the share for this many seconds. */
+/** Keeps the game in the background for this many seconds, as while a player is sharing. */
 function lookAway(seconds: number) {
   Notifier.trigger(FrameEvent.FRAME_ON_HIDE);
   clock.advance(seconds * 1000);
@@ -81,7 +81,7 @@ describe("a share", () => {
     vi.mocked(Math.random).mockRestore();
   });
 
-  it("ends only once: without a response, or when the next one begins", () => {
+  it("ends only once, after a timeout or when the next one begins", () => {
     start();
     start();
     expect(outcome).toEqual(["fail"]);

@@ -21,7 +21,7 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
-describe("layers", () => {
+describe("the layers of settings", () => {
   it("override the defaults: first the page's, then the edition's, each key as a whole", () => {
     const started = { hear: vi.fn() };
     Notifier.listen(FrameEvent.SYS_INIT_CONFIG, started.hear, started);

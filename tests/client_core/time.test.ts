@@ -101,7 +101,7 @@ describe("the server's clock", () => {
   });
 });
 
-it("the device's days follow its own calendar", () => {
+it("the device's days follow its time zone and daylight saving time", () => {
   process.env.TZ = "Asia/Shanghai";
   expect(LocalTime.TimeZoneID).toBe(8);
   expect(iso(LocalTime.getCurDayStartTime())).toBe("2023-12-31T16:00:00");
@@ -130,7 +130,7 @@ it.each([
   ["getFormatTime5", 61, "01:01"],
   ["getTimeHMS", 360_000, "100:00:00"],
   ["getTimeHMS", "soon", "00:00:00"],
-] as const)("%s of %s", (format, value, text) => {
+] as const)("%s of %s is %s", (format, value, text) => {
   expect(TimeUtils[format](value as number)).toBe(text);
 });
 
@@ -142,7 +142,7 @@ it.each([
   ["M/D h:m:s.SS", true, "3/5 15:7:9.40"],
   // Each token is replaced once.
   ["DD DD", true, "05 5D"],
-])("the pattern %s with the 24-hour clock %s", (pattern, use24Hours, text) => {
+])("the pattern %s with the 24-hour clock %s results in %s", (pattern, use24Hours, text) => {
   const date = TimeUtils.getDate(at("2024-03-05T15:07:09.040"), 0);
   expect(TimeUtils.formatDate(pattern, date, use24Hours)).toBe(text);
 });
@@ -160,7 +160,7 @@ it("the daily reset takes place at the hour set in the tables", () => {
   standAt("2024-01-01T09:00:00");
   expect(reset()).toBe("2024-01-02T09:00:00");
   expect(iso(Timestamp.createWithMS(TimeUtils.getResetTimeStamp(true)))).toBe("2024-01-02T05:00:00");
-  // This was a Monday, which lasts until the next reset.
+  // The current day is still Monday, because it lasts until the next reset.
   const week = () => iso(Timestamp.createWithMS(TimeUtils.getWeekResetTimeStamp()));
   const [evening, morning] = [at("2024-01-02T04:00:00").msec, at("2024-01-01T08:59:59").sec];
   expect([week(), TimeUtils.isSinceReset(evening), TimeUtils.isSinceReset(morning)]).toEqual([
@@ -194,7 +194,7 @@ it("new hours and new days are reported once", () => {
   expect(pass(3600)).toEqual(["hour", "day"]);
   // The app was asleep for two days.
   expect(pass(2 * TIME_ONE_DAY_SEC)).toEqual(["hour", "day"]);
-  // The device's clock was ahead, so everything that has ended by it is checked again.
+  // The device's clock was ahead, so everything that seemed to have ended is checked again.
   expect(pass(-2 * TIME_ONE_DAY_SEC)).toEqual(["hour"]);
   Notifier.ignoreScope(owner);
   scheduler.unscheduleAll(TimeScheduler);

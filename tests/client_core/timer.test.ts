@@ -24,7 +24,7 @@ const wait = (seconds: number) => {
 
 describe("a timer", () => {
   it.each<[string, [Duration, (number | null)?, Duration?], calls: number]>([
-    ["an interval, for ever", [1], 5],
+    ["an interval, forever", [1], 5],
     ["an interval, no count, a delay", [1, null, 0.5], 5],
     ["an interval, the endless count", [0.5, Number.POSITIVE_INFINITY, 0], 10],
     ["every frame", [0], 50],

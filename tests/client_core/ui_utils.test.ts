@@ -279,7 +279,7 @@ describe("nodes", () => {
     expect(part.getComponent(PagePart)?._args).toEqual([{ page: 1 }]);
   });
 
-  it("count touches, and follow the finger that drags them", () => {
+  it("count touches, and follow the touch that drags them", () => {
     const node = game.scene.addChild(new Node("ball"));
     node.setSize(50, 50);
     node.addComponent("Button");

@@ -41,7 +41,7 @@ it("follows a path, and reports where it ends too early", () => {
 });
 
 describe("addresses", () => {
-  it("keep the text that a player has typed within its value", () => {
+  it("encode text that a player has typed, so that it stays one value", () => {
     const query = ComUtils.jsonToQuery({ inviteName: "Ann & Bo+#1", shareId: 7 });
     expect(query).toBe("inviteName=Ann%20%26%20Bo%2B%231&shareId=7");
     expect(Object.fromEntries(new URLSearchParams(query))).toEqual({
@@ -109,7 +109,7 @@ it("calculates MD5 hashes, and decodes Base64", () => {
   expect([...EncodeDecode.base64Decode("AP+A")]).toEqual([0, 255, 128]);
 });
 
-it("counts in debug mode only", () => {
+it("keeps debug counters, but only in debug mode", () => {
   ComUtils.debugCount("obs");
   DEBUG_MODEL = true;
   vi.spyOn(console, "log").mockReturnValue();

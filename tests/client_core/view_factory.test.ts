@@ -171,7 +171,7 @@ describe("opening by name", () => {
 
   it.each([
     ["closed", () => ViewFactory.closeWindow("slow_window")],
-    ["gone with its scene", () => emptyScene("next_scene")],
+    ["destroyed with its scene", () => emptyScene("next_scene")],
   ])("doesn't show a waiting sign for a screen that is %s while it loads", async (_how, end) => {
     const onLate = vi.fn();
     loadingTracker.onLate = onLate;
@@ -243,7 +243,7 @@ describe("several factories", () => {
   const send = (request?: Partial<ViewRequest>) =>
     Notifier.trigger(FrameEvent.VIEW_EVENT, request as ViewRequest);
 
-  it("handle the requests on the event bus, each its own", async () => {
+  it("handle the requests on the event bus, each factory its own", async () => {
     const error = vi.spyOn(Log, "e").mockReturnValue();
     send({ action: "show", name: "first_window", param: "a", uiProps: { clickHide: true } });
     send({ action: "show", name: "first_page", vFactory: "TestPages" });

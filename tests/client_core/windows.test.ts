@@ -265,7 +265,7 @@ describe("the appearance of a window", () => {
     [204, DisplayType.Unknow, DisplayType.MaskOpacity, 204],
     [0, DisplayType.FullCover, DisplayType.FullCover, 0],
   ])(
-    "mask %s with type %i covers as type %i behind a backdrop of %i",
+    "with mask %s and type %i, resolves to type %i and has a backdrop of opacity %i",
     async (mask, type, resolved, backdrop) => {
       class Masked extends TestWindow {
         override mask = mask as number;
@@ -281,11 +281,11 @@ describe("the appearance of a window", () => {
 
   it.each<[string, AnimationType | string, AnimationType | string, frameRate: number, string[]]>([
     ["none", AnimationType.None, "unknow", 60, ["none", "none"]],
-    ["grows, and goes at once", AnimationType.Scale, "unknow", 60, ["scaleOut", "none"]],
-    ["does not shrink when asked either", AnimationType.Scale, "scaleOut", 60, ["scaleOut", "none"]],
-    ["does not grow on a slow device", AnimationType.Scale, "unknow", 31, ["none", "none"]],
+    ["grows, and disappears immediately", AnimationType.Scale, "unknow", 60, ["scaleOut", "none"]],
+    ["doesn't shrink even if configured", AnimationType.Scale, "scaleOut", 60, ["scaleOut", "none"]],
+    ["doesn't grow on a slow device", AnimationType.Scale, "unknow", 31, ["none", "none"]],
     ["slides both ways", AnimationType.ScreenTopInto, "unknow", 60, ["screenTopInto", "screenTopInto"]],
-    ["each way by its key", "fadeIn", "screenLeftInto", 60, ["fadeIn", "screenLeftInto"]],
+    ["opens and closes by key", "fadeIn", "screenLeftInto", 60, ["fadeIn", "screenLeftInto"]],
     ["an unknown number", 99 as AnimationType, "unknow", 60, ["none", "none"]],
   ])("plays its animations: %s", (_, animType, hideAnimType, rate, keys) => {
     vi.spyOn(core, "getModule").mockReturnValue({ getLocalFrameRate: () => rate } as object);
@@ -332,7 +332,7 @@ describe("touches on a window", () => {
     ["from outside onto the panel", TouchMode.Window, true, [0, 300, 0, 0], true],
     ["on a button beside the panel", TouchMode.Screen, true, [300, 0], false],
     ["on the panel of a window that lets touches pass", TouchMode.None, true, [0, 0], true],
-    ["beside the panel of a window that waits for its cross", TouchMode.Screen, false, [0, 300], false],
+    ["beside the panel of a window that only closes by button", TouchMode.Screen, false, [0, 300], false],
   ])("%s", async (_, touchMode, clickHide, places, closes) => {
     game.resize(720, 1560);
     class Touched extends TestWindow {
@@ -383,7 +383,7 @@ describe("touches on a window", () => {
     const next = root.children.at(-1) as ViewProxy;
     while (!next.getMainComp()?.isShow) await play(0.05);
     await play(0.3);
-    // It is still growing for a moment.
+    // The opening animation is still running.
     expect([next.topBlock, (next.getMainComp() as BaseWindow | undefined)?.isFinish]).toEqual([0, false]);
   });
 });

@@ -64,7 +64,7 @@ async function held(id: number, Normal: number, Star = 0) {
 
 const textsOf = (node: Node) => node.getComponentsInChildren(Label).map(({ text }) => text);
 
-it("shows one visitor at a time on a screen, and pays once for finding all eight", async () => {
+it("shows one visitor at a time on a screen, and rewards the player once for finding all eight", async () => {
   const view = play.hall.node.addChild(new SceneNode("screen"));
   const icons = () => view.children.filter(({ name }) => name === "linkage86_find_icon");
   const hide = (index: number) => Linkage86Manager.addLinkageIcon({ index, view, pos: { x: 5, y: 6 } });
@@ -148,12 +148,12 @@ it("gives a spare card to another player by code, and accepts one of theirs", as
   expect(details.giveButton.interactable).toBe(true);
   await game.press(details.giveButton.node);
   const gift = await game.findWindow<BaseWindow>("linkage_card_giveAway_window");
-  // The window ignores taps while it opens, so a double tap gives nothing away.
+  // The window ignores taps while it opens, so that a double tap doesn't give the card away.
   await game.play(0.5);
   await game.press(gift.node.find("windowNode/btn_giveAway"));
   expect(told.mock.calls).toEqual([["i18n_10431"]]);
   const code = game.hostCalls.find(([method]) => method === "copyText")?.[1] as string;
-  // The copy that is offered still counts.
+  // The card counts as owned until another player has accepted it.
   expect([code.slice(0, 3), textsOf(details.face.front)]).toEqual(["DA#", expect.arrayContaining(["x2"])]);
 
   const friend = createPlayer(play.services.players, 4711);
@@ -173,7 +173,7 @@ it("gives a spare card to another player by code, and accepts one of theirs", as
     window.editBox.text = wrong;
     await game.press(window.confirmButton);
   }
-  // These codes weren't sent, because the server's refusal has another text.
+  // These codes weren't sent. The server's refusal would have shown another text.
   expect(tips.mock.calls).toEqual(Array(3).fill(["i18n_11460"]));
   window.editBox.text = `  ${CardCDK} `;
   await game.press(window.confirmButton);
@@ -232,7 +232,7 @@ it("finds the player behind an invite code, and keeps them as the inviter", asyn
   expect(textsOf(later.node)).toEqual(expect.arrayContaining(["Normal 2-5", "Server: 1"]));
 });
 
-it("pays for sharing, even if the connection is lost in the meantime", async () => {
+it("rewards the player for sharing, even if the connection is lost in the meantime", async () => {
   vi.spyOn(core.Frame, "canShare2SNS").mockReturnValue(true);
   const share = vi.spyOn(core.Share, "start").mockReturnValue();
   const login = vi.spyOn(core.LoginManager, "isContentServer", "get").mockReturnValue(false);
@@ -247,7 +247,7 @@ it("pays for sharing, even if the connection is lost in the meantime", async () 
   expect(taken()).toBe(1);
 });
 
-it("pays once for sharing its home page", async () => {
+it("grants the reward for sharing its home page once", async () => {
   const share = vi.spyOn(core.Share, "start").mockImplementation(({ success }) => success?.());
   const home = (await openHub()).content.getChildByName("linkage86_tab1_window");
   const chest = home?.find("share/gift/box");
@@ -257,7 +257,7 @@ it("pays once for sharing its home page", async () => {
   expect([share.mock.calls.length, chest?.find("done")?.active]).toEqual([1, true]);
 });
 
-it("shows the tabs of running events, and removes them when these end", async () => {
+it("shows the tabs of running events, and removes them when the events end", async () => {
   const shownBy = (window: Linkage86Window) =>
     window.bar.children.map(({ active }) => Number(active)).join("");
   // Without a community page on the web, the links to it are hidden.
@@ -276,7 +276,7 @@ it("shows the tabs of running events, and removes them when these end", async ()
   expect([hub.timeRow.active, hub.clubNode.active]).toEqual([true, false]);
   game.clock.shiftWallClock(AFTER_EVENT_MS - clock.now());
   await game.play(1.5);
-  // The page stays until the player leaves it.
+  // The open page stays until the player leaves it.
   const page = hub.content.getChildByName("linkage_card_page_list_view");
   expect([shown(), page?.active]).toEqual(["110000", true]);
 });

@@ -71,7 +71,7 @@ it("a coupon draws one to four cards of the edition", () => {
   expect(getOrCreateStack(anna.record, COUPON).Count).toBe(0);
 });
 
-it("the editions take turns, and the same coupons draw the cards of each", () => {
+it("the editions alternate, and the same coupons draw cards of each", () => {
   const editions = ["2027-01-26", "2027-03-23", "2027-05-18", "2029-08-01"].map((date) => {
     setTime(`${date} 12:00:00`);
     getOrCreateStack(anna.record, COUPON).Count = 1;
@@ -87,7 +87,7 @@ it("a spare card goes to the first player who sends its code", () => {
   const { CardCDK } = ask(anna, "LinkageCardGetCDK", { CardId: CARD_TWO });
   expect(CardCDK).toMatch(/^DA#[A-Z2-9]{11,16}$/);
   expect(ask(anna, "LinkageCardGetCDK", { CardId: CARD_TWO }).CardCDK).toBe(CardCDK);
-  // The starred card stays.
+  // Only a plain copy is offered, never the starred one.
   expect(cardOf(anna)).toEqual([1, 0, 1, CardCDK]);
 
   for (const wrong of ["DA#AAAAAAAAAAAAAAAA", "__proto__", 7])
@@ -144,7 +144,7 @@ it("a player has one inviter, who must be another player", () => {
   expect(anna.record.GameSimpleTaskManager.get(INVITED)?.count).toBe(1);
 });
 
-it("a player who was away when a friend named them as inviter is paid in the next week", () => {
+it("a player who was offline when a friend named them as inviter is rewarded in the next week", () => {
   ask(ben, "Bind_Invite_Data", { BindPlayerUid: 7 });
   setTime("2027-01-05 09:00:00");
   startDayIfDue(anna);

@@ -72,17 +72,17 @@ it("hides the chosen prize behind one of sixteen doors", async () => {
 
   await play.change(() => Object.assign(tier() ?? {}, { SuperRewardAppearCnt: 3 }));
   const gems = countOf(play.player.record, GEM);
-  const knock = (door: number) => game.tap(doors()[door].find("door") as Node);
+  const tapDoor = (door: number) => game.tap(doors()[door].find("door") as Node);
   for (const door of [4, 4, 9]) {
-    knock(door);
+    tapDoor(door);
     await game.play(1);
   }
   // The grand prize is revealed slowly, unless the player taps again.
-  knock(2);
+  tapDoor(2);
   await game.play(0.5);
   const isOpen = () => doors()[2].find("prize")?.active;
   expect([isOpen(), window.won.active]).toEqual([false, true]);
-  knock(2);
+  tapDoor(2);
   expect(isOpen()).toBe(true);
   await game.play(0.5);
   expect([4, 9, 2].map((door) => CujuData.checkItemState(door + 1))).toEqual([
@@ -102,14 +102,14 @@ it("hides the chosen prize behind one of sixteen doors", async () => {
   await closeRewards();
   expect([window.barLabel.text, window.claimButton.active]).toEqual(["3/5", false]);
   // The grand prize stays won when other doors are opened.
-  knock(7);
+  tapDoor(7);
   await game.play(1);
   expect([window.barLabel.text, window.won.active]).toEqual(["4/5", true]);
 
   const next = doors()[2].find("next:but") as Node;
   game.tap(next);
   await game.play(0.3);
-  // The second of two quick taps hits a new door there.
+  // A second quick tap hits the next tier's door at the same position, and must not open it.
   game.tap(next);
   await game.play(1);
   expect([CujuData.getCurLevel(), doors().length, window.unselected.active]).toEqual([2, 16, true]);
@@ -132,7 +132,7 @@ it("never chooses the grand prize for the player", async () => {
   await play.change(() => Object.assign(tier() ?? {}, { SuperRewardAppearCnt: 1 }));
   await game.openWindow("cuju_reward_select_window");
   expect(CujuData.selectBigReward()).toBe(false);
-  // Without a chosen grand prize, all doors but one open, with small prizes.
+  // Without a chosen grand prize, all doors but one can be opened, and contain small prizes.
   for (let door = 1; door <= 16; door++) {
     void CujuData.itemClick(door);
     await game.until(() => !CujuData.isSelecting);
@@ -190,7 +190,7 @@ it("leads through all tiers, and starts again with the next run of the event", a
   const row = ConfigLoad.ActivityConfigData.getOne(CujuData.actId);
   if (!row) throw new Error(`ActivityConfigData has no event ${CujuData.actId}`);
   const begun = (CujuData.getActivityTime()?.startTs ?? 0) as number;
-  const letters = player.record.MailMgr.Mails.size;
+  const mailCount = player.record.MailMgr.Mails.size;
   row.RunTime = (seconds() - begun + 30) / 60;
   await game.openWindow("cuju_reward_select_window");
   window.onClickShop();
@@ -198,7 +198,7 @@ it("leads through all tiers, and starts again with the next run of the event", a
   const windows = ["cuju_main_window", "cuju_reward_select_window", "activity_shop"];
   expect(windows.flatMap((name) => ViewFactory.findView(name))).toEqual([]);
   await play.change(() => play.services.service.bringUpToDate(player));
-  expect(player.record.MailMgr.Mails.size).toBe(letters + 1);
+  expect(player.record.MailMgr.Mails.size).toBe(mailCount + 1);
   expect([progress().Level, progress().ConsumeItemCnt, CujuData.getMinReward().maxNum]).toEqual([1, 0, 1]);
   expect(() => handlers.CujuProgressAward?.(player, {}, []), "claim after the end").toThrow("JustEnded");
 });

@@ -19,7 +19,7 @@ import "#scripts/debug/main";
 import { testServerUrl } from "#scripts/debug/test_server";
 import { type OpenGame, openGame } from "../support/open_game";
 
-// Silence the log, because debug mode logs everything.
+// Silences the log, because debug mode logs everything.
 Log.logFuncs = Log.logFuncs.map(() => () => {});
 
 /** The menu's page for hiding screens, saved before a test empties the menu. */

@@ -21,7 +21,7 @@ import { type Play, playUnlockedGame, resetGame } from "../support/real_services
 
 const EVENT_ROW = 25;
 const [SHOVEL, GEM] = [11021028, 11011001];
-/** State of a block. */
+/** State of a block that was dug up. */
 const DUG = 2;
 
 let game: OpenGame;
@@ -45,7 +45,7 @@ const coveredBlocks = () =>
     .map(Number);
 
 async function enter() {
-  // In the game, the last tap was elsewhere.
+  // Forgets the previous tap. In the game, it would have been at another position.
   tapGuard.forgetTap();
   void DigTreasureData.showWindow();
   return game.findWindow<DigTreasureWindow>("dig_treasure_window");
@@ -95,7 +95,7 @@ it("opens the chest once all treasures are in their slots", async () => {
   const sand = window.blocks.children.findIndex((_node, block) => !blocks.includes(block));
   const shovels = countOf(play.player.record, SHOVEL);
   const tips = vi.spyOn(UIUtils, "showTip");
-  // All treasures in one go, one of them twice, and one block too many. The treasures fly at the same time.
+  // Taps all treasures at the same time, one of them twice, and one block without a treasure.
   for (const block of [blocks[0], ...blocks, sand]) game.tap(blockAt(window, block));
   await game.play(0.5);
   expect(countOf(play.player.record, SHOVEL)).toBe(shovels - blocks.length);
@@ -131,7 +131,7 @@ it("doesn't dig with the second tap of a double tap on the rewards", async () =>
   game.tap(window.claimButton);
   const { ok } = await game.findWindow<RewardShowWindow>("dig_treasure_reward_window");
   await game.until(() => ok.active);
-  // Over the larger boards of later layers, the button is higher.
+  // In later layers, the board is larger and the button higher. There, it covers a block.
   if (ok.parent) ok.parent.y += 150;
   const { x, y, width, height } = ok.worldBox;
   const shovels = countOf(play.player.record, SHOVEL);
@@ -159,7 +159,7 @@ it("shows what happened while the connection was lost", async () => {
   expect([isCovered(first), isCovered(second)]).toEqual([false, true]);
 });
 
-it("still shows all buried treasures if the connection is replaced while one flies", async () => {
+it("still shows all buried treasures if the connection is replaced while one flies to its slot", async () => {
   const window = await enter();
   const [gem] = hunt()
     .Gem.values()
@@ -178,7 +178,7 @@ it("still shows all buried treasures if the connection is replaced while one fli
   expect(buried.length).toBeGreaterThan(1);
 });
 
-it("pays the chests for reached layers, down to the last layer", async () => {
+it("grants the chests for the layers reached, down to the last layer", async () => {
   clearLayers(10);
   const window = await enter();
   const isCovered = (block: Node) => block.find("root")?.active;
@@ -232,13 +232,13 @@ it("ends, mails unclaimed rewards, and starts again", async () => {
   const row = ConfigLoad.ActivityConfigData.getOne(EVENT_ROW);
   if (!row) throw new Error(`ActivityConfigData has no event ${EVENT_ROW}`);
   const { Mails } = play.player.record.MailMgr;
-  const letters = Mails.size;
+  const mailCount = Mails.size;
   row.RunTime = (seconds() - (DigTreasureData.getActTimeData()?.startTs ?? 0) + 30) / 60;
   DigTreasureData.initActTime();
   await game.play(32);
   expect(ViewFactory.findView("dig_treasure_window")).toEqual([]);
   await play.change(() => play.services.service.bringUpToDate(play.player));
-  expect(Mails.size).toBe(letters + 1);
+  expect(Mails.size).toBe(mailCount + 1);
   const gems = Mails.values().flatMap(({ MailRewards }) =>
     MailRewards.values().filter(({ ItemId }) => ItemId === GEM),
   );
@@ -247,7 +247,7 @@ it("ends, mails unclaimed rewards, and starts again", async () => {
   const late = { level: 35, total: 25, SelectItemIds: [0], SelectType: 2 };
   for (const claim of ["GetTreasureHuntRewards", "GetTreasureHuntTotalRewards"] as const)
     expect(() => handlers[claim]?.(play.player, late, [])).toThrow("JustEnded");
-  // The chests of the last run were paid by mail, so they don't light the badge any more.
+  // The chests of the last run were mailed, so they no longer light the badge.
   expect(isBadgeLit()).toBe(false);
   SystemInfo.isEnabledDigTreasure = 0;
   DigTreasureData.initActTime();

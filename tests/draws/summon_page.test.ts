@@ -145,7 +145,7 @@ it.each([
   },
 );
 
-it("shows one pool, and a badge on the tab of each pool", async () => {
+it("shows only the selected pool, but a badge on the tab of each pool", async () => {
   vi.spyOn(GameDataDraw, "getRedDotStateByType").mockImplementation((name) => (name === "equip" ? 2 : 1));
   const page = await openPage();
   const shown = () => page.pools.map(({ active }) => active);
@@ -158,7 +158,7 @@ it("shows one pool, and a badge on the tab of each pool", async () => {
   expect(shown()).toEqual([false, false, true]);
 });
 
-it("doesn't ask again that day whether gems may pay for missing tickets, once the player has agreed", async () => {
+it("doesn't ask again on the same day whether gems may replace tickets, once the player has agreed", async () => {
   getOrCreateStack(player, GEM).Count = 5000;
   getOrCreateStack(player, TICKET).Count = 1;
   await game.enter(player);

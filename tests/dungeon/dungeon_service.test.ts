@@ -16,7 +16,7 @@ const KILL_QUEST = 51001002;
 const [COIN, VIP_EXPERIENCE] = [11011002, 11190101];
 const [FIRST_BOSS, SECOND_BOSS, GUARD, LAMP_BOSS] = [310101001, 310101002, 320101001, 340101001];
 
-/** Attack and health level that is enough for the first level of each dungeon, but for no other. */
+/** Level of attack and health that is enough for the first level of each dungeon, but for no other. */
 const STRONG_LEVEL = 1000;
 
 const time = fakeClock();
@@ -44,12 +44,12 @@ function reportStage(stage: number, level = 1, won = true, fight = ++fights, dam
 
 const finish = (Id: number, Level = 1) => ask(player, "DungeonFinish", { Id, Level });
 
-it("pays once for a won run, which costs one ticket", () => {
+it("grants one reward for a won run, which costs one ticket", () => {
   expect(finish(COINS).Code).toBeGreaterThan(0);
   expect(reportStage(GUARD)).toMatchObject({ Code: 0, pushes: 1 });
   expect(finish(COINS, 2).Code).toBeGreaterThan(0);
   const coins = countOf(player.record, COIN);
-  // The second request follows because the first response was lost.
+  // The client asks again because the first response was lost.
   for (let asked = 0; asked < 2; asked++)
     expect(finish(COINS)).toEqual({ Code: 0, Update: { [COIN]: 200_000 } });
   expect(countOf(player.record, COIN)).toBe(coins + 200_000);
@@ -75,7 +75,7 @@ it.each<[string, () => unknown]>([
   expect(finish(BOSSES).Code).toBeGreaterThan(0);
 });
 
-it("refuses a repeated report again, and doesn't pay for impossible damage", () => {
+it("refuses a repeated report again, and ignores impossible damage", () => {
   const { Code } = reportStage(SECOND_BOSS, 1, true, 55);
   expect([Code > 0, reportStage(SECOND_BOSS, 1, true, 55).Code]).toEqual([true, Code]);
   player.record.MaxProgress = 220601015;
@@ -84,7 +84,7 @@ it("refuses a repeated report again, and doesn't pay for impossible damage", () 
   expect([lamp > 0, lamp < 20]).toEqual([true, true]);
 });
 
-it("counts the killed enemies for goals, like the client", () => {
+it("counts killed enemies toward goals, as the client does", () => {
   const goal = Object.assign(new GameEntity.GameSimpleTask(), { ID: KILL_QUEST });
   player.record.GameSimpleTaskManager.add(KILL_QUEST, goal);
   reportStage(GUARD);

@@ -34,7 +34,7 @@ const { DungeonTypeBossRushId: BOSSES, DungeonTypeCoinId: COINS, DungeonTypeLamp
 const TICKETS = { [BOSSES]: 11021001, [COINS]: 11021002, [LAMP]: 11021004 };
 const [GEM, COIN, SCROLL] = [11011001, 11011002, 11011003];
 const COIN_AD = 102;
-/** A stage ID. */
+/** Stage with the guild's boss. */
 const GUILD_BOSS = 370101001;
 /** A stage after all those that unlock a dungeon. */
 const LATE_STAGE = 220601015;
@@ -82,7 +82,7 @@ const openDungeon = (id: number) => game.openWindow<DungeonWindow>("dungeon_deta
 const isOpen = (name: string) => ViewFactory.findView(name).length > 0;
 const enter = (window: DungeonWindow) => game.tap(find(window, "windowNode/b_content/Layout/btn_go"));
 
-/** Wins while the server is slow. Returns a function that lets the reward arrive. */
+/** Wins a dungeon fight while the server is slow. Returns a function that lets the reward arrive. */
 async function winWithDelayedReward(id: keyof typeof TICKETS) {
   setTickets(id, 1);
   await game.play(0.2);
@@ -103,7 +103,7 @@ const isOnMainLine = () => FightManager.getCurrentType() === AppConst.MainFieldT
 
 it("lists the dungeons in order, each with a button to its window", async () => {
   await game.until(() => page.list.isItemInitCompleted());
-  // The sudden gain in strength is celebrated on top of everything else.
+  // First, a window about the sudden gain in power opens on top of all others.
   await game.play(3);
   const cells = page.list.node.getComponentsInChildren(DungeonItem);
   const shown = cells.sort((a, b) => b.node.y - a.node.y).map((cell) => cell.getZoneID());
@@ -227,7 +227,7 @@ it("shows the lamp's trial, which the server simulates, and its score", { timeou
   await game.until(isOnMainLine);
 });
 
-it("returns to the dungeons if the player skips the lamp's trial as it begins", async () => {
+it("returns to the dungeons if the player skips the lamp's trial immediately", async () => {
   const letRewardCome = await winWithDelayedReward(LAMP);
   await game.until(() => currentFight.type === AppConst.DungeonTypeLamp);
   const view = ViewFactory.findView("fight_lamp_view")[0].getMainComp() as never;
@@ -300,7 +300,7 @@ it("simulates the lamp's trial in the client if the server doesn't, one level pe
   await game.until(isOnMainLine);
 });
 
-it("lets the player go elsewhere if the lamp's trial is refused", async () => {
+it("lets the player leave if the lamp's trial is refused", async () => {
   setTickets(LAMP, 1);
   const window = await openDungeon(LAMP);
   getOrCreateStack(record, TICKETS[LAMP]).Count = 0;
@@ -342,8 +342,8 @@ it("shows the lamp's trial and its reward even if the connection is lost at each
   expect([countOf(record, SCROLL), countOf(record, TICKETS[LAMP])]).toEqual([scrolls + 20 + level, 0]);
 });
 
-describe("the entrance", () => {
-  /** The price, and whether the buttons for a ticket and for an ad are visible. */
+describe("the entry", () => {
+  /** The price text, and whether the buttons for a ticket and for an ad are visible. */
   const entranceState = (window: DungeonWindow) => [
     text(window.node, "windowNode/c_content/progress/count:lab"),
     ...["btn_go", "btn_vedio"].map((name) => find(window, `windowNode/b_content/Layout/${name}`).active),
@@ -422,13 +422,13 @@ it.each([
   const result = await game.findWindow("dungeon_result_window");
   expect([countOf(record, TICKETS[COINS]), isOnMainLine()]).toEqual([0, !next]);
   if (!next) return;
-  expect(find(page, "bottom/fightState").active, "the other fight goes on").toBe(true);
+  expect(find(page, "bottom/fightState").active, "the other fight continues").toBe(true);
   game.tap(find(result, "window/ok:but"));
   await game.until(isOnMainLine);
   expect(countOf(record, TICKETS[next])).toBe(0);
 });
 
-it("doesn't take the result of a fight that the player has left for that of the next one", async () => {
+it("doesn't apply the result of an abandoned fight to the next one", async () => {
   for (const id of [COINS, BOSSES] as const) setTickets(id, 1);
   await services.answerAfter(async () => {
     enter(await openDungeon(COINS));
@@ -444,7 +444,7 @@ it("doesn't take the result of a fight that the player has left for that of the 
   await game.until(isOnMainLine);
 });
 
-it("makes way for the guild's boss, and shows a late reward without ending that fight", async () => {
+it("makes way for the fight against the guild's boss, and shows a late reward without ending it", async () => {
   const letRewardCome = await winWithDelayedReward(COINS);
   const isWithBoss = () => FightManager.getCurrentType() === AppConst.GuildBossType;
   Notifier.trigger(GameEventType.CLIENT_DO_COMMAND, ["switch_fight", AppConst.GuildBossType, GUILD_BOSS]);
@@ -471,7 +471,7 @@ it("opens with the last selected level, or with the highest available one", asyn
   expect([await shown(3), await shown(7), await shown(0)]).toEqual(["3", "5", "5"]);
 });
 
-it("opens its page before the dungeon that a quest leads to", async () => {
+it("opens its page before the window of the dungeon that a quest leads to", async () => {
   Jump.to(JumpTarget.PersonalView);
   await game.play(0.5);
   GameViewFactory.findView("dungeon_view")[0].destroy();

@@ -120,7 +120,7 @@ describe("loading by path", () => {
     expect(own.get("tables/Items", "json")).toBeUndefined();
   });
 
-  it("reports an error within a script, but waits for a script that didn't load", async () => {
+  it("distinguishes an error within a script from a script that couldn't be loaded", async () => {
     await expect(own.load("prefab/yard/mistaken", "prefab")).rejects.toThrow("reading 'load'");
     for (const sentence of [
       "Failed to fetch dynamically imported module: http://game/a.js",
@@ -139,7 +139,7 @@ describe("loading by path", () => {
   });
 });
 
-describe("loading many", () => {
+describe("loading several assets", () => {
   it("keeps the order of a list, and counts the loaded assets", async () => {
     const progress: unknown[] = [];
     const [words, items] = await own.loadAll(["tables/Words", "tables/Items"], "json", {
@@ -213,7 +213,8 @@ describe("files from other addresses", () => {
   it("name their address in errors", async () => {
     await expect(own.remote.text(`${base}/none/x`)).rejects.toThrow(`${base}/none/x returned status 404`);
     await expect(own.remote.picture(`${base}/text/x`)).rejects.toThrow("is not an image");
-    // A missing image gets a stand-in, but one that failed to load may still arrive.
+    // An image that the server doesn't have gets a placeholder. Other failures are errors, because the image
+    // may load later.
     expect(await own.drawing(`${base}/none/x`)).toBeUndefined();
     await expect(own.drawing("http://127.0.0.1:1/x")).rejects.toThrow("cannot be reached");
     await expect(own.remote.text("file:///etc/hosts")).rejects.toThrow("not a web address");
@@ -264,7 +265,7 @@ describe("the game's resources", () => {
     expect((await assets.loadBundle("gvg")).find("images/ui/gvg_energy_icon", "frame")).toBeDefined();
   });
 
-  it("show a stand-in for assets without a file", async () => {
+  it("show a placeholder for assets without a file", async () => {
     const warn = vi.spyOn(console, "warn").mockImplementation(() => {});
     await assets.load("ClientConfig/ItemConfigData", "json");
     const drawing = await assets.drawing("images/item/item_1");

@@ -50,10 +50,10 @@ const end = async (address: string) => {
 it.each<[what: string, isNarrow: boolean, files: Parameters<typeof reportDownload>[]]>([
   ["without any data", false, []],
   ["of 64 kbit/s", true, [[6], [6], [7]]],
-  ["behind a busy processor", false, [[6], [6], [0.1], [6], [6]]],
+  ["of a busy device", false, [[6], [6], [0.1], [6], [6]]],
   ["that has become slow", true, [[0.1], [6], [6], [6]]],
   ["that has become fast", false, [[6], [6], [6], [0.1]]],
-  ["with only small or cached files otherwise", false, [[6], [6], [6, 500], [6, 0]]],
+  ["with otherwise only small or cached files", false, [[6], [6], [6, 500], [6, 0]]],
 ])("detects a slow connection: one %s", (_what, isNarrow, files) => {
   for (const file of files) reportDownload(...file);
   expect(traffic.isSlow).toBe(isNarrow);

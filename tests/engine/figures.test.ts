@@ -139,10 +139,10 @@ describe("a skeleton", () => {
     expect(heard).toHaveLength(2);
   });
 
-  it("counts as missing on screen until its figure has loaded", async () => {
+  it("counts as incomplete until its figure has loaded", async () => {
     skeleton.path = "animation/nobody";
     expect(pendingLoads.isComplete(skeleton.node)).toBe(false);
-    // A figure that can't be loaded doesn't hold up the screen either.
+    // A figure that can't be loaded no longer counts as incomplete, so that it doesn't hold up its screen.
     const told = vi.spyOn(console, "error").mockReturnValue();
     await vi.waitFor(() => expect(told).toHaveBeenCalled());
     expect(pendingLoads.isComplete(skeleton.node)).toBe(true);

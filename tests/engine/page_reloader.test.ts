@@ -35,11 +35,11 @@ const HOUR_MS = 3_600_000;
 it.each<[what: string, page: string | undefined, failures: string[], pause: number, expected: string[][]]>([
   ["one that the browser no longer requests", "index-1a.js", ["a", "a", "a"], 1000, [["line"]]],
   ["those of an old build", "index-2b.js", ["a"], 0, [["version"]]],
-  ["none that failed once", "index-1a.js", ["a", "b", "c"], 1000, []],
+  ["not for a single failure", "index-1a.js", ["a", "b", "c"], 1000, []],
   // Some browsers' errors don't name the script, so errors that are hours apart may have different causes.
-  ["none that failed hours ago", "index-1a.js", ["a", "a", "a"], HOUR_MS, []],
-  ["none while the connection is lost", undefined, ["a", "a", "a"], 1000, []],
-  ["none behind a hotel's login page", "Welcome!", ["a", "a", "a"], 1000, []],
+  ["not for failures that are hours apart", "index-1a.js", ["a", "a", "a"], HOUR_MS, []],
+  ["not while the connection is lost", undefined, ["a", "a", "a"], 1000, []],
+  ["not behind a hotel's login page", "Welcome!", ["a", "a", "a"], 1000, []],
 ])(
   "reloads the page for scripts that couldn't be loaded: %s",
   async (_what, answer, failures, pause, expected) => {

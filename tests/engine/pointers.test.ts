@@ -80,27 +80,27 @@ it.each([
 });
 
 it.each([
-  ["a swipe doesn't lead", "wheel", "canvas", { deltaX: -50, deltaY: 3 }, true],
-  ["nor does one over a long text", "wheel", "textarea", { deltaX: -50, deltaY: 3 }, true],
-  ["which the wheel still scrolls", "wheel", "textarea", { deltaX: 0, deltaY: 50 }, false],
-  ["and the browser still zooms", "wheel", "canvas", { deltaX: 0, deltaY: 50, ctrlKey: true }, false],
-  ["a side button of the mouse doesn't lead", "mouseup", "canvas", { button: 3 }, true],
-  ["other buttons still work", "mouseup", "canvas", { button: 0 }, false],
-])("to the previous page: %s", (_, name, localName, values, isKept) => {
+  ["a swipe doesn't go back to the previous page", "wheel", "canvas", { deltaX: -50, deltaY: 3 }, true],
+  ["a swipe over a text field doesn't go back", "wheel", "textarea", { deltaX: -50, deltaY: 3 }, true],
+  ["the wheel still scrolls a text field", "wheel", "textarea", { deltaX: 0, deltaY: 50 }, false],
+  ["the wheel still zooms the page", "wheel", "canvas", { deltaX: 0, deltaY: 50, ctrlKey: true }, false],
+  ["a side button of the mouse doesn't go back", "mouseup", "canvas", { button: 3 }, true],
+  ["other mouse buttons still work", "mouseup", "canvas", { button: 0 }, false],
+])("the browser's own gestures: %s", (_, name, localName, values, isKept) => {
   const event = Object.assign(new Event(name, { cancelable: true }), values);
   Object.defineProperty(event, "target", { value: { localName } });
   window.dispatchEvent(event);
   expect(event.defaultPrevented).toBe(isKept);
 });
 
-it("the first step back stays in the game, and the next tap prepares for another one", () => {
+it("going back once stays in the game, and the next tap makes that possible again", () => {
   send("pointerup");
   send("pointerup");
   expect(entries.length).toBe(2);
   entries.pop();
   send("pointerup");
   expect(entries.length).toBe(2);
-  // The tap that closes the game leaves a state for the next page, which must stay on top.
+  // The tap that ends the game stores a state for the next page, so a later tap must not add another one.
   entries = ["en"];
   send("pointerup");
   expect(entries).toEqual(["en"]);

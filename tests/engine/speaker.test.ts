@@ -6,12 +6,12 @@ import { downloadQueue } from "#engine/download_queue";
 
 afterEach(() => vi.unstubAllGlobals());
 
-it("reuses its audio elements, so that music may start without a touch where one has started it before", async () => {
+it("reuses audio elements, because one that a touch has started may play again without a touch", async () => {
   let touch = () => {};
   let touched = false;
   const heard: number[] = [];
   const pieces: string[] = [];
-  // As on phones, an element that a touch has started once may start by itself from then on.
+  // As on phones, an element that was once started by a touch may later start by itself.
   class Element {
     src = "";
     volume = 1;
@@ -83,14 +83,14 @@ it("drops short clips that load too late, for example after a lost connection", 
     },
   );
   vi.stubGlobal("window", { addEventListener() {} });
-  let mend = (_bytes: ArrayBuffer) => {};
-  const bytes = new Promise<ArrayBuffer>((resolve) => (mend = resolve));
+  let finishLoading = (_bytes: ArrayBuffer) => {};
+  const bytes = new Promise<ArrayBuffer>((resolve) => (finishLoading = resolve));
   const speaker = new WebSpeaker(async (path) => ({ path, address: path, bytes: () => bytes }));
   for (let second = 0; second < 20; second++) {
     speaker.playOnce("chime", 1);
     time.advance(990);
   }
-  mend(new ArrayBuffer());
+  finishLoading(new ArrayBuffer());
   await new Promise(setImmediate);
   expect(heard).toBe(1);
   speaker.playOnce("chime", 1);

@@ -71,10 +71,10 @@ function run(seconds: number) {
   for (let i = 0; i < Math.round(seconds * 60); i++) game.step(1 / 60);
 }
 
-/** Returns the data of the calls since the last time. */
+/** Returns the data of all calls since it was last used. */
 const takeCalls = () => calls.splice(0).map(([data]) => data);
 
-/** Returns a function that joins the node's events since its last call into one text. */
+/** Returns a function that lists the node's events since its last call, separated by spaces. */
 function listen(node: Node, ...events: string[]) {
   const heard: string[] = [];
   for (const event of events) node.on(event, () => heard.push(event));
@@ -140,15 +140,15 @@ describe("a button", () => {
   });
 
   it.each([
-    { what: "at once", taps: [0.1], heard: 0 },
-    { what: "again and again", taps: [0.15, 0.3, 0.45, 0.6], heard: 1 },
+    { what: "immediately", taps: [0.1], heard: 0 },
+    { what: "repeatedly", taps: [0.15, 0.3, 0.45, 0.6], heard: 1 },
     { what: "after a moment", taps: [0.5], heard: 1 },
     { what: "right after the long frame that shows it", frame: 0.9, taps: [1], heard: 0 },
     { what: "immediately, but handled after a long frame", taps: [0.1, 0.3], late: 1, heard: 0 },
     { what: "elsewhere", taps: [0.1], x: 100, heard: 1 },
     { what: "where a list was moved", taps: [0.1], moved: true, heard: 1 },
   ])(
-    "that pays, tapped $what after the button on top of it was hidden, counts $heard taps",
+    "that costs something, tapped $what after the button on top of it was hidden, counts $heard taps",
     ({ taps, frame = 0, late = 0, x = 0, moved, heard }) => {
       let now = 0;
       vi.spyOn(clock, "steady").mockImplementation(() => now);
@@ -181,7 +181,7 @@ describe("a button", () => {
     },
   );
 
-  it("that pays accepts a tap shortly after one that missed it", () => {
+  it("that costs something accepts a tap shortly after one that missed it", () => {
     const now = vi.spyOn(clock, "steady").mockReturnValue(0);
     const click = (name: string) => ({ clickEvents: [onEvent(name)], pays: name === "buy" });
     addToScene({
@@ -198,7 +198,7 @@ describe("a button", () => {
     expect(takeCalls()).toEqual(["page", "buy"]);
   });
 
-  it("that starts to cost something ignores taps that were meant for the free one", () => {
+  it("that is no longer free ignores taps that were meant for the free button", () => {
     let now = 10_000;
     vi.spyOn(clock, "steady").mockImplementation(() => now);
     const root = addToScene({
@@ -377,7 +377,7 @@ describe("a scroll view", () => {
     expect(view.getScrollOffset().y).toBeGreaterThan(732);
   });
 
-  it("rolls on after a swipe, reports it, and is stopped by a touch that presses no button", () => {
+  it("keeps scrolling after a swipe, and is stopped by a touch that presses no button", () => {
     const root = list({}, 9000, [{ ...key(), height: 9000 }]);
     const view = get(root, ScrollView);
     const heard = listen(root, ...events);

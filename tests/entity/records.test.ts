@@ -155,7 +155,7 @@ describe("stored fields", () => {
   ];
   const list = "tests/entity/stored_fields.txt";
 
-  /** All kinds of numbers are stored alike, so one can replace another. */
+  /** Numbers of all kinds are stored in the same way, so that one kind can replace another. */
   function kindOf({ type, element, kind }: FieldDeclaration) {
     if (element) return kind === 1 ? `map of ${element}` : element;
     return ["string", "Uint8Array", "GameMap", "GameObjectMap"].includes(type) ? type : "number";
@@ -193,7 +193,7 @@ describe("stored fields", () => {
 describe("properties of the player", () => {
   const player = new GameEntity.GamePlayer();
 
-  it("are found by name in both places, and nothing else is", () => {
+  it("are found by name in the record and in its OtherPropMgr, while other members aren't", () => {
     const areas = player.OtherPropMgr.AntiCritProp.MultiArea;
     const manager = areas._parent?._parent;
     expect(playerProp(player, "AntiCritProp")).toBe(player.OtherPropMgr.AntiCritProp);

@@ -63,7 +63,7 @@ it("sorts the events into tabs, with one banner for the two rows of the adventur
   expect(entrances()).toEqual([false, false, false]);
 });
 
-it("adds the race of the newest servers that the player takes part in", async () => {
+it("adds the race of the new servers if the player takes part in it", async () => {
   managers.ServerChallengeData = { isOpen: () => true };
   Object.assign(hall.record.ProgressChampionMgr, { EventId: 1, Version: 2 });
   await hall.sync();
@@ -109,7 +109,7 @@ it("shows a banner with its badge and its time", async () => {
   expect(banners(window).map(({ redpoint }) => redpoint.active)).toEqual([true, true, false]);
 });
 
-it("leads into an event if it is still open", async () => {
+it("opens an event if it is still running", async () => {
   const jumped = vi.fn();
   register(DRAWS, { jump_cb: [jumped] });
   register(NEW_DRAWS);

@@ -16,7 +16,7 @@ const view = {
   startShake: vi.fn(),
 };
 const drawn = () => view.setBgSkin.mock.calls.map(([name]) => name);
-/** Number of holds on the first layer of a background. */
+/** Returns how many owners keep the first layer of a background loaded. */
 const holds = (skin: string) => {
   const layer = assets.get(layerPath(skin, 0), "frame");
   return layer ? AssetsLoader.getPersistentCount(assets.idOf(layer) ?? "") : 0;
@@ -59,7 +59,7 @@ it("reloads a background that was released since it was shown", async () => {
     return assets.get(layerPath("valley", 0), "frame");
   };
   const layer = (await show("valley")) as Asset;
-  // Another user of the image releases it, and was the only one to register its use.
+  // Another user of the image retains and releases it. The background hasn't retained it, so it is unloaded.
   assets.retain(layer);
   assets.release(layer);
   expect(await show("arena")).toBeUndefined();

@@ -9,7 +9,7 @@ const { MainFieldType, DungeonTypeCoin } = AppConst;
 
 it.each([
   ["comes immediately on the main line", MainFieldType, 0, 0, 1],
-  ["comes with the main line, after a moment for its result", DungeonTypeCoin, 60, 62, 70],
+  ["comes once the main line is back, after time for the result", DungeonTypeCoin, 60, 62, 70],
   ["isn't awaited forever", DungeonTypeCoin, Number.POSITIVE_INFINITY, 180, 190],
 ])("a fight's end %s", async (_what, type, seconds, notBefore, until) => {
   currentFight.type = type;

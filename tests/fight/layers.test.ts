@@ -106,7 +106,7 @@ describe("a monster's death", () => {
   });
 });
 
-it("a figure stops while the fight is paused, and then completes its way, even on a mount", () => {
+it("a figure stops while the fight is paused, and then walks on to its destination, even on a mount", () => {
   setManager("GameDataMount", { getSpineInfo: (offsetY: number) => ({ offsetY }) });
   enter(1);
   const [figure] = on("roleNode");

@@ -11,7 +11,7 @@ import { FightRealtimePlayer } from "#scripts/fight/fight_realtime_player";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { newPlayer } from "./hud";
 
-/** Here, neither of them has a screen of its own. */
+/** Stages of two fights. In this test, neither fight has a screen of its own. */
 const [GUILD_BOSS, RELICS] = [370101001, 330101001];
 const model = { onFightMessage: () => {} };
 const { live, report, loadReplayRes } = fightPlayers;
@@ -75,7 +75,7 @@ it("shows a report and returns to the live fight, once", () => {
   expect(FightManager.isLoading).toBe(true);
   loads[0]();
   report?.onUpdate(0.1);
-  // Behind the report, a live field ends.
+  // The live fight ends while the report is shown.
   handlers.get("EnterNextFight")?.();
   const { _fieldPlayer, isInFighting, isLoading } = FightManager;
   expect([_fieldPlayer, isInFighting, isLoading]).toEqual([report, true, false]);

@@ -128,7 +128,7 @@ describe("the toggle", () => {
     expect(heard.mock.calls).toEqual([[false], [true]]);
   });
 
-  it("is locked in fights that the player can't control, and on afterwards", () => {
+  it("is locked in fights that the player can't control, and switched on afterwards", () => {
     toggle.setQuietly(false);
     begin(ArenaPVPType);
     const tip = vi.spyOn(GF, "showTip").mockReturnValue(undefined);

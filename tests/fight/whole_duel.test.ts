@@ -81,7 +81,7 @@ it.each<[how: string, during: (view: FightPvpView) => void]>([
     over.length = 0;
     Notifier.trigger(GameEventType.ENTER_FIGHT_WITH_DATA, report);
     const screen = await game.until(() => (view()?.isShow ? view() : undefined));
-    // While the first sign is shown.
+    // The start sign is being shown.
     await game.play(0.5);
     during(screen);
     await game.until(isHome);

@@ -59,7 +59,7 @@ const cell = (view: FundView, index: number) =>
 const visibleMarks = ({ lock, current, taken, seniorLock, redpoint }: FundItem) =>
   [lock, current, taken, seniorLock, redpoint].map(({ active }) => Number(active)).join("");
 
-it("pays for reached steps, and leads to the pass for the others", async () => {
+it("grants the rewards for reached steps, and leads to the pass for the others", async () => {
   await reach(220102035, 0);
   expect(FundManager.isReceiveRed()).toBe(true);
   const { window, view } = await open();

@@ -29,7 +29,7 @@ function reach(stage: number, depth = 0) {
   settle(player);
 }
 
-it("pays for a step once it is reached, and for a senior one once the pass is bought", () => {
+it("rewards a step once it is reached, and a senior one once the pass is bought", () => {
   expect([statesOf(1, 3), take(1).Code]).toEqual([[0, 0, 0], 3]);
   reach(220102035);
   expect(statesOf(1, 3)).toEqual([2, 1, 0]);

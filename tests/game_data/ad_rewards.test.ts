@@ -17,7 +17,7 @@ import { GameEventType } from "#scripts/global/definitions/game_event";
 import { sockets } from "../client_core/scripted_connections";
 import { type OpenGame, openGame } from "../support/open_game";
 
-/** Placements: a video, a share, one that pays immediately, and an unknown one. */
+/** Ad placements: a video, a share, one that grants its reward immediately, and an unknown one. */
 const [VIDEO, SHARE, GIFT, UNKNOWN] = [11, 175, 9001, 9002];
 
 let game: OpenGame;
@@ -102,8 +102,8 @@ describe("a tap", () => {
   });
 
   it.each([
-    ["the operators give everything", () => Object.assign(SystemInfo, { freedReceive: true })],
-    ["the week is free", () => Object.assign(ButtonEventInterface, { isFreeAdWeekOpen: true })],
+    ["the operators grant all rewards", () => Object.assign(SystemInfo, { freedReceive: true })],
+    ["the ad-free week lasts", () => Object.assign(ButtonEventInterface, { isFreeAdWeekOpen: true })],
   ])("claims without a video while %s", async (_why, begin) => {
     begin();
     const ended = tap(VIDEO, 7);
@@ -162,7 +162,7 @@ describe("a tap", () => {
     expect(game.server.requests("ADSGetReward").map(({ name }) => name)).toEqual(asked);
   });
 
-  it("on a share pays for the first one of the day, and not for later ones", async () => {
+  it("on a share is rewarded once a day", async () => {
     const first = tap(SHARE, 0, "key", true);
     await allow(SHARE);
     expect(shownShare().shareKey).toBe("key");

@@ -65,7 +65,7 @@ describe("a tapped item", () => {
     expect(windows).toMatchObject([[name, param]]);
   });
 
-  it("has the manager for its kind", () => {
+  it("is handled by the manager for its kind", () => {
     const managers = [SWORD, WING, HATS].map((itemId) => GameDataManager.getGoodsTypeModel(itemId));
     expect(managers).toEqual([equipment, wings, undefined]);
   });

@@ -30,7 +30,7 @@ it("texts take their values by number, and keep placeholders without a value", (
 });
 
 describe("ConfigData", () => {
-  it("finds rows by number and by text, but no inherited properties", () => {
+  it("finds rows by number and by string, but no inherited properties", () => {
     const table = new ConfigData(rows);
     expect(table.getOne(10)).toBe(rows[0]);
     expect(table.getOne("10")).toBe(rows[0]);
@@ -55,7 +55,7 @@ describe("ConfigData", () => {
   });
 });
 
-it("settings are read as numbers and texts, with defaults", () => {
+it("settings are read as numbers and strings, with defaults", () => {
   const settings = new GlobalConfigData([
     { ID: 3, Value: "4:00", Desc: "" },
     { ID: 5, Value: "on", Desc: "" },

@@ -49,7 +49,7 @@ const earnableItems = new Set(
     ["CujvBigRewardContentConfigData", "reward"],
     ["HeroDrawProbData", "reward"],
     ["SevenDaysLoginData", "reward"],
-    // Paid with gems that a player earns in the first weeks.
+    // VIP rewards cost only gems, no more than a player earns in the first weeks.
     ["NewVIPData", "VipGift", "DailyRewards"],
   ].flatMap(([table, ...names]) =>
     names.flatMap((name) => itemIdsIn(column(tables[table as keyof typeof tables] as object[], name))),
@@ -260,7 +260,7 @@ it.each(["HPPower", "ATKPower"] as const)(
   },
 );
 
-it("players who got far while the main line was shorter keep their place", () => {
+it("players who had progressed far on the shorter main line keep their place", () => {
   const held = (tables.FieldStateConfigData ?? []).filter(
     ({ ID, Type, BossFieldID }) => Type === AppConst.MainFieldType && BossFieldID > 0 && ID <= OLD_LAST_STAGE,
   );

@@ -9,7 +9,7 @@ import { GF } from "#scripts/global/definitions/global_functions";
 import { Code } from "#server/game/request_error";
 import { socket } from "../protocol/scripted_socket";
 
-/** What the player and the screens are told, in order. */
+/** Messages shown to the player and errors reported to the screens, in order. */
 const heard: unknown[] = [];
 vi.spyOn(GF, "showTip").mockImplementation((text) => void heard.push(text));
 Notifier.listen(GameEventType.GAME_DATA_ERROR, (messageId) => void heard.push(messageId));
@@ -37,7 +37,7 @@ it("has a text for every refusal, except those that the screens handle", () => {
   ]);
 });
 
-it("tells the screens which request has failed", () => {
+it("reports to the screens which request has failed", () => {
   socket.answer("ErrorMsg", { Code: 13, Err_ProtoId: 5001 });
   expect(heard).toEqual(["i18n_1080", 5001]);
 });
@@ -49,7 +49,7 @@ it("adds the player's ID while the game starts", () => {
   expect(heard).toEqual([`i18n_1075\n errorcode: ${UserInfo.getEncryptUid()}`]);
 });
 
-it("asks for patience if rewards come without an ad, and continues to do so", () => {
+it("asks the player to wait if rewards come without an ad, and keeps that text until a restart", () => {
   const refuse = (freedReceive?: boolean) => {
     Object.assign(SystemInfo, { freedReceive });
     socket.answer("GloopUpgrade", { Code: 1451 });

@@ -145,7 +145,7 @@ describe("the farm", () => {
     expect(crops.getCfgByFruitIDAndLevel(7, 4)).toBeUndefined();
   });
 
-  it("knows how many waterings turn the wheel", () => {
+  it("knows how many waterings a spin of the wheel takes", () => {
     const special = new FarmSpclCropConfigData(table("ID turnTimes shareTimes", [101, "15,6,3", "18,9,6"]));
     expect([special.getTurningTimes(101, 2), special.getTurningTimes(101, 2, true)]).toEqual([6, 9]);
     expect([special.getTurningTimes(101, 4), special.getTurningTimes(1, 1)]).toEqual([undefined, undefined]);

@@ -57,7 +57,7 @@ describe("copies", () => {
     expect(equipment.isGoodsCanUpgrade(goods(id, level, count))).toBe(isEnough);
   });
 
-  it("of no item raise nothing", () => {
+  it("raise nothing if the player doesn't own the item", () => {
     expect([equipment.isGoodsCanUpgrade(undefined), equipment.isReachMaxLevel(undefined)]).toEqual([
       false,
       false,

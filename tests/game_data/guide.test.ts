@@ -70,7 +70,7 @@ it("skips the steps that an automatic finish has made unnecessary", () => {
   expect(GameDataGuide.finishGuide(true)).toBe(10204);
   expect(GameDataGuide.getNextGuideId()).toBe(10220);
   expect([GameDataGuide.finishGuide(), GameDataGuide.finishGuide()]).toEqual([10220, undefined]);
-  // The server has lost the player, who starts again.
+  // The server has lost the player's record, so the player starts again.
   newPlayer();
   player.timeManger.CreateTime++;
   socket.answer("Login", { Code: 0 });

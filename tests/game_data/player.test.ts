@@ -125,7 +125,7 @@ it("reports the changes of a delta to the screens, each of them once", () => {
   serverRecord.BlessMgr.CurrBless.get(1)?.MsgReadFromBuffer({ 0: 1, 1: 2, 2: 3 });
   serverRecord.MaxProgress = 220101012;
   serverRecord.StringPropMgr.nick = "Fern";
-  // No screen shows the second one.
+  // No screen shows the second property, so only the first one is reported.
   setValue("AttackProp", 12);
   setValue("PickGetProp", 12);
   sync();
@@ -253,7 +253,7 @@ describe("a property", () => {
     };
     setBonuses("AttackProp", 7, { 1: 0.5, 18: 0.1 });
     setBonuses("CritProp", 7, { 1: 0.5, 18: 0.1 });
-    // Recovery shares the areas of health, and nothing else.
+    // Recovery has no bonuses of its own, but uses those of health.
     setBonuses("RecoverProp", 7, { 1: 9 });
     setBonuses("HpProp", 1, { 1: 1, 18: 0.2 });
     sync();
@@ -332,7 +332,7 @@ describe("coins", () => {
   });
 });
 
-it("counts mounts outside of the bag", () => {
+it("counts the copies of a mount, which aren't in the bag", () => {
   const mount = MOUNT as number;
   stack(serverRecord, mount, 1);
   serverRecord.MountMgr.MountSkins.add(

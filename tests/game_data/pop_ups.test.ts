@@ -227,7 +227,7 @@ it("starts after the next login if the player was away at midnight", () => {
   expect(shown).toEqual(["FreeADsWeek"]);
 });
 
-it("waits for the last feature on a new day, even if a popup of the old day was still due", () => {
+it("waits until all features have offered their popups on a new day, even if an old popup was still due", () => {
   holdPopups("boss", 10);
   queue.startCollectWindow();
   queue.startCollecting();

@@ -14,7 +14,7 @@ import { newPlayer, player, publishTables, tables } from "./feature_managers";
 const windows: ViewRequest[] = [];
 Notifier.listen(FrameEvent.VIEW_EVENT, (request) => windows.push(request));
 
-/** Sends a response, and waits for what it leads to. */
+/** Sends a response, and waits until it has been processed. */
 async function answer(...message: Parameters<typeof socket.answer>) {
   socket.answer(...message);
   await new Promise(setImmediate);
@@ -36,7 +36,7 @@ beforeEach(async () => {
 });
 
 /** An entry in the ranking of players by stage. */
-const image = (id: number, stage: number) => ({ 0: id, 1: stage, 5: `player ${id}`, 11: 3, 12: 4 });
+const entry = (id: number, stage: number) => ({ 0: id, 1: stage, 5: `player ${id}`, 11: 3, 12: 4 });
 
 it("is offered on the configured servers, to players who have unlocked it", () => {
   const bounds = (Value: string) => {
@@ -68,11 +68,11 @@ describe("the players", () => {
       "Get_progress_rank",
     ]);
     const RankInfo = {
-      1: image(11, 50),
-      2: image(12, 90),
-      3: image(PLAYER, 50),
-      4: image(14, 60),
-      5: image(15, 10),
+      1: entry(11, 50),
+      2: entry(12, 90),
+      3: entry(PLAYER, 50),
+      4: entry(14, 60),
+      5: entry(15, 10),
     };
     await answer("Get_progress_rank", { Code: 0, RankIndex: 4, RankInfo });
     const ids = (list: { Uid: number }[]) => list.map(({ Uid }) => Uid);
@@ -92,7 +92,7 @@ describe("the players", () => {
     vi.spyOn(GameDataRole, "getBattleRole").mockReturnValue(gloop);
     player.DecorateManager.UsingTitle = 5;
     GameDataRankList.showWindow();
-    await answer("Get_progress_rank", { Code: 0, RankIndex: 0, RankInfo: { 1: image(11, 50) } });
+    await answer("Get_progress_rank", { Code: 0, RankIndex: 0, RankInfo: { 1: entry(11, 50) } });
     const own = { Uid: PLAYER, Progress: 220102055, BlopId: 19010003, UsingFashion: 8, UsingTitle: 5 };
     expect(GameDataRankList._selfRankInfo).toMatchObject(own);
     expect([GameDataRankList.getTopPlayer().length, GameDataRankList.getNormalPlayerList()]).toEqual([1, []]);

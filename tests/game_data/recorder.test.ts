@@ -20,10 +20,10 @@ core.setModule("RecorderManager", platform);
 
 const tip = vi.spyOn(GF, "showTip").mockReturnValue();
 const box = vi.spyOn(GF, "msgBox").mockReturnValue();
-/** States that the button has shown: whether a recording is running. */
-const looks: boolean[] = [];
+/** States that were reported to the button: whether a recording is running. */
+const shownStates: boolean[] = [];
 Notifier.listen(GameEventType.RECORDING_STATUS_CHANGED, () => {
-  looks.push(GameDataByteRecorder._cur_status === RECORD_STATUS.RECORDING);
+  shownStates.push(GameDataByteRecorder._cur_status === RECORD_STATUS.RECORDING);
 });
 
 function start() {
@@ -38,7 +38,7 @@ function stop() {
 
 beforeEach(() => {
   vi.clearAllMocks();
-  looks.length = 0;
+  shownStates.length = 0;
   SystemInfo.checkScreenRecordAuth = 0;
 });
 
@@ -52,7 +52,7 @@ it("offers to share each clip once", () => {
     expect(box).toHaveBeenCalledTimes(count);
   }
   expect([GameDataByteRecorder._cur_status, GameDataByteRecorder.start_record_time]).toEqual([0, 0]);
-  expect(looks).toEqual([true, false, true, false, true, false]);
+  expect(shownStates).toEqual([true, false, true, false, true, false]);
 
   const [{ content, btns = [] }] = box.mock.lastCall as Parameters<typeof GF.msgBox>;
   expect([content, btns[0].callback]).toEqual(["i18n_740", undefined]);
@@ -69,7 +69,11 @@ it("records only with permission, and returns to its initial state without", () 
   start();
   expect(platform.startRecorder).not.toHaveBeenCalled();
   decide(false);
-  expect([GameDataByteRecorder._cur_status, looks, tip.mock.calls]).toEqual([0, [false], [["i18n_737"]]]);
+  expect([GameDataByteRecorder._cur_status, shownStates, tip.mock.calls]).toEqual([
+    0,
+    [false],
+    [["i18n_737"]],
+  ]);
 
   start();
   decide(true);
@@ -85,5 +89,5 @@ it("ignores calls in the wrong order", () => {
   GameDataByteRecorder.startRecording();
   GameDataByteRecorder.endRecording();
   expect([platform.startRecorder, platform.stopRecorder].map((call) => call.mock.calls)).toEqual([[], []]);
-  expect(looks).toEqual([false]);
+  expect(shownStates).toEqual([false]);
 });

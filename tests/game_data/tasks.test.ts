@@ -171,7 +171,7 @@ describe("daily tasks", () => {
   it("light no badge while they are locked or their activity is over", () => {
     offer({ 104: [2], 106: [2] });
     expect(dots()).toEqual([false, false]);
-    // Its activity runs from 6:30 to 7:30, and it is 7:00.
+    // The task's activity runs from 6:30 to 7:30, and it is 7:00.
     offer({ 103: [2] });
     expect(dots()).toEqual([true, false]);
     expect([GameDataTask.isTaskInTime(106), GameDataTask.isTaskInTime(101)]).toEqual([false, true]);
@@ -179,7 +179,7 @@ describe("daily tasks", () => {
     expect(GameDataTask.isTaskInTime(106)).toBe(true);
   });
 
-  it("follow a part of an activity if one is given", () => {
+  it("follow the times of an activity's part if they belong to one", () => {
     const running = [
       GameDataTask.checkInTime(902, 77),
       GameDataTask.checkInTime(901),
@@ -192,7 +192,7 @@ describe("daily tasks", () => {
     const today = () => Object.keys(GameDataTask.getDailyTasks());
     vi.spyOn(ActivityDataManager, "isActOpenByActId").mockImplementation((id) => id !== 902);
     expect(today()).toEqual(["101", "102", "103", "104"]);
-    // From Wednesday to Sunday.
+    // Moves the clock from Wednesday to Sunday, the day on which this task is offered.
     ServerTime._delta = 4 * TIME_ONE_DAY_MSEC;
     expect(today()).toContain("105");
     ServerTime._delta = 0;
@@ -245,7 +245,7 @@ it("reports a draw's badge only when it changes, but every changed task", () => 
   ]);
 });
 
-it("lights the badges of the celebration and the cards for what the player can get now", () => {
+it("lights the badges of the celebration and the cards only for rewards that are available now", () => {
   const isFree = vi.spyOn(ButtonEventInterface, "bActivitedFreeAD").mockReturnValue(false);
   providers.celebrationPart = () => undefined;
   offer({ 2401: [2], 2601: [2], 2701: [2], 3201: [1] });

@@ -29,7 +29,7 @@ async function open(sort: "weapon" | "armor" = "weapon") {
     textAt: (path: string) => find(path).getComponent<Label>("Label")?.text,
     async press(name: string) {
       game.tap(find(name));
-      // After two quick taps, buttons are disabled for a moment.
+      // Wait, because buttons are disabled for a moment after two quick taps.
       await game.play(0.4);
     },
     /** Names of the buttons that can be pressed. */
@@ -79,7 +79,7 @@ it("compares the selected piece with the worn one, and equips it", async () => {
   expect(find("detail/worn/line/down").active).toBe(true);
 });
 
-it("raises levels, and announces them only if there are any", async () => {
+it("upgrades gear, and announces new levels only if there are any", async () => {
   addGoods(game.player.EquipManager.Equips, [TWIG, 1, 2]);
   const { press } = await open();
   const opened: unknown[] = [];

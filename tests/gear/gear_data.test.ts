@@ -13,7 +13,7 @@ const [APRON, VEST] = [11032001, 11032002];
 const [PEBBLE, SPARK, BUBBLE, BOOMERANG] = [11051001, 11051002, 11051003, 11051004];
 const [FLAPKIN, CLUCKLES, SPLASHLING, CHIRPET] = [11041001, 11041002, 11041003, 11041004];
 
-/** After the stage that unlocks the third book slot, but before the fourth. */
+/** A stage where the third book slot is unlocked, but not the fourth. */
 const THIRD_BOOK_STAGE = 220103056;
 
 let game: OpenGear;
@@ -189,7 +189,7 @@ describe("skill books", () => {
     expect(game.server.requests()).toEqual([]);
   });
 
-  it("are removed from their slot, with a message if nothing can be done", async () => {
+  it("can be unequipped, with a message if a change isn't possible", async () => {
     await enter((player) => {
       addGoods(player.SkillManager.Skills, [PEBBLE], [SPARK]);
       wear({ 1: 0, 2: SPARK });
@@ -206,7 +206,7 @@ describe("skill books", () => {
     expect(GameDataSkill.getLockDes(1)).not.toBe("");
   });
 
-  it("are equipped together by their damage per second", async () => {
+  it("are equipped at once, those with the highest damage per second first", async () => {
     await enter((player) => {
       game.reach(THIRD_BOOK_STAGE);
       addGoods(player.SkillManager.Skills, [PEBBLE], [SPARK], [BUBBLE], [BOOMERANG]);

@@ -40,7 +40,7 @@ describe("levels", () => {
     ]).toEqual([501, 501, 3, 3, 0]);
   });
 
-  it("are limited, and spare copies then become the next item, except for the last one", () => {
+  it("are limited, and spare copies of a maxed item turn into the next item, except for the last one", () => {
     const { Equips } = player.record.EquipManager;
     addGoods(Equips, [TWIG, 100, 111], [SPOON, 99, 300], [SUNRISE, 200, 999]);
     const { Update, Convert } = ask(player, "EquipUpgrade", { ItemId: 0, itemDetailType: 1 });
@@ -70,7 +70,7 @@ describe("wearing", () => {
     expect(player.record.EquipManager).toMatchObject({ WeaponPos: TWIG, ArmorPos: 0 });
   });
 
-  it("keeps a book in one slot, and teaches its skill", () => {
+  it("lets a book take only one slot, and teaches its skill", () => {
     const { Skills, WearSkillRecord, takeEffectSkills } = player.record.SkillManager;
     addGoods(Skills, [PEBBLE, 4], [SPARK]);
     const wear = (ItemId: number, Position: number) => ask(player, "SkillWear", { ItemId, Position }).Code;
@@ -85,7 +85,7 @@ describe("wearing", () => {
     expect(takeEffectSkills.get(914002)).toBeUndefined();
   });
 
-  it("takes pets along, each once", () => {
+  it("equips several pets at once, but none of them twice", () => {
     const { Partners, BattleRecord } = player.record.PartnerManager;
     addGoods(Partners, [11041001], [11041002]);
     expect(ask(player, "PartnerWearMulti", { ItemIds: [11041002, 11041001] }).Code).toBe(0);

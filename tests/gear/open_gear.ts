@@ -16,7 +16,7 @@ export function setMainProgress(player: GamePlayer, stage: number, quest: number
   quests.add(quest, Object.assign(new GameEntity.GameSimpleTask(), { ID: quest }));
 }
 
-/** Starts the game with an advanced player. The test has the player's record, as the server does. */
+/** Starts the game with an advanced player. The test holds the player's record, as the server does. */
 export async function openGear() {
   const game = await openGame();
   const player = new GameEntity.GamePlayer();
@@ -25,7 +25,7 @@ export async function openGear() {
   const reach = (stage = LAST_STAGE, quest = LAST_QUEST) => setMainProgress(player, stage, quest);
   reach();
 
-  /** Sends the changes of the record to the client. */
+  /** Sends the changes in the record to the client. */
   const sync = () => game.server.answer("SynData", { Buff: takeDelta(player) });
 
   return { ...game, player, reach, sync };

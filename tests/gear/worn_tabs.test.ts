@@ -18,7 +18,7 @@ import { GuideTargetHandler } from "#scripts/guide/guide_target_handler";
 import { addGoods, type OpenGear, openGear } from "./open_gear";
 
 const [PEBBLE, SPARK, BUBBLE] = [11051001, 11051002, 11051003];
-/** After the stage that unlocks the second book slot, but before the third. */
+/** A stage where the second book slot is unlocked, but not the third. */
 const SECOND_BOOK_STAGE = 220102026;
 
 let game: OpenGear;
@@ -54,7 +54,7 @@ async function openTab(name: ComponentName) {
     textAt: (path: string) => find(path).getComponent<Label>("Label")?.text,
     async press(node: Node | string) {
       game.tap(typeof node === "string" ? find(node) : node);
-      // After two quick taps, buttons are disabled for a moment.
+      // Wait, because buttons are disabled for a moment after two quick taps.
       await game.play(0.4);
     },
     seen: (...names: string[]) => names.filter((name) => find(name).activeInHierarchy),
@@ -70,7 +70,7 @@ const buttons = [
   "select_item",
 ];
 
-it("leads players who wear their best books to the draws for books", async () => {
+it("leads players who wear their best books to the page where books are drawn", async () => {
   const { Skills, WearSkillRecord } = game.player.SkillManager;
   addGoods(Skills, [PEBBLE], [SPARK]);
   WearSkillRecord.add(1, PEBBLE);
@@ -120,7 +120,7 @@ it("equips a book, or lets the player choose which one it replaces", async () =>
   await game.server.answer("SkillWear", { Code: 0 });
 });
 
-it("shows, fills or explains a slot that is tapped", async () => {
+it("a tapped slot shows its book, equips a spare one, or explains why it stays empty", async () => {
   const tips = vi.spyOn(GF, "showTip").mockReturnValue();
   const { Skills, WearSkillRecord } = game.player.SkillManager;
   addGoods(Skills, [PEBBLE], [SPARK]);
@@ -169,7 +169,7 @@ it("provides the newest book as a target of the tutorial", async () => {
   expect(target("max_skill")).toBeUndefined();
 });
 
-it("takes pets along, and counts them by type", async () => {
+it("equips pets, and counts them by type", async () => {
   const [FLAPKIN, CLUCKLES, SUNSCALE] = [11041001, 11041002, 11041020];
   const { Partners, BattleRecord } = game.player.PartnerManager;
   game.player.AttackProp.Value = 10;

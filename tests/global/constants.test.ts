@@ -16,7 +16,7 @@ it("names are cut at the length given in the tables, once these have loaded", ()
   expect([length(), length("long"), length("12"), length("8")]).toEqual([5, 5, 12, 12]);
 });
 
-it("a slot's key consists of its kind and number, and fights without their own music have none", () => {
+it("a slot's key consists of its kind and number, and only some fights have music of their own", () => {
   expect(`${SystemTargetType.SKILL_POS}${3}`).toBe("SkillPos:3");
   expect([Const.Music[1001], Const.Music[2000]]).toEqual(["sounds/dungeon_boss", undefined]);
 });

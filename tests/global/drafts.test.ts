@@ -24,7 +24,7 @@ async function openPage(userId = 7) {
   return { keepDrafts, open };
 }
 
-it("restores typed text when the page has reloaded: once, in the same field, for the same player", async () => {
+it("restores typed text once after the page reloads, in the same field for the same player", async () => {
   const first = await openPage();
   first.open("chat").text = "half a sen";
   first.open("notice", "Be nice").text = "";

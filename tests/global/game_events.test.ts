@@ -31,7 +31,7 @@ it("messages of the socket aren't logged by the event bus", () => {
   expect(info).toHaveBeenCalledOnce();
 });
 
-it("events that the server raises in bursts are delivered once per frame, unless the settings disable that", () => {
+it("events that the server raises in bursts are delivered once per frame, unless that is disabled", () => {
   // This group is loaded after the game's list of events.
   @regEvent("pacts")
   class PactEvents {

@@ -80,7 +80,7 @@ it.each([
   ["width", "大大小小", 4, "大大..."],
   ["width", "a大小b", 4, "a大小..."],
   ["width", "大小", 4, "大小"],
-])("limited by %s, %s is cut at %i to %s", (mode, text, limit, cut) => {
+])("in the mode %s, %s is cut at %i to %s", (mode, text, limit, cut) => {
   expect(GF.limitString(mode, text, limit, "...")).toBe(cut);
 });
 
@@ -92,7 +92,7 @@ it.each([
   expect(Util.dealHeadIconUrl(address)).toEqual({ url, type });
 });
 
-it("lists are divided into rows, without their gaps", () => {
+it("lists are split into rows, without their empty entries", () => {
   const visit = vi.fn();
   expect(GF.getTableViewList([1, undefined, 2, null, 3], 2, visit)).toEqual([[1, 2], [3]]);
   expect(visit.mock.calls).toEqual([[1], [2], [3]]);
@@ -161,7 +161,7 @@ it("gray labels and images get their colors back", () => {
   expect(label.style).toBe(look);
 });
 
-it("saved nodes stay alive, but invisible", () => {
+it("saved nodes are kept in an invisible node", () => {
   const root = new Node();
   const item = root.addChild(new Node("cell"));
   GF.saveItemToRoot(item, root);
@@ -170,7 +170,7 @@ it("saved nodes stay alive, but invisible", () => {
   expect(item.parent?.name).toBe("__assist_node");
 });
 
-describe("an image from another address", () => {
+describe("a remote image", () => {
   const url = (name: string) => `https://heads.example/${name}.png`;
   const answers = new Map<string, (frame: SpriteFrame | undefined) => void>();
 
@@ -188,7 +188,7 @@ describe("an image from another address", () => {
     );
   });
 
-  it("is shown if it was requested last, and without delay from then on", async () => {
+  it("is only shown if it was requested last, and appears immediately once it was loaded", async () => {
     const sprite = nodeWith(Sprite);
     const done = vi.fn();
     GF.loadImg(url("old"), sprite.node, done);
@@ -201,7 +201,7 @@ describe("an image from another address", () => {
     expect(sprite.frame?.path).toBe(url("old"));
   });
 
-  it("has to pass the caller's filter, and is left out if it can't be loaded", async () => {
+  it("isn't shown if the caller rejects it or if it fails to load", async () => {
     const sprite = nodeWith(Sprite);
     const done = vi.fn();
     GF.loadImg(url("a"), sprite, done, () => false);

@@ -25,7 +25,7 @@ import type { CommonLabBtnContainer } from "#scripts/global/widgets/common_labBt
 import { type OpenGame, openGame } from "../support/open_game";
 
 const [GEM, COIN, TOKEN, WINGS, CHEST, SWORD] = [11011001, 11011002, 11011007, 11150001, 12060007, 11031001];
-/** Boxes from which the player chooses, with four and with ten items. */
+/** Boxes that let the player choose one of four and one of ten items. */
 const [FOUR, TEN] = [12000104, 11180301];
 
 let game: OpenGame;
@@ -153,7 +153,7 @@ describe("an item of a gift", () => {
     expect(find(item, "item_type").opacity).toBe(0);
   });
 
-  it("opens the suitable tip, and disappears if its ID is unknown", async () => {
+  it("opens the matching tip, and disappears if its ID is unknown", async () => {
     const item = await addView<GiftCommonItem>("gift_common_item");
     for (const itemId of [GEM, CHEST, WINGS, FOUR]) {
       item.init(itemId, 1);
@@ -187,7 +187,7 @@ describe("the tip of an item", () => {
     expect(find(tip, "tip_arrow").scaleY).toBe(side === "below" ? -1 : 1);
   });
 
-  it("describes the item, or lists the contents of a box, and closes at any touch", async () => {
+  it("describes the item, or lists the contents of a box, and closes on any touch", async () => {
     const gems = await open(GEM, 0, 0);
     expect([textOf(gems, "tip_bg/layout/labs/name:lab"), textOf(gems, "tip_bg/layout/labs/typeNd")]).toEqual([
       "Gems",
@@ -301,7 +301,7 @@ describe("a box with a choice", () => {
     press(first, "sure_btn");
     const second = await next();
     expect(cells(second)).toHaveLength(10);
-    // The player looks at it first, because a quick second tap chooses nothing.
+    // Wait, because a second tap that follows too quickly selects nothing.
     await game.play(1);
     press(second, "sure_btn");
     const box = GameDataGoods.getOptionBoxRewards(FOUR);

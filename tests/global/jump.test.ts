@@ -41,13 +41,13 @@ it.each([
   expect(told).toEqual([[tab, { checkIndex: true, jumpData }]]);
 });
 
-it("opens the window of subscriptions, and nothing for an unknown target", () => {
+it("opens the subscriptions window, and nothing for an unknown target", () => {
   Jump.to(JumpTarget.SubScribeWindow, 5);
   Jump.to("nowhere");
   expect(told).toEqual([["subscribe_window", { jumpData: 5 }]]);
 });
 
-it("leaves a target to the feature that registered it", () => {
+it("calls the handler that a feature has registered for a target", () => {
   const onHandleJump = vi.fn();
   const extra = { onJumpCheck() {} };
   JumpModule.registerTarget(JumpTarget.Dungeon, { onHandleJump });
@@ -58,7 +58,7 @@ it("leaves a target to the feature that registered it", () => {
   expect(() => JumpModule.handleJump("dungeon")).toThrow("No handler registered for target: dungeon");
 });
 
-it("leads to where an item is won, and passes the data as text", () => {
+it("opens the screen where an item can be obtained, and passes the data as a string", () => {
   const ways: Record<number, string> = { 1: "ShopView:2:3", 2: "" };
   vi.stubGlobal("ConfigLoad", {
     ItemConfigData: { getItemInfo: (id: number) => ({ goToSystem: ways[id] }) },

@@ -24,7 +24,7 @@ const modules = import.meta.glob<{ default?: unknown }>("../../assets/resources/
 
 const resPathOf = (name: string) => (classNamed(name) as { resPath?: string } | undefined)?.resPath;
 
-/** Returns the images, figures and texts that a prefab uses, but that don't exist. */
+/** Returns the images, figures and texts that a prefab refers to, but that don't exist. */
 function missingAssets({ data }: Prefab) {
   const named = [...textsIn(data)];
   const paths = named.filter((text) => /^(images|animation|sounds|prefab)\//.test(text));
@@ -35,7 +35,7 @@ function missingAssets({ data }: Prefab) {
   ];
 }
 
-it("every screen finds its prefab and the nodes that it binds, and every prefab its images and texts", async () => {
+it("every screen finds its prefab and bound nodes, and every prefab its images and texts", async () => {
   const game = await openGame();
   const lost: string[] = [];
   const screens = new Set<string>();
@@ -97,7 +97,7 @@ function buttonsOverLists(screen: NodeData, height: number) {
   return buttons.filter((button) => lists.some((list) => isOver(button, list))).map(({ path }) => path);
 }
 
-it("no button covers a list only because the phone is taller", async () => {
+it("a taller phone doesn't make any button cover a list", async () => {
   await openGame();
   for (const load of Object.values(modules)) {
     const module = await load();
@@ -107,7 +107,7 @@ it("no button covers a list only because the phone is taller", async () => {
   }
 });
 
-it("no screen has letters that are too small for a small phone", async () => {
+it("no text is too small to read on a small phone", async () => {
   await openGame();
   const small: string[] = [];
   for (const load of Object.values(modules)) {
@@ -115,7 +115,7 @@ it("no screen has letters that are too small for a small phone", async () => {
     if (!module.default) continue;
     for (const { node, fontSize } of instantiate(prefabOf("", module).data).getComponentsInChildren(Label)) {
       const { a, b } = node.worldMatrix();
-      // A pixel there is twice as large as one of the design.
+      // Halved, because the screen of a small phone is half as wide as the design.
       if ((fontSize * Math.hypot(a, b)) / 2 < 8) small.push(node.path);
     }
   }
@@ -151,7 +151,7 @@ it.each([
   expect(over).toEqual([]);
 });
 
-it("every window that a table leads to exists", async () => {
+it("every window that the tables refer to exists", async () => {
   await openGame();
   const { ChatNoticeConfigData, ActivityConfigData } = ConfigLoad;
   const windows = [

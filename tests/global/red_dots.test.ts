@@ -58,7 +58,7 @@ describe("the tree of badges", () => {
     expect([told, tree.getRedDot("RedDotRoot")]).toEqual([[["Head", None]], None]);
   });
 
-  it("shows what is free before what costs a video", () => {
+  it("shows the badge for an ad only if no other badge below it is lit", () => {
     tree.setRedDot(RedDotKey.Draw, Video);
     expect([tree.getRedDot(RedDotKey.Draw), tree.getRedDot(RedDotKey.Shop)]).toEqual([Video, Video]);
     tree.setRedDot(RedDotKey.DrawWing, true);
@@ -70,7 +70,7 @@ describe("the tree of badges", () => {
     expect([tree.getRedDot("Remains"), tree.getRedDot("PersonalRemains")]).toEqual([Red, undefined]);
   });
 
-  it("has one handler for each key, the latest", () => {
+  it("keeps only the latest handler of each key", () => {
     const [first, second] = [vi.fn(), vi.fn()];
     tree.bindRedCallBack(RedDotKey.Territory, first);
     tree.bindRedCallBack(RedDotKey.Territory, second);
@@ -82,7 +82,7 @@ describe("the tree of badges", () => {
     expect(second).toHaveBeenCalledTimes(2);
   });
 
-  it("continues after a handler that fails", () => {
+  it("continues after a handler that throws", () => {
     const error = vi.spyOn(Log, "e").mockReturnValue(undefined as never);
     tree.bindRedCallBack(RedDotKey.Guild, () => {
       throw new Error("closed screen");
@@ -107,7 +107,7 @@ describe("the tree of badges", () => {
 });
 
 describe("the badge system", () => {
-  /** What all methods of all features return. */
+  /** Return value of every mocked method of every feature. */
   let answer: unknown;
   const questions: string[] = [];
   const manager = (name: string) =>
@@ -165,7 +165,7 @@ describe("the badge system", () => {
     expect(deaf).toEqual([]);
   });
 
-  it("only checks the features that a change concerns", () => {
+  it("only checks the features that a change affects", () => {
     const lit = (event: EventName, change?: object) => {
       answer = true;
       tell(event, change);
@@ -202,7 +202,7 @@ describe("the badge system", () => {
     expect(children?.map(({ name }) => name)).toEqual(["SevenWelfare_20"]);
   });
 
-  it("reports a feature that fails, and checks the others", () => {
+  it("reports a feature that throws, and checks the others", () => {
     const reported = vi.fn();
     Notifier.listen(FrameEvent.ON_GAME_EXCEPTION, reported, undefined, true);
     const print = vi.spyOn(console, "error").mockReturnValue();
@@ -227,7 +227,7 @@ describe("the badge system", () => {
   });
 });
 
-it("shows a badge, and a different one for a video", () => {
+it("shows a badge, and a different one for an ad", () => {
   const node = new Node("redpoint");
   const picture = node.addComponent(Sprite);
   const badge = node.addComponent(RedDotComp);

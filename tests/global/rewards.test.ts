@@ -66,7 +66,7 @@ it("rewards are read in every format that tables and responses use", () => {
   expect([read(undefined), read(null)]).toEqual([[], []]);
 });
 
-describe("a cell", () => {
+describe("a reward cell", () => {
   it.each<[source: RewardSource, count: string]>([
     [`${COIN},5`, "5"],
     [`${COIN}`, ""],
@@ -94,7 +94,7 @@ describe("a cell", () => {
     expect(words.y + words.height).toBeLessThan(tile.y + tile.height);
   });
 
-  it("keeps the order of the entries, whichever has to load first", async () => {
+  it("keeps the order of the entries, whichever loads first", async () => {
     const cells = await makeCells([`${SWORD}:1`, `${GEM}:1`, `${WINGS}:1`, `${COIN}:1`], {}, true);
     expect(cells.map(({ name }) => name)).toEqual(["goods_item", "reward_item", "wing_item", "reward_item"]);
     RewardItemFactory.createItem({ parent: holder, data: { item: GEM }, isPool: false });
@@ -197,7 +197,7 @@ describe("the reward window", () => {
     expect(callbacks.map(({ mock }) => mock.calls.length)).toEqual([1, 1]);
   });
 
-  it("stays open for the second of two taps on the button that has opened it", async () => {
+  it("ignores the second tap of a double tap on the button that opened it", async () => {
     const tap = () => {
       touches.start(1, 0, -500);
       touches.end(1, 0, -500);
@@ -212,7 +212,7 @@ describe("the reward window", () => {
     expect(window.isShow).toBe(false);
   });
 
-  it("separates one item from the others, and can repeat the draw that brought them", async () => {
+  it("shows one item apart from the others, and offers to repeat the draw", async () => {
     const order: string[] = [];
     const custom = { title: "i18n_311", itemId: GEM, needNum: 10, callback: () => order.push("again") };
     const rewards = [`${COIN}:9`, `${GEM}:1`, `${SWORD}:1`].map((text) => ({

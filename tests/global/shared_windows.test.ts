@@ -29,7 +29,7 @@ const windows = (name: string) =>
 const find = (window: BaseWindow, path: string) => window.node.find(path) as Node;
 const textAt = (window: BaseWindow, path: string) => find(window, path).getComponent<Label>("Label")?.text;
 
-/** Returns a mock that is called for touches below all windows. */
+/** Adds a node behind all windows. Returns a mock that is called when the node is touched. */
 function mockTouchesBelow() {
   const touched = vi.fn();
   const scenery = new Node("scenery");
@@ -44,7 +44,7 @@ it.each<[name: ComponentName, button: string, param?: object]>([
   ["select_reward_window", "windowNode/sure_btn", { boxCfg: { rewards: [] } }],
   ["mail_detail_window", "window/btn_del", new GameEntity.GameMail()],
   ["personal_artifact_window", "windowNode/buttons/btn_unequip"],
-])("%s: a tap that was meant for an earlier node doesn't reach %s", async (name, path, param) => {
+])("%s: a tap that was meant for a removed node doesn't press %s", async (name, path, param) => {
   const window = await game.openWindow<BaseWindow>(name, param);
   const button = find(window, path);
   const clicked = vi.fn();
@@ -103,7 +103,7 @@ describe("the message box", () => {
     expect([left.mock.calls.length, right.mock.calls.length]).toEqual([1, 1]);
   });
 
-  it("shows every question, however many are asked at a time", async () => {
+  it("shows all questions that are asked at the same time", async () => {
     const answered: string[] = [];
     const ask = (name: string) => GF.msgBox({ content: name, callback: () => answered.push(name) });
     for (const name of ["a", "b", "c"]) ask(name);
@@ -152,7 +152,7 @@ describe("tips", () => {
     touches.start(1, 0, 160);
     touches.end(1, 0, 160);
     expect(touched).toHaveBeenCalledOnce();
-    // A longer text is shown for longer.
+    // A longer text stays for longer.
     await game.play(1.7);
     expect(windows("msg_box_tip")).toHaveLength(1);
     await game.play(3);
@@ -284,7 +284,7 @@ it("hides the waiting sign when the player taps something else", async () => {
     return sign.active;
   };
   tap(20, 10);
-  expect(await isSeen(), "the sign stays after a second tap").toBe(true);
+  expect(await isSeen(), "the waiting sign stays after a second tap").toBe(true);
   tap(0, -400);
   expect(await isSeen()).toBe(false);
   loadingTracker.onLate?.(true);

@@ -43,7 +43,7 @@ const shop = {
   getProductShowPrice: () => "$0.99",
 };
 
-/** Calls of the stand-ins for the shop's cards, each with what it has to show. */
+/** Calls to the mocked cards of the shop: the card's name, then what it shows. */
 const cards: [name: string, ...shown: unknown[]][] = [];
 function replaceCards() {
   for (const name of ["shop_day_item4", "shop_day_item5", "shop_gift_item", "time_limit_item"]) {
@@ -109,7 +109,7 @@ describe("the ways to obtain an item", () => {
     ]).toEqual([go, width]);
   });
 
-  // A window that the build lacks isn't offered, so declare one.
+  // The window may be missing in this build, and then isn't offered. So declare one.
   if (!classNamed("mine_main_window")) component("mine_main_window")(class Mine extends BaseWindow {});
 
   it.each([
@@ -239,7 +239,7 @@ describe("the number of exchanges", () => {
     expect(window.isShow).toBe(false);
   });
 
-  it("isn't offered any more when the shops have new prices", async () => {
+  it("can't be chosen any more once the shops have new prices", async () => {
     const { window } = await open(5, 1);
     Notifier.trigger(FrameEvent.TIME_HOURLY);
     expect(window.isShow).toBe(true);

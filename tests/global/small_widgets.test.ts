@@ -30,7 +30,7 @@ import { TouchCountNode } from "#scripts/global/widgets/touch_count_node";
 import { addPrefabs, emptyScene, play } from "../client_core/stage";
 
 let node: Node;
-/** The server's time in seconds. */
+/** The server's time, in seconds. */
 let now: number;
 
 function seconds(count: number) {
@@ -61,7 +61,7 @@ describe("countdowns", () => {
     expect(label.wording).toBe(text);
   });
 
-  it("reports the end of its kind once, and can restart then", () => {
+  it("reports its type once when it ends, and can be restarted by the listener", () => {
     const countdown = node.addComponent(CountdownComp);
     const over = vi.fn(() => over.mock.calls.length === 1 && countdown.init(2, now + 3, "i18n_858"));
     Notifier.listen(GameEventType.COUNT_DOWN_OVER, over, node);
@@ -72,10 +72,10 @@ describe("countdowns", () => {
   });
 
   it.each([
-    ["stops it", [3, 2, 1, 0], 3, true],
-    ["does not", [3, 2, 1, 0], 3, false],
-    ["comes too late", [-5], -5, false],
-  ])("a caller who %s is called with %o", (_, heard, left, stops) => {
+    ["stops the countdown", [3, 2, 1, 0], 3, true],
+    ["doesn't stop it", [3, 2, 1, 0], 3, false],
+    ["is set too late", [-5], -5, false],
+  ])("a callback that %s is called with %o", (_, heard, left, stops) => {
     const countdown = node.addComponent(CommonCountdown);
     const calls: number[] = [];
     countdown.init(now + left, (rest) => {
@@ -96,7 +96,7 @@ describe("countdowns", () => {
   });
 });
 
-describe("a button to hold", () => {
+describe("a button that can be held down", () => {
   it("acts once for a tap, and repeatedly while it is held", () => {
     const [oneCall, endCall] = [vi.fn(), vi.fn()];
     const button = node.addComponent(TouchCountNode);
@@ -122,7 +122,7 @@ describe("a button to hold", () => {
     expect(oneCall).not.toHaveBeenCalled();
   });
 
-  it("ends when its screen ends it, when it is disabled, and when it is hidden", () => {
+  it("stops on request, and when it is disabled or hidden", () => {
     const endCall = vi.fn();
     const button = node.addComponent(TouchCountNode);
     const oneCall = vi.fn(() => button.onBtnTouchEnd());
@@ -164,7 +164,7 @@ describe("small animations", () => {
     expect([node.x, node.scale]).toEqual([50, 0.8]);
   });
 
-  it("a reward glows behind its image, once, in the requested color", () => {
+  it("a reward has a single glow behind its image, in the requested color", () => {
     node.addChild(new Node("icon"));
     const hand = vi.fn((glow: GlowRotateAnim) => {
       glow.loadFalse = false;
@@ -241,7 +241,7 @@ describe("cells", () => {
     shown.length = 0;
   });
 
-  it("of a row show an item for each entry, even if the row changed while they loaded and were hidden", async () => {
+  it("of a row show all entries, even if the row changed while they were loading and hidden", async () => {
     addPrefabs({ "prefab/test/item": { name: "test_item" } });
     const cell = node.addComponent(TestRow);
     const update = (row: unknown[]) => cell.updateView(0, row, {} as CommonTableView);

@@ -127,7 +127,7 @@ it("shows the page of the tapped tab, and passes data to it", () => {
   ]);
 });
 
-it("a page that loads late stays hidden, a duplicate is removed, and the last data counts", () => {
+it("a page that loads too late stays hidden, duplicates are removed, and the latest data is used", () => {
   const { tabs, shown } = makeTabs();
   const showed = vi.fn();
   const loaded = vi.fn();
@@ -145,7 +145,7 @@ it("a page that loads late stays hidden, a duplicate is removed, and the last da
   expect(shown()).toEqual([page.name]);
 });
 
-it("a locked tab names its condition, and opens when that is met", () => {
+it("a locked tab says how to unlock it, and opens once it is unlocked", () => {
   const { tabs } = makeTabs();
   const look = () => {
     const [title, lock] = tabs.getTab(1)?.children ?? [];

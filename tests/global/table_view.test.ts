@@ -358,7 +358,7 @@ describe("entrance animations", () => {
     table.createCellListByData(rows(4));
     frames(2);
     expect(table.cellItemList.map((node) => Math.sign(node.x))).toEqual([1, -1, 1, -1]);
-    // Three steps of 0.1 s, then 0.15 s for the last one.
+    // The cells start 0.1 s apart, and the last one takes 0.15 s.
     frames(4, 0.1);
     expect(table.locked).toBe(true);
     frames(2, 0.1);
@@ -377,12 +377,12 @@ describe("entrance animations", () => {
     ["mail_window", "none", { mail_window: "tableViewLeft" }, "tableViewLeft"],
     ["partner_view", "none", { force: "tableViewScale" }, "tableViewScale"],
     [undefined, "none", { force: "tableViewScale" }, "none"],
-  ])("%s, whose list requests %s, gets with %o %s", (owner, wanted, more, chosen) => {
+  ])("a list in %s that requests %s, with the settings %o, uses %s", (owner, wanted, more, chosen) => {
     TableViewAnimLib.$config = { ...$config, ...more };
     expect(TableViewAnimLib.getActionId(owner, wanted)).toBe(chosen);
   });
 
-  it("are for players with enough progress, and for others only after new settings", () => {
+  it("are disabled for new players, and stay so until the settings enable them again", () => {
     progress = 220101014;
     expect(TableViewAnimLib.getActionId("partner_view", "none")).toBe("none");
     progress = 220101015;

@@ -80,7 +80,7 @@ it("opening and closing windows a hundred times leaves nothing behind", async ()
   }
   await game.play(3);
   const before = left();
-  // Some windows close while they are loading or moving.
+  // Some windows are closed while they are still loading or moving.
   for (let i = 0; i < 100; i++) await round((i % 10) / 10);
   await game.play(3);
   expect(left()).toEqual(before);

@@ -29,7 +29,7 @@ beforeEach(async () => {
   };
 });
 
-it("counts the remaining draws until the chosen legend", async () => {
+it("counts the remaining draws until the chosen legend is guaranteed", async () => {
   await game.enter(player);
   expect(legend.getLegendDrawCfgs().map(({ itemId }) => itemId)).toEqual(LEGENDS);
   expect(legend.getNextDrawCnt()).toBeNull();
@@ -54,7 +54,7 @@ it("draws legends once one is chosen, and shows the last rewards separately", as
   expect([page.add.active, page.icon.node.active]).toEqual([false, true]);
   await game.play(1.1);
   page.onClickOne();
-  // The connection is slow.
+  // Simulate a slow connection.
   await game.play(1.1);
   page.onClickOne();
   expect(game.server.requests()).toEqual([{ name: "LegendBlopDraw", DrawCount: 1 }]);

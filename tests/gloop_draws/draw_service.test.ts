@@ -13,7 +13,7 @@ import { createNewPlayer } from "../server/game/new_player";
 const [TICKET, LEGEND_TICKET] = [11014001, 11014003];
 const ALL_UNLOCKED_STAGE = 220999999;
 const LEGEND = 11061039;
-/** Counts draws in each player's first week. */
+/** Quest that counts the draws in a player's first week. */
 const WEEK_QUEST = 51074002;
 
 type Reward = [itemId: number, count: number];
@@ -67,7 +67,7 @@ it("grants a gloop with every ten draws, and a rare one within the first ninetee
   const best = (rewards: Reward[]) =>
     Math.max(...rewards.filter(isGloop).map(([id]) => tables.ItemConfigData.getItemQuality(id) ?? 0));
   expect(best(rounds.slice(0, 2).flat())).toBe(6);
-  expect(rounds.filter((rewards) => best(rewards) === 6).length, "top draws of 40").toBeLessThan(20);
+  expect(rounds.filter((rewards) => best(rewards) === 6).length, "rounds with a top gloop").toBeLessThan(20);
 });
 
 it("draws legends only for players who have chosen one", () => {
@@ -83,7 +83,7 @@ it("draws legends only for players who have chosen one", () => {
   expect(draw().Code).toBe(0);
 
   const draws = player.record.LegendGloopDrawManager;
-  // Guaranteed with the hundredth draw at the latest.
+  // The chosen legend is guaranteed with the hundredth draw at the latest.
   draws.ChooseGuaranteeCount = 90;
   expect([draw().Rewards.at(-1), tickets(LEGEND_TICKET)]).toEqual([[LEGEND, 1], 0]);
   expect(draws.ChooseGuaranteeCount).toBe(0);

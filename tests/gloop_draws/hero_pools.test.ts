@@ -44,7 +44,7 @@ it("has a pool for new players, and the dated one after their first seven days",
   expect([draw(DATED_POOL, 1).Code, draw(DATED_POOL, 2).Code, draw(1171, 1).Code]).toEqual([0, 3, 1614]);
 });
 
-it("grants each special prize with the draw of its limit at the latest", () => {
+it("grants each special prize within its maximum number of draws", () => {
   look();
   const great = tables.HeroDrawProbData.getPoolData(NEWCOMER_POOL)?.filter(({ special }) => special) ?? [];
   for (let drawn = 10; drawn <= 60; drawn += 10) {
@@ -55,7 +55,7 @@ it("grants each special prize with the draw of its limit at the latest", () => {
   }
 });
 
-it("refills an empty box until the rounds are over, and takes no tickets for missing prizes", () => {
+it("refills an empty box a limited number of times, and takes no tickets for missing prizes", () => {
   look();
   const before = tickets();
   let boxes = 0;
@@ -73,7 +73,7 @@ it("changes the board every four weeks, with full boxes, and starts again after 
   const born = timeOf("2026-12-01 12:00:00");
   player.record.timeManger.CreateTime = born / 1000;
   player.record.UgcManager.serverOpenTime = born;
-  // The box of a player who has played since the first days.
+  // Box of a player who joined when the server opened. It has been refilled four times.
   const old = Object.assign(new GameEntity.GameGloopDraw(), { CardPoolIndex: DATED_POOL, resetCount: 4 });
   player.record.GameGloopDrawManager.add(DATED_POOL, old);
   look();
@@ -81,7 +81,7 @@ it("changes the board every four weeks, with full boxes, and starts again after 
 
   const boards = ["2026-12-29", "2027-01-26", "2028-05-17", "2029-08-01"].map((date) => {
     setDate(`${date} 12:00:00`);
-    // The window of the previous board may still be open.
+    // The client may still show the previous board, so the first draw is refused.
     expect(draw(DATED_POOL, 1).Code).toBe(500);
     look();
     expect(draw(DATED_POOL, 1).Code).toBe(0);

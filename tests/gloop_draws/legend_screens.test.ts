@@ -49,7 +49,7 @@ it("lets players choose from the legends that they have unlocked", async () => {
   const tip = vi.spyOn(GF, "showTip").mockReturnValue(undefined);
   draw.selectedItem = FOR_ALL;
   const { window, items } = await choose();
-  // The selection of an earlier visit is forgotten.
+  // The selection from an earlier visit is forgotten.
   expect([window.empty.active, items.map(({ lock }) => lock.active)]).toEqual([true, [true, false]]);
   game.tap(items[0].node);
   await game.play(0.4);
@@ -96,7 +96,7 @@ it("restocks legend tickets every Monday", async () => {
   expect([cells[0].limit.text, cells[0].time.text]).toEqual(["Limit (0/1)", "Resets in: 4 Days 6 h"]);
 });
 
-it("marks the card as seen when it is opened, and claims what is due", async () => {
+it("marks the card as seen when it is opened, and claims the rewards that are due", async () => {
   const held = Object.assign(new GameEntity.PrivilegeItem(), { NextGetRewardTime: 0, LeftRewardCnt: 3 });
   player.PrivilegeMgr.add(100, held);
   player.ProductMgr.add(259, Object.assign(new GameEntity.ProductItem(), { BuyCount: 1 }));

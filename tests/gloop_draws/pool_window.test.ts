@@ -39,7 +39,7 @@ async function open(tickets: number, poolId = NEWCOMER_POOL) {
 const shownSlots = ({ slots }: ShopDrawRoleWindow) =>
   slots.flatMap(({ children: [cell] }, place) => (cell.active ? place : []));
 
-/** Closes the next window that shows rewards, and returns these. */
+/** Closes the next window that shows rewards, and returns the rewards. */
 async function next(name: string) {
   const window = await game.findWindow<BaseWindow>(name);
   const { rewards } = window.showParam as { rewards: unknown };
@@ -97,7 +97,7 @@ it.each([
   expect(ViewFactory.findView("reward_show_window")).toEqual([]);
 });
 
-it("offers tickets, and reports when the rounds are over", async () => {
+it("offers tickets to a player without any, and says when there are no more rounds", async () => {
   const window = await open(0);
   const tip = vi.spyOn(GF, "showTip").mockReturnValue(undefined);
   window.onClickOne();
@@ -114,9 +114,9 @@ it("offers tickets, and reports when the rounds are over", async () => {
 });
 
 it.each([
-  ["newcomers", NEWCOMER_POOL, 0],
-  // When the device wakes up, the next board is already there.
-  ["everybody", DATED_POOL, 20],
+  ["new players", NEWCOMER_POOL, 0],
+  // By the time the device wakes up, the next board has begun.
+  ["all players", DATED_POOL, 20],
 ])("the pool of %s closes when its time is over", async (_whose, poolId, age) => {
   player.timeManger.CreateTime -= age * TIME_ONE_DAY_SEC;
   player.GameGloopDrawManager.add(

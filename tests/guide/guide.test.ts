@@ -60,7 +60,7 @@ let canvas: Node;
 let thing: Node;
 const clicked = vi.fn();
 
-/** Runs five frames, which count as enough time to read the guide's text, however long they take. */
+/** Runs five frames. The guide then assumes that its text has been read, however long the frames take. */
 const passReadingTime = () => {
   for (let frame = 0; frame < 5; frame++) game.step(0.1);
 };
@@ -104,7 +104,7 @@ it("points at a button, and continues when it is tapped", () => {
   begin({ server_guide_id: 2 }, { ID: 2, style: 2, target: {} });
   expect(GuideManager.current?.id).toBe(1);
   expect([GuideManager.isForceGuiding(), GuideManager.view?.maskStyle.handNode.active]).toEqual([true, true]);
-  // Outside the light, nothing can be touched.
+  // Nothing outside the light can be touched.
   const other = canvas.getChildByName("main")?.addChild(new Node("other")) as Node;
   other.setPosition(0, 300);
   other.setSize(100, 100);
@@ -153,7 +153,7 @@ it("becomes visible together with the window that it points into", () => {
   expect(GuideManager.view?.winNode.opacity).toBe(255);
 });
 
-it("ignores the hall if it only appears until a fight's page has loaded", () => {
+it("ignores the hall if it is only visible while a fight's page is loading", () => {
   let isHall = false;
   GuideManager.registerCondHandler("hall", () => isHall, {});
   begin({ startConds: [[{ type: "hall" }]] });
@@ -221,7 +221,7 @@ it.each([
   { place: "the middle", x: 0, y: 0, turned: [1, 1] },
   { place: "the lower edge", x: 0, y: -600, turned: [1, -1] },
   { place: "the right edge", x: 320, y: 0, turned: [-1, 1] },
-])("keeps pointer and light on the screen when it points at $place", ({ x, y, turned }) => {
+])("keeps the pointer and the light on the screen when it points at $place", ({ x, y, turned }) => {
   thing.setPosition(x, y);
   begin({});
   const { handNode, lightNode } = (GuideManager.view as GuideView).maskStyle;
@@ -231,7 +231,7 @@ it.each([
   expect(light.y).toBeGreaterThanOrEqual(-640);
 });
 
-it("keeps the touches of a dialog, because nobody can see what is below it", () => {
+it("doesn't pass taps on a dialog to the hidden button below it", () => {
   begin({ style: 2, target: {} });
   touches.tap(thing);
   expect([GuideManager.current, clicked.mock.calls.length]).toEqual([undefined, 0]);
@@ -239,7 +239,7 @@ it("keeps the touches of a dialog, because nobody can see what is below it", () 
   expect(clicked).toHaveBeenCalledOnce();
 });
 
-it("keeps text that appears while the player taps something else", () => {
+it("doesn't close a text that appears just as the player taps something else", () => {
   begin({ style: 2, target: {} });
   GuideManager.clear();
   passReadingTime();
@@ -301,7 +301,7 @@ describe("a window over a forced step", () => {
     { what: "dialog", over: "idle_reward_window", stays: true },
     // This one reports a lost connection, and nothing continues without the player's answer.
     { what: "dialog", over: "msg_box_window", stays: false },
-  ] as const)("$over, over a $what: the step stays: $stays, and returns later", ({ what, over, stays }) => {
+  ] as const)("$over over a $what: the step stays ($stays), and returns later", ({ what, over, stays }) => {
     begin(steps[what]);
     const window = open(over);
     tell();
@@ -321,7 +321,7 @@ describe("a window over a forced step", () => {
   });
 });
 
-it("points at the upgrades until the quest has counted them, because taps may be lost with the connection", () => {
+it("points at the upgrades until the quest has counted them, because taps may get lost", () => {
   const quest = { ID: 5, typeId: "strengthen_base_attr_level", argument_1: "HpProp" };
   const state = vi.spyOn(GameDataTask, "getMainTaskState").mockReturnValue(2);
   GuideManager.registerTargetHandler("upgrade_prop", () => thing, {});
@@ -448,7 +448,7 @@ it("waits for a target that is still loading, and leads again to a window that f
   expect(GuideManager.current?.id).toBe(1);
 });
 
-it("counts events and seconds", () => {
+it("ends a step after the required number of events, or after a second", () => {
   begin({ force: 0, finishConds: [{ type: "click_upgrade_prop" as never, count: 2 }] });
   expect([GuideManager.isGuiding(), GuideManager.view?.node.parent?.name]).toEqual([false, "guide_main"]);
   GuideManager.sendFinishEvent("click_upgrade_prop");
@@ -526,7 +526,7 @@ describe("a condition", () => {
     ["has_skill", {}, false],
     ["constructor", {}, false],
     ["focus_hall_main_view", {}, true],
-  ])("%s %o", (type, values, expected) => {
+  ])("%s %o is %s", (type, values, expected) => {
     vi.spyOn(GameDataPlayer, "getGamePlayer").mockReturnValue(player);
     player.MaxProgress = 6;
     player.timeManger.CreateTime = 100;

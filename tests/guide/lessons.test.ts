@@ -67,7 +67,9 @@ const find = (node: Node, name: RegExp): Node | undefined => {
   return name.test(node.name) ? node : undefined;
 };
 
-/** While the guide points at nothing, closes what is open, or lets the guide look for its next step. */
+/**
+ * Closes the top window, or lets the guide look for its next step. Called while the guide points at nothing.
+ */
 function closeOrContinue() {
   const top = ViewFactory.viewRoot?.children.filter(({ activeInHierarchy }) => activeInHierarchy).at(-1);
   // The offers have no close button, but close with a tap next to them.
@@ -84,7 +86,7 @@ const isOf = ({ steps: [first, last] }: (typeof LESSONS)[number], { ID }: GuideR
 
 it("has no step that these tests don't cover", () => {
   const left = allSteps().filter((step) => !LESSONS.some((lesson) => isOf(lesson, step)));
-  // Hints for quests, which other tests follow, and the advice after a lost boss fight.
+  // Hints for quests, and the advice after a lost boss fight. Other tests cover them.
   const hints = [
     "main_task",
     "upgrade_prop",
@@ -114,7 +116,7 @@ async function followGuide(last: number, inside?: string) {
     silence = step ? 0 : silence + 1;
     // The guide is still loading, so the player waits for its pointer.
     if (step && GuideManager.view?.guideEntity !== step) continue;
-    // Some steps only show a place for a second.
+    // Some steps only highlight a place for a second.
     if (step?.isFinishByTime()) continue;
     if (target instanceof Node) game.tap(target);
     else if (step) game.tap(ViewFactory.viewRoot as Node);
@@ -125,7 +127,7 @@ async function followGuide(last: number, inside?: string) {
   closeAllWindows();
   GuideManager.clear();
   GuideManager.retries.clear();
-  // The next player has the same ID.
+  // Reset this, because the next player has the same ID.
   Object.assign(GameDataGuide, { autoFinishedId: 0 });
   return steps;
 }
@@ -198,7 +200,7 @@ it.each([
 
 const SECOND_SKILL_STEPS = [10550, 10560, 10561, 10562, 10563, 10564];
 
-/** What a lesson depends on may already be there, or not yet. */
+/** A lesson has to continue whether or not the player can already do what it teaches. */
 it.each([
   {
     what: "gear that can't be raised yet",
@@ -239,7 +241,7 @@ it.each([
     await enterHall(game);
     const seen = await followGuide(steps.at(-1) as number);
     service.close();
-    // A boss may have won in the meantime, and has steps of its own.
+    // Negative IDs belong to the hints after a lost boss fight, which may appear in the meantime.
     expect(seen.filter((id) => id > 0)).toEqual(steps);
   },
 );
@@ -249,7 +251,7 @@ it.each([
   { who: "has been there and dug out the first block", dug: 1, steps: [10744] },
   { who: "has dug all that the quest asks for", dug: 10, steps: [] },
 ])(
-  "teaches the mine within the mine, if at all, to a player who $who",
+  "teaches the mine inside the mine, if at all, to a player who $who",
   { timeout: 60_000 },
   async ({ dug, steps }) => {
     const { service, signIn } = startServices();
@@ -264,7 +266,7 @@ it.each([
     service.deliver();
     signIn();
     await enterHall(game);
-    // A hint in the hall is no reason to wait.
+    // A hint in the hall must not delay the lesson.
     GuideManager.forceStep(-5);
     expect(GuideManager.current?.id).toBe(-5);
     Jump.to("mine");

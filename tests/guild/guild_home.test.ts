@@ -94,7 +94,7 @@ it("a player without a guild is led to the list of guilds", async () => {
   expect(homeOf()?.isShow).toBe(false);
 });
 
-it("the guild's page shows its members, its boss and its entrances", async () => {
+it("the guild's page shows its members, its boss and the buttons to its other screens", async () => {
   await join();
   getOrCreateStack(player.record, GUILD_COIN).Count = 12_345;
   await change(() => {});
@@ -117,7 +117,7 @@ it("the guild's page shows its members, its boss and its entrances", async () =>
     names(),
     expect.not.arrayContaining([before[2]]),
   ]);
-  // The names are in front of the members, whatever wings these wear.
+  // The names are in front of the members, even if these wear large wings.
   expect(home.signs.siblingIndex).toBeGreaterThan(
     Math.max(...home.stands.map(({ node }) => node.siblingIndex)),
   );
@@ -171,7 +171,7 @@ it("a player who is no longer in the guild is told why, and only once", async ()
   await change(() => ask(player, "GuildLeave"));
   expect([told(), GuildManager.tipMsg]).toEqual([["i18n_911", "i18n_31710029"], ""]);
   player.record.GuildManager.NextJoinTime = 0;
-  // The guild of a friend, who closes it.
+  // Join a friend's guild, which the friend then closes.
   const { players } = services;
   const guild = createGuild(players, { icon: 1, joinType: 1, joinCondition: 1, founder: 8 });
   const friend = createPlayer(players, 8);
@@ -254,7 +254,7 @@ it("the bargain shop is open to players who have unlocked the offers", async () 
   expect(visit()).not.toBe(0);
   player.record.MaxProgress = 220_102_011;
   expect(visit()).toBe(0);
-  // Items of a newer version are kept after the return to this one.
+  // Items from a newer version of the tables are kept after a downgrade.
   player.record.ShopMgr.get(101)?.CircleStats.open(9999, { GoodsId: 9999 });
   const shop = await open<GuildShopWindow>("guild_shop_window", { shopId: 101, costId: 11024001 });
   await game.until(() => shop.list.itemInitCompleted && shop.list.cellItemList.length > 0);
@@ -291,14 +291,14 @@ it.each([
 
 it.each([
   ["before the sign-up", Signup, -100, false, /^i18n_11281\(00:01:40\)/, "i18n_11283", false],
-  ["sign-up", Signup, 1, false, /^i18n_11280\(53:59:59\)/, "i18n_11268", false],
-  ["signed up", Signup, 1, true, /^i18n_11279\(76:59:59\)/, "i18n_11270", false],
-  ["after it, signed up", Preview, -60, true, /^i18n_11279\(00:31:00\)/, "i18n_11270", false],
-  ["after it", Preview, 60, false, /^i18n_11279\(00:29:00\)/, "i18n_11269", false],
-  ["preview", Preview, 60, true, /^i18n_11279\(00:29:00\)/, "i18n_11270", true],
-  ["war", Scuffle, 60, true, /^i18n_11278\(00:22:00\)/, "i18n_11270", true],
-  ["war of others", Safe, 60, false, /^i18n_11278\(00:29:00\)/, "i18n_11269", false],
-  ["over", GVGEnd, 60, true, /^i18n_11281\(90:29:00\)/, "i18n_11283", false],
+  ["sign-up, not signed up", Signup, 1, false, /^i18n_11280\(53:59:59\)/, "i18n_11268", false],
+  ["sign-up, signed up", Signup, 1, true, /^i18n_11279\(76:59:59\)/, "i18n_11270", false],
+  ["after the sign-up, signed up", Preview, -60, true, /^i18n_11279\(00:31:00\)/, "i18n_11270", false],
+  ["after the sign-up, not signed up", Preview, 60, false, /^i18n_11279\(00:29:00\)/, "i18n_11269", false],
+  ["before the war, signed up", Preview, 60, true, /^i18n_11279\(00:29:00\)/, "i18n_11270", true],
+  ["during the war, signed up", Scuffle, 60, true, /^i18n_11278\(00:22:00\)/, "i18n_11270", true],
+  ["during the war, not signed up", Safe, 60, false, /^i18n_11278\(00:29:00\)/, "i18n_11269", false],
+  ["after the war", GVGEnd, 60, true, /^i18n_11281\(90:29:00\)/, "i18n_11283", false],
 ])("the week of the war: %s", (_name, phase, later, isSignedUp, text, signUp, canEnter) => {
   goTo(phase, later);
   vi.spyOn(GuildManager, "isSelfGvgSignUpTimeValid").mockReturnValue(isSignedUp);
@@ -337,7 +337,7 @@ it("a member signs up once, when the guild is ready", async () => {
   expect([window.conditionPage.active, told().at(-1)]).toEqual([false, "i18n_11274"]);
 });
 
-it("prizes are shown for each war for guilds, and once for players", async () => {
+it("guild prizes are shown for each war, and player prizes once", async () => {
   const window = await open<GuildGvgRewardWindow>("guild_gvg_reward_window");
   const state = () => [window.warLabel.text, window.subArrow.active, window.addArrow.active];
   expect(state()).toEqual(["War 1", false, true]);

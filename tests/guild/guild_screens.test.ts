@@ -99,7 +99,7 @@ async function haveGuild() {
   await game.play(0.2);
 }
 
-it("without a guild, nothing is requested, and nobody has any rights", async () => {
+it("without a guild, the client sends no requests, and the player has no rights", async () => {
   expect([GuildManager.isJoinGuild(), GuildManager.getCurBossId()]).toEqual([false, 1]);
   expect([GuildManager.isPresident(), GuildManager.isAuthority(), GuildManager.isRed()]).toEqual([
     false,
@@ -134,7 +134,7 @@ it("guilds are listed, found by their ID, and joined", async () => {
   await game.press(window.node.find("search"));
   await game.until(() => window.list.itemInitCompleted);
   const join = window.list.cellItemList[0].find("join") as Node;
-  // Others join first, until some of them leave.
+  // The guild is full until some members leave.
   const guild = editGuild(services.players, 900_001) as Guild;
   const { members } = guild;
   const crowd = Array.from({ length: 50 }, (_, place) => [5000 + place, Object.values(members).at(-1)]);
@@ -164,14 +164,14 @@ it.each(["guild_list_window", "guild_create_window"])(
   },
 );
 
-it.each(["never", "before", "at once"])(
+it.each(["never", "before", "immediately"])(
   "an accepted player has the guild's data without opening its page (connection lost: %s)",
   async (cut) => {
     await change(() => ask(player, "GuildJoin", { GuildId: 900_002 }));
     if (cut === "before") services.disconnect();
     answerApplication(player.players, editGuild(player.players, 900_002) as Guild, player.id, true);
     services.service.deliver();
-    if (cut === "at once") services.disconnect();
+    if (cut === "immediately") services.disconnect();
     await game.play(1.5);
     if (cut !== "never") services.reopen();
     await game.play(0.5);
@@ -272,7 +272,7 @@ it("a leader sees what another leader decides about the same member", async () =
   own.position = GuildPosition.President;
 });
 
-it("a sign-in pays once a day", async () => {
+it("a sign-in is rewarded once a day", async () => {
   await haveGuild();
   expect(isLit(RedDotKey.GuildSign)).toBe(true);
   const window = await open<GuildDetailsWindow>("guild_details_window", GuildManager.gameGuildInfo);
@@ -519,7 +519,7 @@ it("techniques are learned stage by stage, and can be refunded", async () => {
   expect([science.getMasteryPointStage(1011), getOrCreateStack(player.record, COIN).Count]).toEqual([0, 100]);
 });
 
-it("the next boss appears even while the player looks at the last one", async () => {
+it("the next boss appears even while the player looks at the previous one", async () => {
   await haveGuild();
   await change(() => {
     const guild = editGuild(player.players, player.record.GuildManager.GuildId) as Guild;

@@ -71,7 +71,7 @@ function look(player: Player) {
   return guild;
 }
 
-it("sells a guild to players who may have one, and only once", () => {
+it("founds a guild for players who have unlocked that, and charges them once", () => {
   own.record.MineManager.Deep = 79;
   expect(createGuild()).toBe(500);
   own.record.MineManager.Deep = 80;
@@ -137,7 +137,7 @@ it("lets players join immediately, or after a leader has agreed", () => {
   expect([...friend.record.GuildManager.ApplyGuildIds.keys()]).toEqual([]);
 });
 
-it("a crowd of applicants makes room for players from other addresses, and for the president's friends", () => {
+it("a crowd from one address makes room for applicants from others and the president's friends", () => {
   createGuild(own, 2);
   const guild = editGuild(own.players, idOf(own)) as Guild;
   const crowd = Array.from({ length: 101 }, (_, index) => 100 + index);
@@ -220,7 +220,7 @@ function fillFreeGuild(player: Player) {
   return { members, guild };
 }
 
-it("players who were away for a week make room in a full guild of inhabitants, one for each new player", () => {
+it("in a full guild of inhabitants, each new player replaces one who was away for a week", () => {
   const { players } = own;
   const { members, guild } = fillFreeGuild(own);
   const [first, second, ...others] = members;
@@ -296,7 +296,7 @@ it("notifies all members of a change, and nobody else", () => {
   expect(friend.takePushes()).toEqual([]);
 });
 
-it("pays for one sign-in per calendar day", () => {
+it("rewards one sign-in per calendar day", () => {
   createGuild();
   expect(ask(own, "GuildSign")).toMatchObject({ Code: 0, SignAwards: { [MEDAL]: 100, [COIN]: 20 } });
   expect([ask(own, "GuildSign").Code, look(own).SignCountToday]).toEqual([1771, 1]);
@@ -334,7 +334,7 @@ it("leaders choose the icon and the join policy, and then can't change them for 
   expect([open(2), paint(own, 5)]).toEqual([0, 1781]);
 });
 
-it("positions determine what members may do, and players who leave have to wait", () => {
+it("positions determine what members may do, and players who leave must wait before joining again", () => {
   createGuild();
   join(friend, idOf(own));
   expect([manage(friend, own, MemberOption.Expel), ask(own, "GuildLeave").Code]).toEqual([1785, 1775]);
@@ -445,7 +445,7 @@ it("members damage the boss together, with a ticket for each fight", () => {
   const { TotalDamage, ChallengeRecords } = record(friend);
   expect([dealt(own), dealt(friend), ChallengeRecords.get(8)?.ChallengeCount]).toEqual([15, 20, 1]);
   expect(look(friend).GuildExpeditionBossManager.CurBossTotalDamage).toBe(TotalDamage);
-  // Nobody can do a thousand times their own maximum.
+  // The reported damage is capped at what the player can do.
   hit(own, 1e12);
   expect(dealt(own)).toBeLessThan(1e6);
   hit(own, 1);
@@ -475,7 +475,7 @@ it("accepts damage done with blessings, even if these have ended, but not from p
   expect(after / during).toBeCloseTo(1);
 });
 
-it("members whose damage differs by a factor of a million all count, and one alone can defeat the boss", () => {
+it("members of very different strength all count, and one alone can defeat the boss", () => {
   createGuild();
   join(friend, idOf(own));
   const guild = editGuild(own.players, idOf(own)) as Guild;
@@ -514,7 +514,7 @@ it("a fight that is reported twice counts once, and its result is sent twice", (
   expect(told().slice(2)).toEqual([refused, refused]);
 });
 
-it("a defeated boss is replaced on the next morning, and its ranking is paid once", () => {
+it("a defeated boss is replaced on the next morning, and its ranking is rewarded once", () => {
   createGuild();
   const guild = editGuild(own.players, idOf(own)) as Guild;
   guild.bosses[1] = { damage: guildBossHealth(1) - 1, killer: 0, hits: {} };
@@ -549,7 +549,7 @@ function beatBoss(guildId: number, bossId: number, by: readonly number[]) {
   Object.assign(editGuild(own.players, guildId) as Guild, { bossId, bosses: { [bossId]: battle } });
 }
 
-it("players who change guilds, or found another one, are paid no more than those who stay", () => {
+it("players who change guilds, or found another one, get no more rewards than those who stay", () => {
   createGuild();
   join(friend, FREE);
   beatBoss(idOf(own), 1, [7]);
@@ -562,7 +562,7 @@ it("players who change guilds, or found another one, are paid no more than those
   expect([own, friend].map((player) => prizes(player).length)).toEqual([1, 1]);
 });
 
-it("players who leave a guild are paid for their last day there, even if nobody opens it again", () => {
+it("players who leave a guild are rewarded for their last day, even if nobody opens it again", () => {
   join(friend, FREE);
   beatBoss(FREE, 1, [8]);
   ask(friend, "GuildLeave");
@@ -576,7 +576,7 @@ it("players who leave a guild are paid for their last day there, even if nobody 
   expect(prizes(friend)).toHaveLength(2);
 });
 
-it("a repeated boss pays again, as in a new guild, and a guild that closes pays immediately", () => {
+it("a repeated boss gives rewards again, and a guild that closes gives them immediately", () => {
   createGuild();
   join(friend, idOf(own));
   const last = Math.max(...Object.keys(tables.GuildBossConfigData.getAll()).map(Number));

@@ -29,16 +29,16 @@ class BattleConnection {
   }
 }
 
-/** Starts the battle server of a game server. While `isAnswering` is false, it closes new connections. */
+/** Starts the battle server of a game server. It rejects connections while `isAnswering` is false. */
 export function startBattleServer(game: GameService) {
   const service = new BattleService(game);
   const others = net.openSocket;
-  const lines: BattleConnection[] = [];
-  const battle = { service, lines, isAnswering: true };
+  const connections: BattleConnection[] = [];
+  const battle = { service, lines: connections, isAnswering: true };
   net.openSocket = (address) => {
     if (!address.includes("/gvg/")) return others(address);
     const line = new BattleConnection();
-    lines.push(line);
+    connections.push(line);
     queueMicrotask(() => {
       if (!battle.isAnswering) return line.close();
       service.connect(line.server as never, { headers: { host: "war.example" } });

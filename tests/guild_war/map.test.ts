@@ -125,7 +125,7 @@ describe("the connection to the battle", () => {
 
   it("is restored without a message after a restart of the server", async () => {
     const tips = vi.spyOn(GF, "showTip");
-    // Issued by the server before its restart.
+    // An ID that the server issued before its restart.
     Object.assign(GameDataGVG.visit, { _actorId: 5 });
     evening.services.disconnect();
     await game.play(2);
@@ -136,7 +136,7 @@ describe("the connection to the battle", () => {
     expect(tips).not.toHaveBeenCalled();
   });
 
-  it("refuses requests immediately while it is lost, and leaves nobody waiting", async () => {
+  it("refuses requests immediately while it is lost, so that no caller waits forever", async () => {
     battle.isAnswering = false;
     battle.lines.at(-1)?.close();
     expect((await GameDataGVG.line.sendRequest("GVGRank")).Code).toBe(CONNECTION_LOST);
@@ -293,7 +293,7 @@ describe("on the map", () => {
     expect(GameDataGVG.getGvgMainData(), "back on the map after the reconnect").toBeDefined();
   });
 
-  it("a player whose guild shares another guild's home is at home there, and has friends in its teams", async () => {
+  it("a player whose guild shares another's home is at home there, and its teams are friends", async () => {
     const war = room().current();
     const mine = war?.main.GVGPlayer.get(player.id);
     const other = war?.armies.find(({ GuildId }) => GuildId !== mine?.GuildId);
@@ -341,7 +341,7 @@ describe("on the map", () => {
 });
 
 it("the client's copy of the map reports which records have changed, until the player leaves", async () => {
-  // Otherwise the game's own copy would report the changes, too.
+  // Leave the map, because the game's own copy would report the changes, too.
   await leave();
   const mirror = new WarMapData([]);
   mirror.init();
@@ -367,7 +367,7 @@ it("the client's copy of the map reports which records have changed, until the p
   ]);
 });
 
-it("both sides of a fight share the maximum values of their groups", () => {
+it("both sides of a fight share the maximum values, one set for fighters and one for helpers", () => {
   const fighter = { PlayerId: 1, Name: "", head: "" };
   const Statistisc = [
     undefined,

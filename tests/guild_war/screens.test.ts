@@ -388,7 +388,7 @@ describe("in the war", () => {
     expect(GVGUtil.map).toBeDefined();
   });
 
-  it("every announcement of the end shows the results, and closing the ranking leads out of the war", async () => {
+  it("each announcement of the end shows the results, and closing the ranking leaves the war", async () => {
     goTo(GVGEnd);
     evening.battle.service.stepWar();
     await game.play(0.5);
@@ -421,7 +421,7 @@ it("the way to the map closes when the war ends", async () => {
   expect(tip.mock.calls, "the end of a replay does not lead back to the map").toEqual([["i18n_12416"]]);
 });
 
-it("the guild's page opens the sign-up once for each war, and not again for a player who came for it", async () => {
+it("the guild's page opens the sign-up once for each war, and not for a player who came for it", async () => {
   vi.spyOn(GuildManager, "warConditions", "get").mockReturnValue([]);
   const guild = await evening.answered(GuildManager.c2sGetMyGuildData());
   const slow = vi

@@ -292,7 +292,7 @@ it("a player without a guild when the teams are formed isn't called to the war b
   expect([1, 2].map(room.hasSignedUp)).toEqual([true, false]);
 });
 
-it("inhabitants attack players, but not for the time in which the server was down", () => {
+it("inhabitants attack players, but don't make up for the time when the server was down", () => {
   const [own] = openWar();
   goTo(Scuffle, 1);
   const room = warRoomOf(service.players);

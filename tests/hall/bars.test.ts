@@ -34,7 +34,7 @@ beforeEach(async () => {
   lock();
 });
 
-/** Unlocks all tabs except the one with this key, but not the question for a rating. */
+/** Unlocks all tabs except the one with this key. The request for a rating stays locked. */
 function lock(tabKey = "") {
   vi.spyOn(SystemLock, "isUnlock").mockImplementation((key) => !["Mark", tabKey].includes(key));
 }
@@ -75,7 +75,7 @@ it("says why a tab is locked, and leaves its toggle unchanged", async () => {
     [],
     only(),
   ]);
-  // The data of that jump isn't used for the next opening.
+  // The data of the previous jump isn't used again.
   lock();
   await tapTab(TERRITORY);
   expect(shows.mock.calls).toEqual([["territory_mine_view", undefined]]);
@@ -117,7 +117,7 @@ it("closes a tab on request only if it is open", async () => {
   expect(closed).toEqual([[5]]);
 });
 
-it("closes a page after a change of the hero, and shows it again after a fight", async () => {
+it("closes a page when the hero changes, and shows it again after a fight", async () => {
   await tapTab(PERSONAL);
   Notifier.trigger(GameEventType.GAME_DATA_ROLE_BATTLE, 1);
   expect(checked()).toEqual(only());

@@ -79,7 +79,7 @@ it("doesn't flicker when it is shown again, nor does its frame if the face can't
   expect(active(node)).not.toContain("defaultHead");
 });
 
-it("shows the local player's own face, whatever the caller passes, and calls the handler for taps", async () => {
+it("shows the local player's own face, whatever the caller passes, and calls the tap handler", async () => {
   const { show, seen, tap } = await open();
   const errors = vi.spyOn(Log, "e").mockReturnValue();
   Object.assign(UserInfo, { playerId: 7, avatarUrl: "19010004", userHeadFrame: 11141003 });

@@ -70,7 +70,7 @@ it("opens by itself once an hour after a lost boss fight, but not while the guid
     await hall.play(0.5);
     const [window] = ViewFactory.findView("fight_result_fail");
     (window?.getMainComp() as FightResultFail | undefined)?.close();
-    // Don't wait for the defeat message to disappear, because no server responds here for so long.
+    // Close the defeat message by hand. No server responds here, so the connection wouldn't last that long.
     closeAllWindows();
     await hall.until(() => !ViewManager.existWindowAndView());
     return window !== undefined;
@@ -135,7 +135,7 @@ function mainLineEvents(hall: OpenHall) {
   return { begin, lose };
 }
 
-it("gives advice once after a lost boss fight, and points at the boss's button as soon as that helps", async () => {
+it("gives advice once after a lost boss fight, and points at the boss's button once that helps", async () => {
   const hall = await openHall({ coins: 100 });
   GuideManager.skipGudie();
   core.Storage.setItem("POP_RESULT_FAIL_TIME", ServerTime.getServerTimeMS());
@@ -228,7 +228,7 @@ it("shows a defeated player the free blessings first, until they are claimed", a
   await hall.until(() => GuideManager.current?.id !== -6);
 });
 
-it("says nothing about the battlefield while a page is loading", async () => {
+it("gives no hints about the battlefield while a page is loading", async () => {
   await openHall();
   GuideManager.skipGudie();
   const proxy = { getMainComp: () => undefined } as ReturnType<typeof GameViewFactory.findView>[number];

@@ -68,7 +68,7 @@ it("is hidden while more requests hide it than show it", async () => {
   const [seen, hidden] = [Array(5).fill(255), Array(5).fill(0)];
   expect(opacity(false, false, true)).toEqual(hidden);
   expect(opacity(true)).toEqual(seen);
-  // A request to show it that comes first cancels the next one to hide it.
+  // A request to show the hall that comes first cancels the next one to hide it.
   expect(opacity(true)).toEqual(seen);
   expect(opacity(false)).toEqual(seen);
   expect(opacity(false)).toEqual(hidden);
@@ -98,7 +98,7 @@ it("isn't drawn behind a screen that covers everything", async () => {
   expect(cameras).toEqual([[0], [FIGHT]]);
 });
 
-it("makes way for such a screen without an empty frame between them", async () => {
+it("makes way for a screen that covers everything, without an empty frame in between", async () => {
   const { scene, openWindow } = await openHall();
   addWindows();
   const empty: boolean[] = [];
@@ -155,7 +155,7 @@ it("lets coins from the battle fly to their counter, two by default", async () =
   expect(find("fly_anim").children.length).toBeGreaterThan(0);
 });
 
-it("shows the page of the last tapped tab, and none after its second tap, whichever loads first", async () => {
+it("shows the last tapped tab's page, and none after a second tap, whichever loads first", async () => {
   vi.spyOn(SystemLock, "isUnlock").mockReturnValue(true);
   const { tapAt, play, scene } = await openHall();
   // A lesson of the guide would cover the tabs.

@@ -5,7 +5,7 @@ import { hallChunk } from "#scripts/client_core/modules/chunks";
 import { providers } from "#scripts/global/definitions/providers";
 import { openHall } from "./open_hall";
 
-// All other screens are still loading when the game starts.
+// Only load the hall's screens. All others are still loading when the game starts.
 const { load } = hallChunk;
 hallChunk.load = ([hallScreens]) => load.call(hallChunk, [hallScreens]);
 

@@ -15,7 +15,7 @@ const KILL_QUEST = 51010001;
 const SUMMON_QUEST = 51010012;
 const CARROT_QUEST = 51010081;
 const STAGE_QUEST = 51010004;
-/** Its reward is a box from which the player chooses. */
+/** Quest whose reward is a box with a choice of items. */
 const BOX_QUEST = 51010056;
 const GEM = 11011001;
 
@@ -64,7 +64,7 @@ it("is claimed once, however often it is tapped, and lets the diamonds fly", asy
   expect(hall.requests("TaskGetReward")).toMatchObject([{ TaskId: KILL_QUEST }]);
   await hall.server.answer("TaskGetReward", { Code: 0, Rewards: { [GEM]: 100 } });
   expect([claims.length, hall.find("fly_anim").children.length]).toEqual([1, 8]);
-  // The record gets the next task, which the bar then shows.
+  // The record moves on to the next quest, which the bar then shows.
   hall.record.GameSimpleTaskManager.remove(KILL_QUEST);
   hall.record.GameSimpleTaskManager.add(
     STAGE_QUEST,
@@ -74,7 +74,7 @@ it("is claimed once, however often it is tapped, and lets the diamonds fly", asy
   expect(texts()).toEqual(["Onward!", "Clear Normal 1-1"]);
 });
 
-it("shows a box from which the player chooses", async () => {
+it("shows the reward even if it is a box with a choice", async () => {
   hall = await openHall({ task: BOX_QUEST });
   Object.assign(hall.record.GameSimpleTaskManager.get(BOX_QUEST) as object, { count: 1 });
   await hall.sync();

@@ -51,7 +51,7 @@ it("shows only a few buttons to a new player", async () => {
   expect(node("bottom.hero_layout").children.map(({ active }) => active)).toEqual([false]);
 });
 
-it("reports to the server from where the game was opened, until the server knows", async () => {
+it("reports where the game was opened from until the server has recorded it", async () => {
   await open();
   const enter = () => {
     getFeature("gamedata_report_scene").init();
@@ -78,7 +78,7 @@ it("shows the gloops that fight in turn, and which of them have died", async () 
   const fallen = () => items().map((item: Node) => item.getChildByName("x")?.active);
   Notifier.trigger(FightEventType.BEGIN, MAIN_LINE, 1000);
   expect([items().map(({ name }) => Number(name)), fallen()]).toEqual([LINEUP, [true, false, false]]);
-  // The opponent's side in a report has gloops as well.
+  // In a replayed fight, the opponent (side 1) may have the same gloops.
   Notifier.trigger(FightEventType.ROLE_DEAD, LINEUP[2], 1);
   expect(fallen()).toEqual([true, false, false]);
   Notifier.trigger(FightEventType.ROLE_DEAD, LINEUP[2], 0);
@@ -88,7 +88,7 @@ it("shows the gloops that fight in turn, and which of them have died", async () 
   expect(lineups.showSelectWindow).toHaveBeenCalledOnce();
 });
 
-it("keeps the fighting power centered next to two gloops, and adds no more if only one may fight", async () => {
+it("keeps the power centered next to two gloops, and adds no more if only one may fight", async () => {
   await open(2);
   Notifier.trigger(GameEventType.UPDATE_MAX_PROGRESS);
   expect([node("bottom.hero_layout").children.length, node("bottom.layout").x]).toEqual([2, 0]);
@@ -236,7 +236,7 @@ it("follows the hero to where the last round has ended", async () => {
   expect(places).toEqual([-180, -180, -180]);
 });
 
-it("follows a hero who is pushed back, but smoothly", async () => {
+it("smoothly follows a hero who is pushed back", async () => {
   await open();
   const hero = { x: -180 } as Node;
   const place = () => hero.x - (hall.scene.fightCamera.node.x as number);

@@ -22,7 +22,7 @@ beforeEach(async () => {
   Object.assign(RestartManager, { showingWindow: false, inLowFrameRate: false, lowFrameRateStartTime: 0 });
 });
 
-// The test has caused these exceptions itself.
+// Discard the exceptions that the tests cause themselves.
 afterEach(() => void open.takeExceptions());
 
 /** Runs the game for this many seconds, with `rate` frames per second. */
@@ -63,7 +63,7 @@ it.each([
   ["not while it is fast", 1, false, { message: "render: TypeError" }, 0],
   ["always", 2, false, { message: "x", stack: "at Boss.hit" }, 1],
   ["not for half of a pattern", 2, false, { message: "TypeError alone" }, 0],
-])("offers it for errors named by the operators %s", (_case, restartErrorWindow, slow, error, count) => {
+])("offers a restart for listed errors: %s", (_case, restartErrorWindow, slow, error, count) => {
   Object.assign(SystemInfo, {
     restartOpen: 1,
     restartErrorWindow,

@@ -50,7 +50,7 @@ async function setLevel(name: string, level: number, left?: number) {
 beforeEach(() => void vi.spyOn(GF, "showTip").mockReturnValue());
 const tips = () => vi.mocked(GF.showTip).mock.calls.flat();
 
-it("buys one level per tap, immediately for the player and then on the server", async () => {
+it("buys one level per tap, immediately on the screen and then on the server", async () => {
   await open(100);
   const effects = recordEvents(GameEventType.FIGHT_UI_EVENT);
   expect(shown(ATTACK)).toEqual(["Lv.1", "10", "3"]);
@@ -80,14 +80,15 @@ it("collects quick taps until the last response has arrived, and then requests t
   expect([shown(ATTACK)[0], shown(HEALTH)[0]]).toEqual(["Lv.5", "Lv.2"]);
   await hall.server.answer("PropUpgrade", { Code: 0 });
   expect(hall.requests("PropUpgrade")).toMatchObject([{ PropName: "AttackProp", Count: 1 }]);
-  // Nor may they restore its coins, even if a quest pays in the meantime.
+  // Such updates must not refund the coins of a waiting purchase either, even if a quest adds coins in the
+  // meantime.
   const prices = [GameDataPlayer.getPropCost("AttackProp", 4), GameDataPlayer.getPropCost("HpProp", 1)];
   await setLevel("AttackProp", 4, 500);
   expect(coins()).toBe(500 - prices[0] - prices[1]);
   await hall.server.answer("PropUpgrade", { Code: 0 });
   expect(hall.requests("PropUpgrade")).toMatchObject([{ PropName: "HpProp", Count: 1 }]);
   expect(coins()).toBe(500 - prices[1]);
-  // The rows are notified of the purchase a frame later, when the next request was already sent.
+  // The rows are notified of the purchase a frame later, when the next request has already been sent.
   await setLevel("AttackProp", 5);
   expect(shown(HEALTH)[0]).toBe("Lv.2");
 });

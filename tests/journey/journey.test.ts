@@ -32,7 +32,7 @@ import { playUnlockedGame, type RealServices, resetGame } from "../support/real_
 const { WestJourney: JOURNEY, MountType: TRIAL, MainFieldType, SpecialAssistanceGloopId: FRIEND } = AppConst;
 const HERO = 19010001;
 const [GEM, JOURNEY_TICKET, TRIAL_TICKET, FEED] = [11011001, 11021007, 11021009, 11016001];
-/** After all stages that unlock something. */
+/** A stage after all those that unlock something. */
 const ALL_UNLOCKED_STAGE = 220604115;
 
 let game: OpenGame;
@@ -65,7 +65,7 @@ const isOnMainLine = () => FightManager.getCurrentType() === MainFieldType;
 const find = (root: { node: Node }, path: string) => root.node.find(path) as Node;
 const text = (root: { node: Node }, path: string) => find(root, path).getComponent<Label>("Label")?.text;
 
-/** Scales the enemies' power in a table row, so that the player wins without a month of progress. */
+/** Scales the enemies' power in a table row, so that a player can win without a month of progress. */
 function weakenEnemies(row: object, share: number) {
   for (const [name, value] of Object.entries(row))
     if (/(ATK|HP)Power$/.test(name)) Object.assign(row, { [name]: value * share });
@@ -111,7 +111,7 @@ describe("the journey", () => {
     const lit = () => view.rounds.filter(({ opacity }) => opacity === 255).length;
     const hold = vi.spyOn(screenReveal, "holdUntilNextScreen");
     for (const round of [1, 2, 3]) await game.until(() => lit() === round);
-    // The player couldn't skip the fight while the picture is frozen.
+    // The screen must not freeze between rounds, because the player couldn't skip the fight in the meantime.
     expect(hold).not.toHaveBeenCalled();
     const result = await game.findWindow("tiangong_fight_result_win");
     expect(text(result as never, "window/floor:lab")).toBe("Floor 3");
@@ -206,7 +206,7 @@ describe("the mount trial", () => {
   const states = (node: Node) =>
     node.getComponentsInChildren(RewardItem).map(({ received }) => received.active);
 
-  it("pays more for the first win on a level, and unlocks the next", { timeout: 60_000 }, async () => {
+  it("rewards the first win on a level more, and unlocks the next", { timeout: 60_000 }, async () => {
     record.DungeonMgr.Records.add(TRIAL, 5);
     record.DungeonMgr.MaxRecords.add(TRIAL, 4);
     await setTickets(1);
@@ -270,7 +270,7 @@ it("shows the progress from a fight whose result was lost with the connection", 
 it.each([
   ["journey", JOURNEY, () => journey.requestFightRecord(), "tiangong_main_window"],
   ["mount trial", TRIAL, () => GameDataMount.requestFightRecord(5), "dungeon_result_window"],
-])("shows the result of a delayed %s even without its screen", async (_, type, fight, outcome) => {
+])("shows the delayed result of a %s even without its screen", async (_, type, fight, outcome) => {
   for (const id of [JOURNEY, TRIAL]) record.DungeonMgr.Records.add(id, id === JOURNEY ? 3 : 5);
   await setTickets(1);
   const over = vi.fn();

@@ -70,7 +70,7 @@ it("a lost fight costs a ticket and changes nothing else", () => {
   expect([countOf(record, JOURNEY_TICKET), record.DungeonMgr.Records.get(JOURNEY)]).toEqual([before - 1, 1]);
 });
 
-it("restarts from the first floor after three weeks, and then pays half for floors won before", () => {
+it("restarts from the first floor after three weeks, with half the reward for floors won before", () => {
   const { timeManger, DungeonMgr } = player.record;
   DungeonMgr.Records.add(JOURNEY, 9);
   const start = timeManger.westJourneyTime;
@@ -97,7 +97,7 @@ it("restarts from the first floor after three weeks, and then pays half for floo
   ]);
 });
 
-it("pays the same for a sweep of a trial level as for a repeated win", () => {
+it("gives the same reward for a sweep of a trial level as for a repeated win", () => {
   const { record } = player;
   record.PrivilegeMgr.add(3, Object.assign(new GameEntity.PrivilegeItem(), { ExpirtionTime: -1 }));
   settle(player);
@@ -108,7 +108,7 @@ it("pays the same for a sweep of a trial level as for a repeated win", () => {
   expect(countOf(record, TRIAL_TICKET)).toBe(0);
 });
 
-it("pays for the first win on a trial level once, whichever levels were won in between", () => {
+it("rewards the first win on a trial level once, whichever levels were won in between", () => {
   const { record } = player;
   for (const prop of [record.AttackProp, record.HpProp]) prop.BaseVal = 1e30;
   getOrCreateStack(record, TRIAL_TICKET).Count = 9;

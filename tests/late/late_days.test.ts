@@ -11,7 +11,7 @@ const SAVED_GAME = join(import.meta.dirname, "day45");
 const { LIFE = SAVED_GAME, PLAYER, MODES = "road,guild boss,arena,race" } = process.env;
 const names = MODES === "all" ? Object.keys(modes) : MODES.split(",");
 
-it("every kind of fight of a late player ends in time and has an effect", { timeout: 600_000 }, async () => {
+it("every kind of fight ends in time and has an effect on day 45", { timeout: 600_000 }, async () => {
   const late = await enterLate(LIFE, { id: Number(PLAYER) || undefined, hour: 11 });
   const faults: Record<string, string[]> = {};
   for (const name of names) {

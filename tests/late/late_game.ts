@@ -18,7 +18,7 @@ import { enterHall, startServices } from "../support/real_services";
 import { temporaryFolder } from "../support/temporary_folder";
 
 /**
- * A real connection. The game's clock runs as fast as the machine allows, so it stops while a message is
+ * A real connection. It stops the game's clock, which runs as fast as the machine allows, while a message is
  * under way.
  */
 class SteppedSocket extends WebSocket {
@@ -55,13 +55,13 @@ class SteppedSocket extends WebSocket {
 }
 
 interface StartOptions {
-  /** The player to continue with; by default the first one. */
+  /** ID of the player to continue with. By default the first one. */
   id?: number;
   /** Hour of the day (UTC) at which the game continues. */
   hour?: number;
 }
 
-/** Continues with a stored player in the real client, over a real port with all its limits. */
+/** Continues a stored player's game in the real client, over a real port with all its limits. */
 export async function enterLate(stored: string, { id, hour }: StartOptions = {}) {
   const folder = temporaryFolder();
   cpSync(stored, folder, { recursive: true });
@@ -81,9 +81,9 @@ export async function enterLate(stored: string, { id, hour }: StartOptions = {})
     port.server.closeAllConnections();
     port.server.close();
   });
-  /** How often the connection was lost. */
-  let cuts = 0;
-  net.openSocket = () => new SteppedSocket(`ws://127.0.0.1:${number}/`, () => cuts++) as never;
+  /** Number of lost connections. */
+  let lostConnections = 0;
+  net.openSocket = () => new SteppedSocket(`ws://127.0.0.1:${number}/`, () => lostConnections++) as never;
 
   const player = services.players.get(id ?? services.players.listed("steps", 1)[0].id) as Player;
   core.TCP.close();
@@ -96,7 +96,7 @@ export async function enterLate(stored: string, { id, hour }: StartOptions = {})
   await game.play(3);
   closeAllWindows();
 
-  return { game, services, player, cuts: () => cuts };
+  return { game, services, player, lostConnections: () => lostConnections };
 }
 
 export type LateGame = Awaited<ReturnType<typeof enterLate>>;

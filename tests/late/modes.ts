@@ -28,7 +28,7 @@ import type { LateGame } from "./late_game";
 /** Result of one kind of fight, played from its button to its last window. */
 export interface ModeResult {
   seconds: number;
-  /** Everything that went wrong. */
+  /** Messages about what went wrong. */
   faults: string[];
   /** A summary for the log. */
   seen: string;
@@ -40,13 +40,14 @@ type Screen = any;
 const { DungeonTypeLampId, DungeonMountId, WestJourneyId, MainFieldType } = AppConst;
 const GUILD_BOSS_TICKET = 11022005;
 const ARENA_TICKET = 11021005;
-/** Maximum seconds for a fight. */
+/** Maximum duration of a fight. */
 const TIMEOUT_SECONDS = 400;
-const ROAD_SECONDS = 600;
+/** Duration of the test on the main line. */
+const MAIN_LINE_SECONDS = 600;
 /** The daily quest that counts kills. */
 const KILL_QUEST = 51001002;
 
-/** The component of a window or a screen; undefined unless it is shown. */
+/** Returns the component of a window or a screen, or undefined unless it is shown. */
 function shownView(name: string): Screen {
   const [found] = [...ViewFactory.findView(name), ...GameViewFactory.findView(name)];
   const screen = found?.getMainComp() as Screen;
@@ -55,7 +56,7 @@ function shownView(name: string): Screen {
 
 const onRoad = () => FightManager.getCurrentType() === MainFieldType;
 
-/** Waits until `isOver` returns something, and returns the seconds that it took. */
+/** Waits until `isOver` returns a truthy value or `patience` runs out. Returns the duration in seconds. */
 async function wait({ game }: LateGame, isOver: () => unknown, patience = TIMEOUT_SECONDS) {
   let seconds = 0;
   for (; seconds < patience && !isOver(); seconds++) await game.play(1);
@@ -75,9 +76,9 @@ const faultsOf = (faults: Record<string, boolean>) => Object.keys(faults).filter
 async function mainLine(late: LateGame): Promise<ModeResult> {
   const { game, player } = late;
   const quest = player.record.GameSimpleTaskManager.get(KILL_QUEST);
-  const cuts = late.cuts();
+  const cuts = late.lostConnections();
   let [stage, since, longest, kills] = [FightManager._curCfg?.ID, 0, 0, 0];
-  for (let second = 0; second < ROAD_SECONDS; second++) {
+  for (let second = 0; second < MAIN_LINE_SECONDS; second++) {
     if (quest) quest.count = 0;
     await game.play(1);
     kills += quest?.count ?? 0;
@@ -91,7 +92,7 @@ async function mainLine(late: LateGame): Promise<ModeResult> {
     faults: faultsOf({
       "the stage does not advance": longest > 40,
       "too few kills": kills < 70,
-      "loses the connection": late.cuts() > cuts,
+      "loses the connection": late.lostConnections() > cuts,
     }),
     seen: `${kills} kills`,
   };
@@ -270,7 +271,7 @@ async function race(late: LateGame): Promise<ModeResult> {
   closeAllWindows();
   await game.play(1);
   const before = record.ChampionMgr.Score;
-  const cuts = late.cuts();
+  const cuts = late.lostConnections();
   void startRace([]);
   await game.play(2);
   if (!shownView(RACE_VIEW)) return { seconds: 0, faults: ["does not start"], seen: "" };
@@ -280,7 +281,7 @@ async function race(late: LateGame): Promise<ModeResult> {
     seconds,
     faults: faultsOf({
       "does not end": seconds >= TIMEOUT_SECONDS,
-      "loses the connection": late.cuts() > cuts,
+      "loses the connection": late.lostConnections() > cuts,
       "is not counted": Score <= before && before === 0,
     }),
     seen: `${before} to ${Score} meters`,
@@ -335,7 +336,7 @@ export const modes: Record<string, (late: LateGame) => Promise<ModeResult>> = {
   land: conquest,
 };
 
-/** Fights that aren't available on the first day. */
+/** Unlock keys of the fights that aren't available on the first day. */
 const locks: Record<string, string | undefined> = {
   lamp: dungeonLocks[DungeonTypeLampId],
   "world boss": dungeonLocks[AppConst.WorldBossId],

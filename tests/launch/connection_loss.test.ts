@@ -104,7 +104,7 @@ describe("a lost connection", () => {
     expect([LoginManager.isContentServer, LoginManager.modalShown]).toEqual([true, false]);
   });
 
-  it("is restored even if the response to the login takes long, for example while the game is loading", () => {
+  it("is restored even if the login takes long, for example while the game is loading", () => {
     enterGame();
     connection().end();
     let age = 0;
@@ -118,7 +118,7 @@ describe("a lost connection", () => {
     expect([LoginManager.isContentServer, boxes.length]).toEqual([true, 0]);
   });
 
-  it("leads to a new attempt even if the player chooses the offered help", () => {
+  it("is retried even if the player opens the offered help", () => {
     enterGame();
     connection().fail();
     expect(boxes[0].content).toMatch(/^i18n_11181\n errorcode: \d+$/);
@@ -139,7 +139,7 @@ describe("a lost connection", () => {
     expect([boxes.length, sockets.length]).toEqual([2, 2]);
   });
 
-  /** Ends all attempts of an hour with `end`, and returns their number. */
+  /** Lets all connection attempts of an hour end with `end`. Returns their number. */
   function countAttempts(end = () => connection().fail()) {
     const before = sockets.length;
     for (let second = 0; second < 3600; second++) {

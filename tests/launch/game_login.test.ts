@@ -79,7 +79,7 @@ describe("the game login", () => {
     expect(logins()).toBe(0);
   });
 
-  it("is repeated on each new connection too, but not while a slow network may still deliver the response", () => {
+  it("is repeated on each new connection, but not while the response may still arrive", () => {
     enterGame();
     connection().end();
     pass(1.1);
@@ -126,7 +126,7 @@ describe("the game login", () => {
 
   it("ends during maintenance, and succeeds when the server admits players again", () => {
     connect();
-    // The server closes while it is about to admit the player.
+    // Maintenance begins just as the server is about to admit the player.
     answer("Login", { Code: 7 }, { Code: 0 });
     expect([Launcher.isServerDown, connection().closed, notices.length]).toEqual([true, true, 1]);
     pass(20);
@@ -149,7 +149,7 @@ describe("the game login", () => {
     expect(hostCalls).toContain("exitGameProgram");
   });
 
-  it("that is refused is repeated at growing intervals with a new account login, and then asks the player", () => {
+  it("that is refused is retried with new account logins at growing intervals, then asks the player", () => {
     connect();
     answer("Login", { Code: 3, Msg: "no", GamePlayer: { Token: "secret token" } });
     expect(JSON.stringify(errors)).toContain("tcp登录失败");
@@ -203,7 +203,7 @@ describe("back from the background", () => {
     expect([LoginManager.completed, boxes.length]).toEqual([true, 0]);
   });
 
-  it("leaves a return from sharing to the share module, and completes a login that was lost in the meantime", () => {
+  it("leaves returns from sharing to the share module, and completes a login that was lost", () => {
     enterGame();
     logined.mockClear();
     share.isShare = true;

@@ -100,7 +100,7 @@ async function start() {
 
 const updated = (name: string) => fileStorage.find(name);
 
-it("downloads and checks changed files, and uses them from the next start on", async () => {
+it("downloads and checks changed files, and uses them after the next start", async () => {
   const archive = zipSync({ "tables/one.json": bytesOf("1") }) as Uint8Array<ArrayBuffer>;
   publish(
     { "assets/main-new.js": "new", "config/tables.zip": archive },
@@ -251,7 +251,7 @@ describe("an installed update is removed", () => {
     await isGone();
   });
 
-  it("when the player repairs the game, while other files stay even if the list of folders names them", async () => {
+  it("when the player repairs the game, but no other files, even if the folder list names them", async () => {
     await fileStorage.write("saved/player.json", bytesOf("mine"));
     core.Storage.setItem("HotUpdateSearchPaths", '["game/one/","saved/","game/../saved/","/"]');
     const window = await game.openWindow<NativeRepairWindow>("native_repair_window");

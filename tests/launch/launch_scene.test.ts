@@ -56,7 +56,7 @@ const configure = (layer: Record<string, unknown> = {}) => {
 async function reachesLogin() {
   await game.play(1.5);
   const isThere = () => engine.scene.name.startsWith("login");
-  // Its files are read from the disk, which takes real time.
+  // The scene's files are read from the disk, which takes real time.
   for (let wait = 0; wait < 20 && !isThere(); wait++) {
     await new Promise((resolve) => setTimeout(resolve, 20));
     await game.play(0.05);
@@ -64,7 +64,7 @@ async function reachesLogin() {
   return isThere();
 }
 
-it("requests the device's data, then the configuration, and opens the login with a full progress bar", async () => {
+it("requests the device data, then the configuration, and opens the login with a full bar", async () => {
   await launch();
   expect(game.hostCalls.map(([method]) => method)).toContain("getSystemInfo");
   Notifier.trigger(FrameEvent.GET_NATIVE_SYSTEM_INFO, true);
@@ -119,7 +119,7 @@ describe("a newer app", () => {
 
   it.each([
     ["with the same version", offer({ version: "33" }), 0],
-    // As text, 9 would be greater than 33.
+    // Compared as strings, 9 would be greater than 33.
     ["with fewer digits", offer({ version: "9" }), 0],
     ["that isn't announced", offer({ noTips: 1 }), 0],
     ["that is optional", offer({}), 2],
@@ -191,7 +191,7 @@ it("asks for the consent only after the texts of the player's language have load
   expect(opened.map(({ name }) => name)).toEqual(["children_privacy_window"]);
 });
 
-it("loads the operators' scripts first, starts over after a failure, and reports each cause once", async () => {
+it("loads the operators' scripts first, restarts after a failure, and reports each cause once", async () => {
   const report = vi.spyOn(GALog, "uploadLogTimely").mockReturnValue();
   let broken = true;
   const loads: string[] = [];
@@ -203,7 +203,7 @@ it("loads the operators' scripts first, starts over after a failure, and reports
   SystemInfo.scriptBundles = ["one", "two"];
   await launch();
   await game.play(10);
-  // Without growing intervals there would be a hundred times as many.
+  // Without growing intervals, there would be a hundred times as many attempts.
   expect(loads.length).toBeLessThan(40);
   expect([report.mock.calls.length, report.mock.calls[0][1]]).toEqual([1, "err_tcp"]);
   expect(game.hostCalls).toEqual([]);

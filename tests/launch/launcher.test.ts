@@ -35,7 +35,7 @@ async function closeNotices() {
   }
 }
 
-/** Around the time of the test's clock, in the server's time zone. */
+/** The test's clock is within this period, in the server's time zone. */
 const today = { startTime: "2026-12-23 00:00:00", endTime: "2026-12-24 00:00:00" };
 const yesterday = { startTime: "2026-12-21 00:00:00", endTime: "2026-12-22 00:00:00" };
 
@@ -56,7 +56,7 @@ describe("maintenance", () => {
     expect(Launcher.isServerDown).toBe(false);
   });
 
-  it("disconnects the player, restarts the game when the notice is closed, and reconnects when it is over", async () => {
+  it("disconnects the player until it is over, and restarts the game when its notice is closed", async () => {
     const restart = vi.spyOn(core.Device, "restartMiniProgram").mockReturnValue();
     const resume = vi.spyOn(LoadManager, "resume");
     await game.enter();
@@ -125,7 +125,7 @@ describe("notices", () => {
     expect((await notice()).content.text).toBe("Back soon");
   });
 
-  it("don't hold up the launch outside their period, and those of the day are shown once", async () => {
+  it("don't hold up the launch outside their period, and the daily one appears once a day", async () => {
     const goOn = vi.fn();
     Launcher.checkNotice(goOn, { gameNotice: { ...yesterday, content: "old" } });
     Launcher.checkNotice(goOn, {});

@@ -66,7 +66,7 @@ describe("the login", () => {
       // The window's file may fail to load at first.
       Notifier.trigger(UIEvents.VIEW_LOAD_FAILED, "login_account_window");
       await game.play(1.1);
-      // A failed login restarts.
+      // A failed login starts again.
       Notifier.trigger(FrameEvent.ON_START_LOGIN);
       for (const again of opened.slice(1))
         expect(again).toMatchObject({ name, param: { changeAccount: flag } });

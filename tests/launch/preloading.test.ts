@@ -51,7 +51,7 @@ describe("the screens of the hall", () => {
     [220107045, 179, 1, 13, ["personal_skill_view", "personal_remains_view"], ["personal_mastery_view"]],
     [220110055, 180, 1, 15, ["personal_contract_view", "personal_mastery_view"], []],
     [220101015, 0, 2, 12, ["personal_mastery_view"], ["personal_skill_view"]],
-  ])("are chosen for stage %i, %i meters and %i gloops", (stage, depth, gloops, count, some, others) => {
+  ])("are chosen for stage %i, mine depth %i and %i gloops", (stage, depth, gloops, count, some, others) => {
     player.MaxProgress = stage;
     player.MineManager.Deep = depth;
     // The gloop with ID 0 isn't owned, so it doesn't count.

@@ -20,7 +20,8 @@ const HISTORY_COUNT = 1000;
 const PLAYER = 4_300_000_001;
 
 /**
- * State of the random numbers. Each history starts with its own, so that a failed one can be repeated alone.
+ * State of the random number generator. Each history has its own seed, so that a failed one can be repeated
+ * alone.
  */
 let state = 0;
 function random() {
@@ -46,25 +47,25 @@ const fine = {
   server: "well" as keyof typeof SERVER_CODES,
   delay: 0.2,
 };
-/** `delay` is in seconds. With `isOnRoad`, the client gets a response each second. */
-const world = { ...fine, isOnRoad: false, restarts: false };
+/** `delay` is in seconds. With `isOnMainLine`, the client gets a response each second. */
+const world = { ...fine, isOnMainLine: false, restarts: false };
 
 /** The network between a socket of the client and the server. */
 interface Link {
   age: number;
   isOpen: boolean;
-  /** No more data arrives through it, even if the network is back. */
+  /** Whether the connection is dead: no more data arrives, even if the network is back. */
   isLost: boolean;
   answers: { due: number; bytes: Uint8Array }[];
 }
 type Socket = (typeof sockets)[number];
-const wires = new Map<Socket, Link>();
+const links = new Map<Socket, Link>();
 
 /** Seconds after which a browser gives up on a connection. */
 const TIMEOUT_SECONDS = 120;
 
 function end(socket: Socket, how: "end" | "fail" = "end") {
-  wires.delete(socket);
+  links.delete(socket);
   socket[how]();
 }
 
@@ -93,7 +94,8 @@ function serve(socket: Socket, { age, answers }: Link) {
     else if (name === "Login" && Code !== undefined)
       answer(name, { Code, Seconds: 5, ServerTs: clock.now() });
   }
-  if (world.isOnRoad && core.UserInfo.gameEnter && Math.round(age * 10) % 10 === 0) answer("DomainCheckPh");
+  if (world.isOnMainLine && core.UserInfo.gameEnter && Math.round(age * 10) % 10 === 0)
+    answer("DomainCheckPh");
   while (answers[0]?.due <= age && !socket.closed)
     socket.receive((answers.shift() as Link["answers"][0]).bytes);
 }
@@ -105,8 +107,8 @@ let accountAnswers: number[] = [];
 function play(seconds: number, isFrozen = false) {
   for (let ticks = Math.round(seconds * 10); ticks > 0; ticks--) {
     for (const socket of sockets.splice(0))
-      wires.set(socket, { age: 0, isOpen: false, isLost: false, answers: [] });
-    for (const [socket, wire] of wires) transport(socket, wire);
+      links.set(socket, { age: 0, isOpen: false, isLost: false, answers: [] });
+    for (const [socket, wire] of links) transport(socket, wire);
     accountAnswers = accountAnswers.map((left) => left - 0.1);
     if (accountAnswers[0] <= 0) {
       accountAnswers.shift();
@@ -151,7 +153,7 @@ const events = {
   answer: answerQuestion,
   "other account": startPage,
   drop() {
-    for (const socket of wires.keys()) end(socket);
+    for (const socket of links.keys()) end(socket);
   },
   sleep() {
     hostEvents.emit("hide");
@@ -165,7 +167,7 @@ const events = {
   },
   "logged out"() {
     const bytes = writeResponse("TickOut", { Reason: oneOf([1, 55, 103]) }, PLAYER);
-    for (const [socket, { isOpen }] of wires) if (isOpen) socket.receive(bytes);
+    for (const [socket, { isOpen }] of links) if (isOpen) socket.receive(bytes);
   },
 };
 
@@ -181,13 +183,13 @@ function begin() {
     if (name === "msg_box_window") boxes.length = 0;
   });
   vi.spyOn(stopServerNotices, "withdraw").mockImplementation(() => void notices.splice(0));
-  Object.assign(world, fine, { isOnRoad: random() < 0.5 });
+  Object.assign(world, fine, { isOnMainLine: random() < 0.5 });
   LoginManager.contentTCP();
   play(oneOf([0, 0.3, 2]));
 }
 
 /** Returns whether the player gets back into the game within a minute, and stays there. */
-function comesBack(eachSecond = () => {}) {
+function getsBackIntoGame(eachSecond = () => {}) {
   let online = 0;
   for (let second = 0; second < 60 && online < 20; second++) {
     eachSecond();
@@ -212,11 +214,11 @@ it("whatever network and server do, the player gets back into the game, or is to
       play(seconds);
     }
     Object.assign(world, fine);
-    const isTold = comesBack() || boxes.length + notices.length > 0;
-    if (!isTold || !comesBack(() => random() < 0.3 && answerQuestion()))
+    const isTold = getsBackIntoGame() || boxes.length + notices.length > 0;
+    if (!isTold || !getsBackIntoGame(() => random() < 0.3 && answerQuestion()))
       lost.push(`${history}: ${story.join(", ")}`);
     leavePage();
-    wires.clear();
+    links.clear();
     signOut();
   }
   expect(lost).toEqual([]);

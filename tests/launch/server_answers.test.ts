@@ -72,7 +72,7 @@ it("a player who logs in elsewhere is asked here, and returns with a restart", a
   // The same player logs in with another client.
   services.service.enter(player as never, { player, send() {}, flush() {}, tickOut() {} } as never);
   const box = await game.findWindow<MsgBoxWindow>("msg_box_window");
-  // Only the answer takes the game back from the other device; returning to the app doesn't.
+  // Only an answer to the question takes the game back from the other device; returning to the app doesn't.
   const connect = vi.spyOn(core.TCP, "connect");
   for (const event of ["hide", "show"]) hostEvents.emit(event);
   await game.play(20);

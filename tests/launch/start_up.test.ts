@@ -65,7 +65,7 @@ it("leads a new player through all tasks to the hall, even if the first connecti
   const owner = {};
   const steps: string[] = [];
   Notifier.listen(FrameEvent.ON_LOADTASK_PROGRESS, ({ tips }) => void steps.push(tips[0]), owner);
-  // What the login scene does for a player without an account.
+  // Log in as a guest, as the login scene does for a player without an account.
   Notifier.listen(FrameEvent.ON_START_LOGIN, () => core.SDK.login(null, "guest"), owner);
   const hall = vi.spyOn(Launcher, "enterHallScene").mockReturnValue();
 

@@ -74,7 +74,7 @@ function soldOut(...ids: number[]) {
   vi.spyOn(ShopData, "canBuyProduct").mockImplementation((id) => !products.includes(id));
 }
 
-it("lists the best valid offer of each group, sorted by group, and counts down to the earliest end", async () => {
+it("lists each group's best valid offer, sorted by group, and counts down to the earliest end", async () => {
   offer(DATED, -1);
   offer(DATED_2, 2 * TIME_ONE_HOUR_SEC);
   offer(DATED_3, TIME_ONE_HOUR_SEC);
@@ -134,7 +134,7 @@ it("announces two new offers in one window, and none that the player has already
   };
   offer(DATED);
   offer(STAGE_100);
-  // Each offer reports a change of the record.
+  // Each new offer reports a change in the record.
   Gifts.refresh();
   Gifts.refresh();
   takeTurn();
@@ -153,7 +153,7 @@ it("announces two new offers in one window, and none that the player has already
   expect(isOpen(WINDOW)).toBe(false);
 });
 
-it("doesn't announce an offer that appears in the open window, which closes with the last offer", async () => {
+it("doesn't announce an offer that appears in the open window, which closes with the last one", async () => {
   offer(DATED);
   Gifts.refresh();
   const window = await game.findWindow<TimeLimitWindow>(WINDOW);

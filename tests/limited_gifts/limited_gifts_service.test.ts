@@ -81,7 +81,7 @@ it.each(Object.values(tables.TimeLimitConfigData.getAll()).map((row) => [row.pro
     expect(offer(ID)).toBeUndefined();
     player.record.MaxProgress = FIRST_STAGE;
     fulfillCondition[type](condition);
-    // Now the player can use everything in it.
+    // Now the player can use all items in the offer.
     player.record.UgcManager.serverOpenTime = 0;
     reach(Math.max(player.record.MaxProgress, LATE_STAGE));
     expect(offer(ID)).toMatchObject({ Type: type });
@@ -102,7 +102,7 @@ it("holds an offer back until the player can use everything in it", () => {
   reach(DUST_GIFT.stage);
   expect(offer(DUST_GIFT.id)).toBeUndefined();
   reach(DUST_GIFT.rings);
-  // The server is too young for rings.
+  // Rings only unlock when the server has been open for some days.
   expect(offer(DUST_GIFT.id)).toBeUndefined();
   pass(4 * TIME_ONE_DAY_SEC);
   expect(offer(DUST_GIFT.id)).toBeDefined();

@@ -125,7 +125,7 @@ it("animates claimed rewards, and nothing if there were none", async () => {
   expect(tips).toHaveBeenCalledOnce();
 });
 
-it("pays for an ad once, and shows why an ad has failed", async () => {
+it("gives an ad's reward once, and shows why an ad has failed", async () => {
   addMail(1, { [GEM]: 5 }, { Model: VIDEO });
   addMail(2, { [GEM]: 5 }, { Model: SHARE, ShareId: "key" });
   addMail(3, { [GEM]: 5 }, { Model: VIDEO, GetState: 1 });

@@ -56,7 +56,7 @@ it("finds the player's home land from their location", async () => {
   expect(await at({})).toBe(12);
 });
 
-it("counts the player's digs for their home land, pays for milestones, and shows all lands", async () => {
+it("counts the player's digs for their home land, rewards milestones, and shows all lands", async () => {
   const dugAtHome = () => ask(player, "Get_Rank_List", { ID: 1000 }).RankInfo[HOME_LAND][0];
   const before = dugAtHome();
   digForHome(player, 45);
@@ -88,7 +88,7 @@ it("counts the player's digs for their home land, pays for milestones, and shows
   expect([player.record.RegionMgr.MineCount, player.record.RegionMgr.DayMineCount]).toEqual([45, 0]);
 });
 
-it("pays for a share once a day", async () => {
+it("rewards sharing once a day", async () => {
   const tip = vi.spyOn(GF, "showTip").mockReturnValue();
   vi.spyOn(core.Frame, "canShare2SNS").mockReturnValue(false);
   const window = await game.openWindow<MineRegionRank>("mine_region_rank");

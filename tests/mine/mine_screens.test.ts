@@ -178,7 +178,7 @@ it("ignores the second tap of a double tap that opens it, and accepts all later 
   touches.end(1, x, y);
   openWindow("mine_main_window");
   await game.until(() => nodeAt(2, 6));
-  // Nor does that tap mark blocks if the pointer moves a little.
+  // The second tap doesn't mark blocks either if the pointer moves a little.
   touches.start(1, x, y);
   touches.move(1, x + 3, y);
   touches.end(1, x + 3, y);
@@ -224,7 +224,7 @@ it("a double tap that closes a reward digs nothing, even if the view is moving",
   const rewards = await game.findWindow<MineRewardWindow>("mine_reward_window");
   const { touchBlock } = window.scenery;
   expect(touchBlock.active).toBe(true);
-  // The player looks at the reward.
+  // Wait while the player looks at the reward.
   await game.play(0.5);
   tapThere();
   await game.until(() => !touchBlock.active);
@@ -265,7 +265,7 @@ it("leaves a chest in its place until the player opens it, which works once", as
   expect(window.digShow.queue.isPopRewardWindow).toBe(false);
 });
 
-it("shows the rewards of a chest and of a dig once each, even if the player digs before the chest has opened", async () => {
+it("shows each reward once, even if the player digs before a chest has opened", async () => {
   Object.assign(serverCell(3, 5), { OreType: CHEST, BoxId: CHEST_BOX });
   await sync();
   const tip = vi.spyOn(effects(), "showTip");
@@ -329,7 +329,7 @@ it("uses golden pickaxes if there are no others, and offers more tools for an ad
   expect(window.digging.curDigItemId, "the selected tool stays").toBe(Drill);
 });
 
-it("digs where a dragged tool is dropped, selects it after a short move, and keeps it if the touch is canceled", async () => {
+it("digs where a tool is dropped, selects it after a short drag, and keeps it if canceled", async () => {
   const tile = window.dynamite.node.worldBox;
   const [x, y] = [tile.x + tile.width / 2, tile.y + tile.height / 2];
   touches.start(1, x, y);
@@ -366,7 +366,7 @@ it("counts new pickaxes while it is open, and makes the server add them to the b
   expect(gamedata_mine.getItemCount(Pickaxe)).toBe(1);
   gamedata_mine.updateCD({ cd: 0 });
   expect(gamedata_mine.cd).toBe(600);
-  // According to the server there is none yet, and its clock counts.
+  // The server hasn't added a pickaxe yet, and only its clock counts.
   await game.play(1.2);
   expect(gamedata_mine.getItemCount(Pickaxe)).toBe(0);
   // No pickaxes are added above the limit, so there is no countdown.
@@ -390,7 +390,7 @@ it("shows at its entrance how many pickaxes were added since the last visit", as
   Notifier.trigger(GameEventType.HALL_SELECT_VIEW, Const.BOTTOM_TOGGLE.TERRITORY_MINE, { close: true });
 });
 
-it("opens where the player left", async () => {
+it("reopens at the player's last position", async () => {
   tapAt(2, 6);
   window.close();
   await game.play(0.5);

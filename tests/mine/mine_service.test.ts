@@ -46,7 +46,7 @@ function digDownTo(depth: number) {
   }
 }
 
-it("opens at its stage, and gives the first tools once", () => {
+it("unlocks at its stage, and gives the first tools once", () => {
   player.record.MaxProgress = 220102095;
   expect([open().Code, dig(2, 6).Code, mine().DeepEnd]).toEqual([500, 500, 0]);
   player.record.MaxProgress = 220102096;

@@ -62,7 +62,7 @@ async function open() {
   return window;
 }
 
-it("ranks a division, introduces itself once per season, and shows how the score is made up", async () => {
+it("ranks a division, introduces itself once per season, and explains the score", async () => {
   scoreOres(player, [COPPER, COPPER, GOLD_PILE, 0, 12]);
   await sync();
   const window = await open();
@@ -103,7 +103,7 @@ it("shows which ranks are promoted or demoted", () => {
   Object.assign(player.record.MineChampionMgr, { SegmentId: 1001 });
 });
 
-it("pays once during the break, and starts the next season in a higher division", async () => {
+it("gives rewards once during the break, and starts the next season in a higher division", async () => {
   const season = mining_rank_data.getVersion();
   mining_rank_data.checkFirst();
   const division = player.record.MineChampionMgr.SegmentId;

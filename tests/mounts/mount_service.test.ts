@@ -24,7 +24,7 @@ afterEach(() => clock.restore());
 
 const asked = (name: Parameters<typeof ask>[1], claims = {}) => ask(player, name, claims).Code;
 
-it("stays locked until the player's main line has advanced far enough", () => {
+it("stays locked until the player has advanced far enough on the main line", () => {
   const beginner = createNewPlayer();
   expect(beginner.record.MountMgr.MountTier).toBe(0);
   expect(ask(beginner, "Mount_Upgrade", { MountId: ALPACA, Type: 1 }).Code).toBe(500);
@@ -43,7 +43,7 @@ it("feeds the junior line level by level, with all available food, up to the nex
   Object.assign(MountMgr, { MountLevel: 10, MountLevelExp: 0 });
   getOrCreateStack(player.record, BREAKTHROUGH).Count = 10;
   expect([feed(), MountMgr.MountTier, MountMgr.MountLevel]).toEqual([0, 2, 1]);
-  // The player had paid more before the price was lowered.
+  // More than the level costs, as for a player who had paid before the price was lowered.
   MountMgr.MountLevelExp = 1000;
   expect([feed(11180102), MountMgr.MountLevel, MountMgr.MountLevelExp]).toEqual([0, 2, 0]);
   expect([

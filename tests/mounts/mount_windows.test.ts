@@ -15,7 +15,7 @@ import { at, textAt } from "../support/seen";
 
 const [FEED, BREAKTHROUGH] = [11016001, 11016002];
 const [ALPACA, TAPIR] = [11180101, 11180102];
-/** The whale's skill is of the first type, the other one's isn't. */
+/** The whale's skill is of the first type, the other mount's skill isn't. */
 const [WHALE, OTHER] = [11180202, 11180203];
 
 let game: OpenGame;
@@ -67,7 +67,7 @@ async function tap(page: Node, path: string) {
   await game.play(0.6);
 }
 
-it("opens on the page of the given mount, and keeps its pages", async () => {
+it("opens on the page of the given mount, and reuses its pages", async () => {
   const { window, page, shown, turnTo } = await open(WHALE);
   const senior = await page("personal_mount_senior_view");
   expect([shown(), window.itemsBar.active]).toEqual([["personal_mount_senior_view"], false]);
@@ -134,7 +134,7 @@ it("feeds the first mounts level by level, until the next one is unlocked", asyn
   ]).toEqual([false, true, false]);
 });
 
-it("rides the newly unlocked mount, even if the player has selected another one in the meantime", async () => {
+it("rides the new mount, even if the player has selected another one in the meantime", async () => {
   mounts().MountSkins.add(WHALE, goods(WHALE, 0, 1));
   mounts().MountSkins.add(OTHER, goods(OTHER, 0, 0));
   await sync();

@@ -49,10 +49,10 @@ const skin = (ID: number, Level: number, Count = 0) =>
 
 describe("the junior line", () => {
   it.each([
-    ["the paid part counts", { MountTier: 1, MountLevel: 9, MountLevelExp: 20 }, FEED, 6, true],
+    ["food that was already used counts", { MountTier: 1, MountLevel: 9, MountLevelExp: 20 }, FEED, 6, true],
     ["not enough", { MountTier: 1, MountLevel: 9, MountLevelExp: 20 }, FEED, 5, false],
     ["the last level of a tier needs other food", { MountTier: 1, MountLevel: 10 }, 11016002, 10, true],
-    ["the end of the line", { MountTier: 7, MountLevel: 10 }, FEED, 99_999, false],
+    ["the highest level of all", { MountTier: 7, MountLevel: 10 }, FEED, 99_999, false],
   ])("shows a badge if it can be upgraded: %s", async (_name, line, food, count, isRed) => {
     Object.assign(game.player.MountMgr, line);
     getOrCreateStack(game.player, food).Count = count;
@@ -167,7 +167,7 @@ it("places a gloop on its mount, and on the ground without one", async () => {
     const parts = [figure.wingSpine, figure.mountSpineBack, figure.roleSpine, figure.mountSpineFront];
     return parts.map((part) => part.enabled && part.data?.path.split("/").at(-1));
   };
-  // The second appearance counts, in whatever order the figures load.
+  // The latest appearance counts, in whatever order the figures load.
   figure.setComp({ roleId: 19010001, mountId: ALPACA, WingGroupId: 11150001 });
   figure.setComp({ roleId: 19010001, mountId: DEER, WingGroupId: 11150001, SeniorWingId: 1123000105 });
   await game.play(0.5);

@@ -64,7 +64,7 @@ it("continues with a second calendar, which ends when everything is claimed", ()
   expect([calendar.ActId, marks("LoginSignManager")]).toEqual([0, Array(7).fill(2)]);
 });
 
-/** Quests of the first week. */
+/** The seven-day event's quests. */
 const quests = () =>
   player.record.GameSimpleTaskManager.values().filter(({ ID }) => ID > 51007000 && ID <= 51007070);
 const openBox = (ID: unknown) => ask(player, "Get_Seven_Task_Reward", { ID, itemId: 0 });

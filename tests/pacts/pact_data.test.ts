@@ -135,7 +135,7 @@ describe("auto-sign", () => {
   it("continues until a slot reaches the chosen grade", async () => {
     Contract.beginAutoTask(anyS, 1);
     await signed(1, "AttackProp", 0.1);
-    // An unchanged value is a result as well.
+    // Rolling the same value again still counts as a new result.
     await signed(2, "AttackProp", 0.1);
     await signed(3, "AttackProp", 5, 1);
     expect([isRunning(), Contract.hasAutoTask(), tips]).toEqual([true, true, []]);

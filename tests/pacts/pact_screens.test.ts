@@ -37,7 +37,7 @@ async function open() {
   await game.enter(game.player);
   const place = new Node("pages");
   place.setSize(720, 936);
-  // Below the windows.
+  // Add it below the windows.
   engine.scene.addChild(place, 0);
   UIUtils.addView("personal_contract_view", place);
   const view = await game.until(() =>
@@ -70,12 +70,12 @@ it("shows the slots, and can lock all of them except one", async () => {
   await game.sync();
   await game.server.answer("Lock_Contract", { Code: 0 });
   expect([cells()[0].locked.active, view.costs[1].count.text]).toEqual([true, "8/5"]);
-  // Nor does a tap count before the player can have noticed the lock.
+  // Taps are also ignored until the player has had time to notice the lock.
   await press(cells()[0].node);
   await press(cells()[1].node);
   expect([tips, game.server.requests()]).toEqual([["i18n_937"], []]);
 
-  // Eight aren't enough for both costs, so the button is gray and shows where to get more.
+  // Eight sheets aren't enough for both costs, so the button is gray and shows where to get more.
   const ways = vi.spyOn(GF, "showObtainWay").mockImplementation(() => {});
   await press(view.refineButton);
   expect(ways).toHaveBeenCalledWith(PAPER);

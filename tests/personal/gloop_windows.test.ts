@@ -88,7 +88,7 @@ describe("the preview of a gloop", () => {
   });
 });
 
-describe("a bubble", () => {
+describe("an info bubble", () => {
   const bonus = { prop: "AttackProp", add: "5%", skillProp: "AttackProp:5%:3|HpProp:10%:3", unlock: 25 };
 
   it("describes the bonus of a level, and points at it without leaving the screen", async () => {

@@ -79,7 +79,7 @@ it("rolls new gifts next to the old ones, except for locked gifts", () => {
   expect(gifts()).toEqual([first[0], rolled[1]]);
   expect([lock(1), holes()[0].State, replace()]).toEqual([0, 0, 9999]);
 
-  // A gift that is locked after the training stays as well.
+  // A gift that is locked after the training is kept, too.
   scrolls.Count = 5;
   const before = gifts();
   expect([train(), lock(2), replace()]).toEqual([0, 0, 0]);

@@ -12,7 +12,7 @@ import { enterHall, startServices } from "../support/real_services";
 const SLINGSHOT = 11031005;
 /** The quest to equip the first weapon. */
 const WEAPON_QUEST = 51010013;
-/** The tutorial's step before that quest. */
+/** The tutorial's step before `WEAPON_QUEST`. */
 const STEP_BEFORE = 10199;
 
 let game: OpenGame;

@@ -21,7 +21,7 @@ beforeAll(async () => {
   game = await openGame();
 }, 60_000);
 
-it("lists running events first, and pays each day's gift once", { timeout: 60_000 }, async () => {
+it("lists running events first, and gives each day's gift once", { timeout: 60_000 }, async () => {
   const { players, service, signIn } = startServices();
   SystemInfo.unLockAll = true;
   signIn();

@@ -13,7 +13,7 @@ const FIRST_RESEARCH_PRICE = 200;
 
 const [MINE, LAB, HEROES] = ["mine_main_window", "research_main_window", "personal_role_window"];
 
-/** Returns the visible node with this name; the topmost one of several. */
+/** Returns the topmost visible node with this name. */
 function visibleNode(name: string, from: Node = engine.scene): Node | undefined {
   if (!from.activeInHierarchy) return undefined;
   if (from.name === name) return from;
@@ -62,7 +62,8 @@ function study() {
 const feed = () => (open(HEROES) ? visibleNode("upgrade:but") : undefined);
 
 /**
- * Returns the next node to press, for types of quests that are done in a window behind a page of the hall.
+ * By type of quest: returns the next node to press. Only for quests that are done in a window behind a page
+ * of the hall.
  */
 export const errands: Record<string, (() => Node | undefined) | undefined> = {
   destroy_mine_lattice: dig,
@@ -70,7 +71,7 @@ export const errands: Record<string, (() => Node | undefined) | undefined> = {
   strengthen_blop_level: feed,
 };
 
-/** Returns all other open windows, which are in the way. */
+/** Returns the open windows that cover those in which quests are done. */
 export const coveringWindows = () =>
   ViewFactory.getAllViews(true).filter(
     (window) => ![MINE, LAB, HEROES].includes((window as unknown as BaseWindow).className),

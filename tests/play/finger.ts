@@ -5,13 +5,13 @@ import { GuideTargetHandler } from "#scripts/guide/guide_target_handler";
 import type { HallScene } from "#scripts/hall/hall_scene";
 import type { OpenGame } from "../support/open_game";
 
-/** Seconds for which a button is held. Longer presses buy more levels. */
+/** Duration of a press, in seconds. Longer presses buy more levels. */
 const PRESS_SECONDS = 1;
 /** Maximum number of swipes until any upgrade is visible. */
 const MAX_SWIPES = 5;
 
 /** A player's touches in the hall. */
-export class Finger {
+export class PlayerTouches {
   constructor(
     private readonly game: OpenGame,
     private readonly hall: HallScene,

@@ -11,14 +11,14 @@ import { GuideTargetHandler } from "#scripts/guide/guide_target_handler";
 import type { HallScene } from "#scripts/hall/hall_scene";
 import { type OpenGame, openGame } from "../support/open_game";
 import { enterHall, startServices } from "../support/real_services";
-import { closeWindow, Finger } from "./finger";
+import { closeWindow, PlayerTouches } from "./finger";
 
 /** Seconds that a new player needs to find the pointer's target, to read a line, and to look at a window. */
 const [FINDING_SECONDS, READING_SECONDS, LOOKING_SECONDS] = [2.5, 5, 6];
 const MINUTE_MS = 60_000;
 /** The second and last of the early quests for a dungeon victory. */
 const SECOND_DUNGEON_QUEST = 51010038;
-/** IDs of book skills in fights. */
+/** Matches the IDs of book skills in fights. */
 const BOOK_SKILL = /^914/;
 
 let game: OpenGame;
@@ -27,7 +27,7 @@ beforeAll(async () => {
 }, 60_000);
 
 /** Taps the target of the tutorial's pointer, as a new player would. */
-async function followHand(scene: HallScene) {
+async function followPointer(scene: HallScene) {
   const step = GuideManager.current;
   if (!step) return;
   const target = GuideTargetHandler.getTarget(step.target);
@@ -51,7 +51,7 @@ it("guides a new player, and keeps their progress after a restart", { timeout: 1
   const scene = await enterHall(game);
   for (let second = 0; second < 100; second++) {
     await game.play(1);
-    await followHand(scene);
+    await followPointer(scene);
   }
   const reached = progress();
   // Chapter 1-3, the ninth quest, and the upgrades that the quests required.
@@ -69,7 +69,7 @@ it("guides a new player, and keeps their progress after a restart", { timeout: 1
 
 /** Plays at a new player's pace, and only follows the pointer. */
 async function playByHand(hall: HallScene, isOver: () => boolean, minutes: number) {
-  const finger = new Finger(game, hall);
+  const finger = new PlayerTouches(game, hall);
   const end = clock.steady() + minutes * MINUTE_MS;
   for (let idle = 0; !isOver() && clock.steady() < end; ) {
     const step = GuideManager.current;

@@ -49,7 +49,7 @@ it("guides the player to equip the first skill book and the first pet", { timeou
   const open = <Window>(name: string) => ViewFactory.findView(name)[0]?.getMainComp() as Window | undefined;
 
   /** Taps the pointer's target. Without a target, continues the guide or closes open windows. */
-  async function followHand() {
+  async function followPointer() {
     const step = GuideManager.current;
     const target = step && GuideTargetHandler.getTarget(step.target);
     if (target instanceof Node) game.tap(target);
@@ -76,7 +76,7 @@ it("guides the player to equip the first skill book and the first pet", { timeou
     // Windows are loaded from the disk, which takes real time.
     for (const start = Date.now(); !isLearned() && Date.now() - start < TIMEOUT_MS; ) {
       await game.play(0.5);
-      await followHand();
+      await followPointer();
     }
   }
   expect([PEBBLE, CLOUD]).toContain(GameDataSkill.getWearSkills().get(1));

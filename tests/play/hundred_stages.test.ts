@@ -79,13 +79,13 @@ it("repeats the stages before a boss that only the client has defeated, and call
   await enterHall(game);
   GuideManager.interruptGuide();
 
-  /** The stages to which victories have led. */
+  /** The next stage after each victory. */
   const path: unknown[] = [];
   const note = (reason: number, next?: { ID: number }) => reason === EndReason.Win && path.push(next?.ID);
   Notifier.listen(FightEventType.END, note, path);
   const player = GameDataPlayer.getGamePlayer();
   for (let second = 0; second < 120; second++) {
-    // The server doesn't know of this.
+    // The server doesn't know of this strength, so it refuses the victories.
     for (const prop of [player.AttackProp, player.HpProp]) prop.BaseVal = 1e9;
     await game.play(1);
     if (second % 20 === 0) Notifier.trigger(GameEventType.CLIENT_DO_COMMAND, ["boss_fight"]);

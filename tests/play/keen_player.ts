@@ -16,7 +16,10 @@ import { ask } from "../server/game/new_player";
 
 const { DungeonTypeBossRushId, DungeonTypeCoinId, DungeonTypeRemainsId, DungeonTypeLampId } = AppConst;
 const { DungeonMountId, WestJourneyId, WorldBossId } = AppConst;
-/** Level on the main line for a dungeon's first level, and number of levels between two dungeon levels. */
+/**
+ * Main-line level at which the player can beat a dungeon's first level, and levels needed for each further
+ * one.
+ */
 const [FIRST_LEVEL, LEVELS_PER_DUNGEON_LEVEL] = [16, 8];
 const BLESSING_ADS = [151, 152, 153];
 const PACTS = [1, 2, 3];
@@ -26,7 +29,7 @@ const KILL_COUNT = 20;
 /** Duration of a fight in milliseconds. No victory is faster. */
 const MIN_FIGHT_MS = 10_000;
 
-/** Does one thing once. Returns false if nothing more is possible for now. */
+/** Takes one action. Returns false if no more are possible for now. */
 type Step = () => boolean;
 
 /** Plays everything on the server except the main line's fights. */
@@ -101,7 +104,7 @@ export class KeenPlayer {
   }
 
   /** Uses all remaining attempts of the day. */
-  playOn() {
+  useRemainingAttempts() {
     const all = [this.dungeons, this.uses, this.steps].flatMap((steps) => Object.values(steps));
     for (const step of all) while (step());
   }
@@ -225,7 +228,7 @@ export class KeenPlayer {
     return isDrawn;
   }
 
-  /** Starts with the strongest gloop, or with the weakest one if `order` is 1. */
+  /** Upgrades the strongest gloop possible, or the weakest one if `order` is 1. */
   private raiseHero(order = -1) {
     const heroes = this.record.GloopManager.values().sort((a, b) => order * (a.Level - b.Level));
     return heroes.some(
@@ -255,7 +258,7 @@ export class KeenPlayer {
     return this.succeeds("Mount_Upgrade", { MountId: mount ?? 0 });
   }
 
-  /** Harvests ripe crops first. */
+  /** Harvests ripe crops, and then plants the seed in a free plot. */
   private plant(CropSeedId: number) {
     for (let CropUid = 1; CropUid <= this.planted; CropUid++)
       this.succeeds("DomainFarmCropTake", { CropUid, TarPlayerId: this.player.id });

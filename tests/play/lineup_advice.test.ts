@@ -15,7 +15,7 @@ beforeAll(async () => {
   game = await openGame();
 }, 60_000);
 
-it("pays once for a recommended team when the player owns all of it", { timeout: 60_000 }, async () => {
+it("rewards a recommended team once when the player owns all of it", { timeout: 60_000 }, async () => {
   const { players, service, signIn } = startServices();
   signIn();
   await enterHall(game);

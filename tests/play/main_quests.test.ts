@@ -19,19 +19,19 @@ import type { Player } from "#server/game/player";
 import { openGame } from "../support/open_game";
 import { enterHall, startServices } from "../support/real_services";
 import { coveringWindows, errands } from "./errands";
-import { closeWindow, Finger } from "./finger";
+import { closeWindow, PlayerTouches } from "./finger";
 
 const COIN = 11011002;
 const { Completed } = TaskConst.TaskState;
 
 /** After this quest, only strength matters. */
 const LAST_QUEST = 51010044;
-/** Maximum game seconds for one quest. */
+/** Maximum duration of one quest, in seconds of the game's clock. */
 const TIMEOUT_SECONDS = 800;
 const BEAT_SECONDS = 0.5;
 /** After this many beats without a hint from the guide, the player acts on their own. */
 const MAX_BEATS_WITHOUT_HINT = 4;
-/** From this quest on, the player gets extra coins, which only shortens the fights. */
+/** Once this quest is reached, the player gets extra coins, which only shortens the fights. */
 const FIRST_RICH_QUEST = 51010014;
 const EXTRA_COINS = 100_000_000_000;
 
@@ -40,14 +40,14 @@ const TRANSIENT_WINDOWS = ["msg_box_tip", "fp_change_window", "fp_big_change_win
 const POOLS: Record<string, number> = { equip: 0, skill: 1, partner: 2 };
 const PROPERTIES = ["AttackProp", "HpProp"];
 /** Number of beats for upgrades before the player calls a boss again. */
-const RALLY_BEATS = 25;
+const UPGRADE_BEATS = 25;
 
-it("leads through all main quests, each of which can be done and pays", { timeout: 300_000 }, async () => {
+it("leads through all main quests, which can be done and are rewarded", { timeout: 300_000 }, async () => {
   const game = await openGame();
   const { service, signIn } = startServices();
   const { record } = signIn() as Player;
   const hall = await enterHall(game);
-  const finger = new Finger(game, hall);
+  const finger = new PlayerTouches(game, hall);
   const find = (path: string) => hall.node.find(path) as Node;
   const tabs = hall.node.getComponentInChildren<HallBottomView>("hall_bottom_view") as HallBottomView;
   const bar = find("main/hall_main_view/main_task/task/inner:but");
@@ -72,7 +72,7 @@ it("leads through all main quests, each of which can be done and pays", { timeou
     }
   }
 
-  /** Works on the quest in its window. Returns false if that can't be reached from here. */
+  /** Works on the quest in its window. Returns false if the window can't be reached from here. */
   async function workInWindow() {
     const next = isDone() ? undefined : errands[ConfigLoad.TaskConfigData.getOne(quest())?.typeId ?? ""]?.();
     if (!next) return false;
@@ -81,14 +81,14 @@ it("leads through all main quests, each of which can be done and pays", { timeou
     return true;
   }
 
-  /** Does what the text in the quest bar says. */
+  /** Follows the instruction in the quest bar. */
   async function work() {
     const { todo, typeId, argument_1 } = ConfigLoad.TaskConfigData.getOne(quest()) ?? {};
     if (todo && tabs.selectIdx === null) return game.tap(bar);
     if (todo === "ShopDraw")
       return finger.reach(GuideTargetHandler.getTarget({ type: "draw", index: POOLS[`${argument_1}`] ?? 0 }));
     const call = find("main/hall_main_view/fighting/boss_view/call:but");
-    if (++worked % RALLY_BEATS === 0 && call.activeInHierarchy) game.tap(call);
+    if (++worked % UPGRADE_BEATS === 0 && call.activeInHierarchy) game.tap(call);
     for (const prop of typeId === "strengthen_base_attr_level" ? [`${argument_1}`] : PROPERTIES)
       await finger.raise(prop);
   }

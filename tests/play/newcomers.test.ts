@@ -14,7 +14,7 @@ import { type OpenGame, openGame } from "../support/open_game";
 import { enterHall, type RealServices, startServices } from "../support/real_services";
 
 /**
- * Run `NEWCOMERS=40 npx vitest run tests/play/newcomers.test.ts` before releasing a change of the first
+ * Run `NEWCOMERS=40 npx vitest run tests/play/newcomers.test.ts` before releasing a change to the first
  * minutes.
  */
 const NEWCOMER_COUNT = Number(process.env.NEWCOMERS ?? 3);
@@ -115,7 +115,7 @@ const topWindow = () =>
 const summons = ({ record }: Player) =>
   record.DrawManager.values().reduce((sum, { drawCardCount }) => sum + drawCardCount, 0);
 
-/** Returns the seconds until the first summon; undefined if there is none. */
+/** Returns the seconds until the first summon, or undefined if there is none. */
 async function play(services: RealServices, player: Player, newcomer: Newcomer) {
   const cut = Math.round(newcomer.between(5, 300));
   for (let second = 0; second < MINUTE_COUNT * 60; second++) {

@@ -192,7 +192,7 @@ it("continues on the next day for players who had completed all quests", () => {
   expect(questOf(player).ID).toBeGreaterThan(QUEST);
 });
 
-it("shows as many gems on the card as the quests pay", () => {
+it("shows as many gems on the card as the quests give", () => {
   const DIAMOND = 11011001;
   const paid = main.flatMap(({ rewards }) =>
     rewards.filter((_, i) => rewards[i - 1] === DIAMOND && i % 2 === 1),

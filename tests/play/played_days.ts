@@ -31,7 +31,7 @@ const MAX_RACE_MS = 1_200_000;
 const AD_PLACEMENTS = [151, 152, 153, 15, 16, 17, 11];
 /** The server's value for a lost stage. */
 const LOST = 1;
-/** Number of parts of the half hour. The player visits the dungeons before each part. */
+/** Number of parts into which the half hour is divided. The player visits the dungeons before each part. */
 const PERIOD_COUNT = 6;
 
 const time = fakeClock();
@@ -41,7 +41,7 @@ afterAll(time.restore);
 interface DungeonDay {
   /** The highest level that was won, if any. */
   level: number;
-  /** Seconds that each new level took. */
+  /** Duration of the fight for each new level, in seconds. */
   fights: number[];
 }
 
@@ -87,7 +87,7 @@ export class PlayedDays {
       for (const [place, id] of dungeons.entries()) this.climb(id, days[place]);
       this.playMainLine(HALF_HOUR_MS / PERIOD_COUNT);
     }
-    this.keen.playOn();
+    this.keen.useRemainingAttempts();
     this.service.deliver();
     return days;
   }
@@ -100,7 +100,7 @@ export class PlayedDays {
     );
   }
 
-  /** Runs today's race, and returns the distance; 0 if there is no race. */
+  /** Runs today's race. Returns the distance, or 0 if there is no race. */
   race() {
     const { record, notes } = this;
     const runners = record.LineupMgr.get(AppConst.MainFieldType)?.GloopIds.values().filter(Boolean) ?? [];
@@ -153,7 +153,7 @@ export class PlayedDays {
     }
   }
 
-  /** Returns the seconds until the victory; undefined if there was none. */
+  /** Returns the seconds until the victory, or undefined if there was none. */
   private fight(id: number, level: number) {
     const { notes } = this;
     GameClient.doConsoleCommand(["switch_fight", id, level]);

@@ -29,7 +29,7 @@ beforeAll(async () => {
   game = await openGame();
   play = await playUnlockedGame(game);
   await play.change(() => setMainProgress(play.player.record, STAGE, LEVEL_UP));
-  // Windows that open at login, and offers for this stage, come first.
+  // Wait until the windows at login and the offers for this stage have opened.
   await game.play(3);
 }, 60_000);
 
@@ -67,13 +67,13 @@ it.each([
   ["the lab", RESEARCH, () => {}, "research_main_window"],
   ["the talents", TALENTS, () => {}, "personal_mastery_window"],
   [
-    "the next find",
+    "the next relic to find",
     USE_DUST,
     () => holdDust(SECOND_RELIC_PRICE),
     "personal_view/pages/personal_remains_view/btn_find",
   ],
   [
-    "a relic's levels",
+    "an upgrade for a relic",
     USE_DUST,
     () => holdDust(SECOND_RELIC_PRICE - 1),
     "personal_remains_window/window/btn_upgrade",

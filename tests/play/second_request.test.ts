@@ -19,7 +19,7 @@ import { at } from "../support/seen";
 
 const DEFENDERS = [19010002, 19010003];
 const WEAPONS = [11031001, 11031002];
-/** Its skill is of type 1. */
+/** A mount whose skill is of type 1. */
 const WHALE = 11180202;
 const TOKEN = 11011007;
 const GIFTS = ["H5_P20551_Gift01_6", "H5_P20551_Gift02_12"];

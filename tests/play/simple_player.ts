@@ -12,7 +12,7 @@ export const USER = 1001;
 
 const [GEM, COIN, CRYSTAL, HERO_TICKET] = [11011001, 11011002, 11012001, 11014001];
 const PROPERTIES = ["AttackProp", "HpProp", "RecoverProp", "AttackSpeedProp", "CritProp", "CritDmgProp"];
-/** Summons by pool: their ticket, and the quest that unlocks them. */
+/** Item that pays for a summon, and quest that unlocks it, by pool. */
 const SUMMONS = { 1: [11024102, 51010011], 2: [11024103, 51010023], 3: [11024101, 51010032] } as const;
 const POOLS = [1, 2, 3] as const;
 

@@ -59,7 +59,7 @@ it("a player who digs straight down, and uses all tools, gets about one row deep
   expect((then - first) / 1000).toBeLessThan(1.4);
 });
 
-it("a simulated life fails with a report that the port would refuse", () => {
+it("a simulation fails if the server would refuse the size of a report", () => {
   const me = new AutoPlayer(createNewPlayer());
   const client = new Client(me, time.advance, 200);
   client.enter("main_fight_multiple_roles", me.player.id);
@@ -68,7 +68,7 @@ it("a simulated life fails with a report that the port would refuse", () => {
   );
 });
 
-/** A resident whose races the server always counts as lost. */
+/** A simulated player whose races the server always counts as lost. */
 class RefusedRacer extends AutoPlayer {
   override report(request: ClientRequest) {
     const answer = super.report(request);
@@ -76,7 +76,7 @@ class RefusedRacer extends AutoPlayer {
   }
 }
 
-it("a simulated life fails if the server doesn't accept an honest victory in a race", () => {
+it("a simulation fails if the server doesn't accept an honest victory in a race", () => {
   time.restore();
   time = fakeClock(timeOf("2026-12-25 06:00:00"));
   const me = new RefusedRacer(createNewPlayer());
@@ -88,10 +88,10 @@ it("a simulated life fails if the server doesn't accept an honest victory in a r
   expect(() => new Fighter(me, time.advance).race()).toThrow(/^Day 1, race, stage \d+: .* rejected/);
 });
 
-/** A resident who is compared with a copy whose values are all computed from scratch. */
+/** A simulated player whose values are compared with those of a copy that computes them from scratch. */
 class CheckedResident extends AutoPlayer {
   /** Number of messages after which little had to be recomputed, and of all messages. */
-  readonly looks = { routine: 0, all: 0 };
+  readonly messageCounts = { routine: 0, all: 0 };
   /** Fields of the record that routine messages have changed. */
   readonly counters = new Set<string>();
 
@@ -115,16 +115,16 @@ class CheckedResident extends AutoPlayer {
   }
 
   private examine(message: string) {
-    const { player, record, looks } = this;
+    const { player, record, messageCounts } = this;
     if (record._isClean) return;
     const { hasOnlyIncome } = player;
     player.hasOnlyIncome = false;
     settle(player, hasOnlyIncome);
     takeDelta(record);
-    looks.all++;
-    if (hasOnlyIncome) looks.routine++;
+    messageCounts.all++;
+    if (hasOnlyIncome) messageCounts.routine++;
     // A wrong value stays wrong for a while, and comparing is slow, so every third message is enough.
-    if (looks.all % 3) return;
+    if (messageCounts.all % 3) return;
     const twin = new Player(new GameEntity.GamePlayer(), structuredClone(player.serverState), player.players);
     twin.record.MsgReadFromBuffer(structuredClone(record.MsgWriteAll()), true);
     settle(twin);
@@ -144,7 +144,7 @@ it("computed values stay correct until their sources change, whatever a player d
   // Repeated victories only change counters.
   me.record.CurProgress = FIRST_STAGE;
   fighter.walk(300);
-  expect(me.looks.routine).toBeGreaterThan(50);
-  expect(me.looks.all).toBeGreaterThan(1000);
+  expect(me.messageCounts.routine).toBeGreaterThan(50);
+  expect(me.messageCounts.all).toBeGreaterThan(1000);
   expect([...me.counters].sort(), "fields changed by a repeated victory").toEqual([...COUNTER_FIELDS].sort());
 }, 180_000);

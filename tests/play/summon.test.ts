@@ -22,7 +22,10 @@ beforeEach(async () => {
   return () => vi.restoreAllMocks();
 });
 
-/** Enters the hall with a player who has gems, and returns ways to the large summon's button. */
+/**
+ * Enters the hall with a player who has gems. Returns functions that open the shop and find the large
+ * summon's button.
+ */
 async function enter() {
   const services = startServices();
   services.signIn();

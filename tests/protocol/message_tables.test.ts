@@ -25,7 +25,7 @@ it.each([
   ["GVG_ENTER", ClientProtocols.GVGEnter],
   ["GET_BATTLE_PASS_REWARDS", ClientProtocols.Get_Battle_pass_Rewards],
   ["FIGHT_DATA_CHECK", ClientProtocols.FightDataCheck],
-  // The server has its own spelling.
+  // The server spells some names differently.
   ["Server_Maintain", ClientProtocols.ServerMaintain],
   ["MOUNT_UPGRAND", ClientProtocols.Mount_Upgrade],
 ])("maps the ID of %s to its name, and back", (name, { protoId }) => {

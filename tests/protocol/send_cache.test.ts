@@ -139,7 +139,7 @@ it("drops the longest check, and no other, if three connections were lost while 
   const { protoId: Err_ProtoId } = ClientProtocols.FightDataCheck;
   expect(refused).toHaveBeenCalledExactlyOnceWith({ Code: FIGHT_NOT_TAKEN, Err_ProtoId });
   expect(repeatFight).toHaveBeenCalledExactlyOnceWith(player);
-  // A report that was too long once is too long the next time.
+  // The limit is now lower, because another report of this size would fail, too.
   expect(fightReport.maxBytes).toBeLessThan(9000);
   Notifier.ignoreScope(refused);
 });

@@ -209,7 +209,7 @@ it("shows the single pack once, hints at it after lost fights, and marks its glo
   const stage = { ID: 1, Type: AppConst.MainFieldType, BossFieldID: 0 };
   expect(end(Win, stage)).toBe(1);
   const pack = await game.findWindow<BaseWindow & { node: Node }>("first_recharge_window");
-  expect(textAt(pack, "window/listPrice/price:lab"), "beside $0.99").toBe("$1.49");
+  expect(textAt(pack, "window/listPrice/price:lab"), "list price next to $0.99").toBe("$1.49");
   mine.PatFaceFirstPop = 1;
   expect([end(Win, stage), end(Lose, stage), end(Lose, { ...stage, Type: 9 })]).toEqual([0, 1, 0]);
   mine.IconTipShowCnt = 3;

@@ -44,7 +44,7 @@ it("offers one tier after the other", () => {
   expect(tiers().size).toBe(2);
 });
 
-it("pays each day of a bought tier once, when that day has come", () => {
+it("gives each day's reward of a bought tier once, when that day has come", () => {
   reach(220101105);
   buy(FIRST);
   expect(claim(FIRST, 1)).toMatchObject({ Code: 0, Rewards: { [GEM]: 1500 } });

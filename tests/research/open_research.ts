@@ -12,7 +12,7 @@ export async function openResearch() {
   const lab = player.ResearchManager;
 
   /** Sets the completed stages, by node ID. */
-  function know(stages: Record<number, number>) {
+  function setStages(stages: Record<number, number>) {
     for (const [id, Stage] of Object.entries(stages))
       lab.UnlockedNodes.add(id, Object.assign(new GameEntity.ResearchNode(), { NodeId: Number(id), Stage }));
   }
@@ -29,7 +29,7 @@ export async function openResearch() {
   /** Sends all changes to the client. */
   const sync = () => game.server.answer("SynData", { Buff: takeDelta(player) });
 
-  return { ...game, player, know, run, holdOre, sync };
+  return { ...game, player, know: setStages, run, holdOre, sync };
 }
 
 export type OpenResearch = Awaited<ReturnType<typeof openResearch>>;

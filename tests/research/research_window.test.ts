@@ -123,7 +123,7 @@ it("counts down the current research, and requests its end", async () => {
   expect(done.node.find("window/effect:lab")?.getComponent<Label>("Label")?.text).toContain("10%");
 });
 
-it("costs at least 200 gems, or 10 per minute if that is more", () => {
+it("finishing early costs at least 200 gems, or 10 per minute if that is more", () => {
   const prices = [30, 1501, 0, -3].map((left) => finishPrice(ConfigLoad.GlobalConfigData, left));
   expect(prices).toEqual([200, 260, 200, 200]);
 });

@@ -52,7 +52,7 @@ const REMINDER_BADGES: readonly string[] = [
   RedDotKey.LinkageEaster,
 ];
 
-/** Keys of all other lit badges that have no children. */
+/** Returns the keys of all lit badges that have no children, except for `REMINDER_BADGES`. */
 function litRewardBadges(key = "RedDotRoot"): string[] {
   const node = badges.getRedDotNode(key);
   if (!node?.redState || REMINDER_BADGES.includes(key)) return [];
@@ -62,7 +62,7 @@ function litRewardBadges(key = "RedDotRoot"): string[] {
 const each = (ids: readonly (number | string)[], name: MessageName, fields: (id: number) => object) =>
   ids.map((id): [MessageName, object] => [name, fields(Number(id))]);
 
-/** All claims that a new player can make. The server refuses those that aren't due. */
+/** Returns all claims that a new player can make. The server refuses those that aren't due. */
 function claims(): [MessageName, object][] {
   const { AccumulateChargeConfigData, BattlePassRewardConfigData, ExchangeItemsConfigData } = ConfigLoad;
   const idsOf = (table: { getAll(): object }) => Object.keys(table.getAll());
@@ -213,7 +213,7 @@ it("asks again after the reconnection if the choice was lost with the connection
   expect(countOf(player.record, CHOICE_BOX)).toBe(0);
 });
 
-it("preselects the first item of a box, and pays gems for an item that the player already owns", async () => {
+it("preselects the first item of a box, and gives gems for items that the player already owns", async () => {
   const { record } = player;
   const costumes = GameDataGoods.getOptionBoxRewards(CHOICE_BOX);
   const open = async (boxes: number, ...ids: number[]) => {

@@ -169,7 +169,7 @@ it("claims a reward once, animates it, and moves the task to the end", async () 
   expect(idsOf(view).slice(-2)).toEqual([LOGIN, KILLS]);
 });
 
-it("pays for ads and counts shares", async () => {
+it("rewards ads and counts shares", async () => {
   const view = await openTasks();
   const rewards = recordEvents(GameEventType.TASK_DAILY_REWARD);
   const share = vi.spyOn(core.Share, "start").mockReturnValue();
@@ -203,7 +203,7 @@ it("pays for ads and counts shares", async () => {
   ]);
   expect([window.isShow, rewards.length]).toEqual([false, 1]);
 
-  // The reward may have been paid although the response was lost.
+  // The reward may have arrived although the response was lost.
   const again = await hall.openWindow<TaskDailyAdWindow>("task_daily_ad_window", { taskId: DUNGEONS });
   setTask(DUNGEONS, 3, 1);
   await hall.sync();

@@ -78,7 +78,7 @@ it("counts down to the next extra reward", async () => {
   expect(window.extraButton.interactable, "available again on a new day").toBe(true);
 });
 
-it("animates the rewards when it closes, and offers the extra reward if it wasn't requested yet", async () => {
+it("animates its rewards on closing, and offers the extra reward if it wasn't requested yet", async () => {
   const flown = recordEvents(GameEventType.FlyItem);
   const window = await openRewards();
   window.onClickClose();
@@ -97,7 +97,7 @@ it("animates the rewards when it closes, and offers the extra reward if it wasn'
   expect(extra.coinCount.text).toBe("2.28A");
 });
 
-it("pays for an ad, or shows why the ad has failed", async () => {
+it("gives an ad's reward, or shows why the ad has failed", async () => {
   const extra = await hall.openWindow<IdleExtraRewardWindow>("idle_extra_reward_window", { [COIN]: 2280 });
   const tap = () => hall.tap(extra.node.find("window/btn_extra") as never);
   const watch = vi.spyOn(ads, "btnClickEvent").mockRejectedValueOnce("i18n_11854");
@@ -125,7 +125,7 @@ it("pays for an ad, or shows why the ad has failed", async () => {
   expect([changes.length, extra.isShow]).toEqual([2, false]);
 });
 
-it("only greets the player after a longer absence, and responds to the queue in any case", async () => {
+it("only opens after a longer absence, and reports to the popup queue in any case", async () => {
   const offers = recordEvents(GameEventType.POP_WINDOW_COLLECT);
   const answer = async (minutes: number) => {
     hall.record.HookRewardManger.GoldGetRewardTime = Math.floor(clock.now() / 1000) - minutes * 60;
@@ -145,7 +145,7 @@ it("only greets the player after a longer absence, and responds to the queue in 
   expect(hall.requests("Get_Hook_Reward")).toHaveLength(1);
   await hall.server.answer("Get_Hook_Reward", { Code: 0, Rewards: HAUL, Count: 19 });
   const window = await hall.findWindow<IdleRewardWindow>("idle_reward_window");
-  // No more minutes than the server pays for.
+  // The server gives no rewards for more minutes.
   expect(window.time.text).toBe("AFK for 720 minutes");
 });
 
@@ -156,15 +156,15 @@ it("ignores taps until it can have been read, unlike a window that a tap opens i
   queuePopup("greeting", () => {});
   await hall.server.answer("Get_Hook_Reward", { Code: 0, Rewards: HAUL, Count: 19 });
   /** Whether the window still ignores taps 0.4 seconds after it has opened. */
-  const isDeaf = async (name: ComponentName) => {
+  const ignoresTaps = async (name: ComponentName) => {
     await hall.until(() => ViewFactory.findView(name)[0]?.getMainComp()?.isShow);
     await hall.play(0.4);
     return ViewFactory.findView(name)[0].topBlock > 0;
   };
-  expect(await isDeaf("idle_reward_window")).toBe(true);
+  expect(await ignoresTaps("idle_reward_window")).toBe(true);
   await hall.play(0.2);
   expect(ViewFactory.findView("idle_reward_window")[0].topBlock).toBe(0);
   ViewFactory.closeWindow("idle_reward_window");
   openWindow("mail_window");
-  expect(await isDeaf("mail_window")).toBe(false);
+  expect(await ignoresTaps("mail_window")).toBe(false);
 });

@@ -36,7 +36,7 @@ const [WING, MOUNT, RELIC, ARTIFACT] = [11150001, 11180101, 810010001, 11133011]
 const [RING, PET, BOOK, FEATHERS] = [11031006, 11041006, 11051006, 11150103];
 const [STEED, FRAME, TITLE] = [11180202, 11141006, 11142006];
 const VIP_EXPERIENCE = 11190101;
-/** Key of today's number of new opponent lists. */
+/** Key of the counter for today's new opponent lists. */
 const REFRESH_COUNTER = 1000;
 /** No valid message begins with this byte. */
 const UNREADABLE_BYTE = 0xc1;
@@ -123,11 +123,11 @@ it.each([
 
 it.each([
   ["RoleDraw", { DrawCount: 1 }, () => play.player.record.RoleDrawManager.Count],
-  // Only the first change of name is free, but the question would say so for both.
+  // Only the first name change is free, but the message box would call the second one free, too.
   ["SetStringProp", { PropList: { nick: "Owl" } }, () => play.player.record.UgcManager.editNickCnt],
   // The gifts of the first levels can be bought three times.
   ["NewVipGetReward", { Level: 1, Selects: [] }, () => play.player.record.NewVipMgr.RewardTimes.get(1) ?? 0],
-  // A second roll would replace the result of the first one unseen.
+  // A second roll would replace the first result before the player has seen it.
   ["Quen_Ching", { ID: 1 }, () => play.player.record.ContractMgr.get(1)?.Count ?? 0],
   [
     "GuardComprehend",
@@ -166,7 +166,7 @@ it.each([
   expect(paid(), "a later request counts as a new one").toBe(before + 2);
 });
 
-it("a tap in the very frame of the reconnection isn't charged again", async () => {
+it("a tap in the same frame as the reconnection isn't charged again", async () => {
   const { RoleDrawManager } = play.player.record;
   const before = RoleDrawManager.Count;
   const draw = () => void sendRequest("RoleDraw", { DrawCount: 1 });
@@ -214,7 +214,7 @@ it("a window that was reopened without a connection gets its data as well", asyn
   await game.until(() => window.list.getCellDatalist()?.length);
 });
 
-it("after a star was gained unseen, the window offers the next one", async () => {
+it("after a promotion whose response was lost, the window offers the next star", async () => {
   const gloop = play.player.record.GloopManager.open(HERO);
   const window = await game.openWindow<PersonalRolePromoteWindow>("personal_role_promote_window", {
     gloopId: HERO,
@@ -239,7 +239,7 @@ it("after a lost second draw, the player gets a message instead of the old resul
   expect(ViewFactory.findWindow("zhtw_draw_reward_window")).toEqual([]);
 });
 
-it("an unreadable response is reported immediately, and again until the player has closed the message", async () => {
+it("an unreadable response is reported immediately, and again until the message is closed", async () => {
   const decode = core.TCP.decodeMessage;
   vi.spyOn(core.TCP, "decodeMessage").mockImplementation((bytes) => {
     const { frames } = splitFrames(new Uint8Array(bytes));
@@ -357,9 +357,9 @@ it.each([
     ["6", "30"].map((pack) => ({ ProductId: `H5_P20551_BS${pack}` })),
     0,
   ],
-  // By now, a new name has a price.
+  // The second name change isn't free.
   [
-    "pays for no other name",
+    "isn't charged for another name",
     "SetStringProp",
     ["Ann", "Bea"].map((nick) => ({ PropList: { nick } })),
     CONNECTION_LOST,
@@ -406,7 +406,7 @@ it("an update waits until the player has seen the result of a draw", async () =>
   void waitForNotices().then(startAgain);
   const window = await game.findWindow<DrawRewardWindow>("zhtw_draw_reward_window");
   await game.until(() => !window.block.active);
-  // The same for an update that arrives now.
+  // An update that arrives now has to wait, too.
   void waitForNotices().then(startAgain);
   await game.play(0.1);
   expect(startAgain).not.toHaveBeenCalled();

@@ -38,7 +38,7 @@ async function comeBack() {
 
 const find = (scene: HallScene, path: string) => scene.node.find(path) as Node;
 
-it("pays for an hour away, an ad and a task, and keeps the rewards", { timeout: 60_000 }, async () => {
+it("gives rewards for an hour away, an ad and a task, and keeps them", { timeout: 60_000 }, async () => {
   const { scene, players } = await comeBack();
   const coins = () => GameDataPlayer.getItemCount(COIN);
   const before = coins();

@@ -188,7 +188,7 @@ describe("skills", () => {
 });
 
 describe("fragments", () => {
-  it("make a gloop in the number that the tables say, which is 0 without tables", () => {
+  it("unlock a gloop in the number given by the tables, which is 0 without tables", () => {
     publishTables({ ...tables, GlobalConfigData: [] });
     expect(GameDataRole.getRoleSynthesisFragmentCount(GLOOP_SS)).toBe(0);
     publishTables();

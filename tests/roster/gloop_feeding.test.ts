@@ -95,7 +95,7 @@ describe("a press", () => {
     expect(sent()).toEqual(told);
   });
 
-  it("isn't undone by the responses to earlier presses", async () => {
+  it("isn't reverted by the responses to earlier presses", async () => {
     start(GLOOP_S, { Level: 30 }, 5);
     const taps = () => [gloop(GLOOP_S).Level, gloop(GLOOP_S).Exp, GameDataPlayer.getItemCount(CRYSTAL)];
     const [first, second, third] = [1, 2, 3].map(() => {

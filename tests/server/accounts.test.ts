@@ -43,7 +43,7 @@ afterAll(() => {
 
 type Answer = [callback: string, value: Record<string, unknown>];
 
-/** Callbacks of the phone app. */
+/** Callbacks that the phone app has called, with their values. */
 let answers: Answer[];
 let questions: DialogOptions[];
 let agrees: boolean;
@@ -88,7 +88,7 @@ it("keeps a guest's account, even after a restart of the server", async () => {
   expect(callback).toBe("onLoginResult");
   expect(
     line.mock.calls.map(([address]) => address),
-    "the address must not hold the password",
+    "the address must not contain the password",
   ).toEqual([`${address}open/v6/user/LoginByUserIdPasswd`]);
   line.mockRestore();
   expect(guest).toMatchObject({
@@ -114,7 +114,7 @@ function keepCookies() {
   return kept;
 }
 
-it("recognizes a guest by the last login's cookie if the page has lost the account, but not by a forged one", async () => {
+it("recognizes a guest by a genuine cookie of the last login if the page has lost the account", async () => {
   const browser = keepCookies();
   const visit = async () => (await startApp().call("loginHwGuest"))[1].userId;
   const forget = () => vault.set("host_account_guest", "");
@@ -188,7 +188,7 @@ it("refuses a wrong password, and doesn't store passwords", async () => {
   );
 });
 
-it("gives a copy of the game other tokens, which aren't valid in the game itself", () => {
+it("issues other tokens in a copy of the game, which aren't valid in the game itself", () => {
   const { token = "" } = accounts.login(9, "mine") ?? {};
   store.copyTo(join(folder, "copy"));
   const copy = new Store(join(folder, "copy"));
@@ -273,7 +273,7 @@ describe("the address of the game server", () => {
     ["games.example", "https", "wss://games.example"],
     ["games.example:8443", "https", "wss://games.example:8443"],
     ["192.168.1.5", "https", "wss://192.168.1.5"],
-    // The web server uses http behind another one, which uses https with the page.
+    // The page uses https, but the reverse proxy forwards its requests over http.
     ["games.example", "http", "wss://games.example", "https://games.example"],
   ])("follows the address of the page: %s by %s", async (host, scheme, expected, origin) => {
     const answer = await ask(8, { host, "x-forwarded-proto": scheme, ...(origin && { origin }) });
@@ -282,7 +282,7 @@ describe("the address of the game server", () => {
   });
 });
 
-it("links a guest's account to one of another service, unless that plays already", async () => {
+it("links a guest's account to one of another service, unless that is already in use", async () => {
   const browser = keepCookies();
   const { call } = startApp();
   const [, guest] = await call("loginHwGuest");
@@ -329,7 +329,7 @@ it("sells after the player's confirmation, and reports items that can't be deliv
   core.I18N.setLang("en");
 });
 
-it("confirms a sign-up and a purchase when they are on the disk, and serves others in the meantime", async () => {
+it("confirms sign-ups and purchases once they are on the disk, and serves others meanwhile", async () => {
   let reach = () => {};
   const disk = new Promise<void>((resolve) => {
     reach = resolve;
@@ -448,7 +448,7 @@ it("repeats an order until it is confirmed, even after a reload, and sells nothi
   // The game server's notification of the items was lost with the first response.
   vi.spyOn(net, "send").mockRejectedValueOnce(new Error("cut"));
   expect(await buy(reloaded)).toEqual({ errCode: 0, errStr: expect.stringMatching(/has arrived/) });
-  // Or the notification was sent over a dead connection: nothing else is sold until the player is back.
+  // The notification may also be sent over a dead connection. Nothing else is sold until the player is back.
   credit.mockClear();
   hasHeard.mockResolvedValueOnce(false).mockResolvedValueOnce(false);
   expect(await buy(reloaded)).toEqual({ errCode: 0, errStr: expect.stringMatching(/has arrived/) });

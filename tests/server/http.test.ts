@@ -71,7 +71,7 @@ async function get(path: string, headers: Record<string, string> = {}) {
   return { status: answer.statusCode, headers: answer.headers, text };
 }
 
-it("serves the built client, compressed if possible, and lets browsers keep files with a hash in their name", async () => {
+it("serves the built client, compressed if possible, and lets browsers cache hashed files", async () => {
   expect(await get("/")).toMatchObject({
     status: 200,
     text: "<p>game</p>",
@@ -91,7 +91,7 @@ it("serves the built client, compressed if possible, and lets browsers keep file
   expect(await get("/code-1a.js", { range: "bytes=5-2" })).toMatchObject({ status: 200, text: "let a = 1;" });
 });
 
-it("asks to wait while there is no built client", async () => {
+it("asks the player to wait while there is no built client", async () => {
   rmSync(join(place, "site/index.html"));
   expect(await get("/")).toMatchObject({ status: 503, text: expect.stringContaining("in a minute") });
   writeFileSync(join(place, "site/index.html"), "<p>game</p>");
@@ -102,7 +102,7 @@ it("serves nothing outside its folder", async () => {
     expect(await get(path)).toMatchObject({
       status: 404,
       text: "Not found",
-      // The file may exist again in a moment.
+      // Don't cache the error, because the file may exist again in a moment.
       headers: { "cache-control": "no-store" },
     });
 });
@@ -183,7 +183,7 @@ it("warns if a proxy doesn't forward required headers", async () => {
   await get("/", { host: "127.0.0.1:8080", origin: "http://localhost:8080" });
   await get("/", { host: "games.example:443", origin: "https://games.example" });
   expect(log).not.toHaveBeenCalled();
-  // Only the port is missing.
+  // The `Host` header only lacks the port.
   await get("/", { host: "games.example", origin: "https://games.example:8443" });
   await get("/", { host: "games.example", "sec-websocket-key": "dGhlIHNhbXBsZSBub25jZQ==" });
   const hints = [expect.stringContaining("Host"), expect.stringContaining("Upgrade")];
@@ -221,7 +221,7 @@ describe("a page opens sockets", () => {
   });
 });
 
-it("believes a proxy on its own machine which client it serves, and nobody else", async () => {
+it("trusts the address of a client that a proxy names only if the proxy runs on this machine", async () => {
   const headers = { "x-forwarded-for": "203.0.113.9, 192.168.1.7" };
   const socket = new WebSocket(`ws://127.0.0.1:${number}/who`, { headers });
   expect(String((await once(socket, "message"))[0])).toBe("192.168.1.7");
@@ -293,7 +293,7 @@ describe("requests that arrive together get their responses in order", () => {
   });
 });
 
-/** Bytes per response. */
+/** Size of a large response, in bytes. */
 const LARGE_BYTES = 500_000;
 /** This many large responses are more than any connection buffers. */
 const MESSAGE_COUNT = 100;
@@ -357,7 +357,7 @@ describe("a client that uses too much", () => {
   };
   const areOpen = (sockets: WebSocket[]) => sockets.map(({ readyState }) => readyState === WebSocket.OPEN);
 
-  it("loses its longest silent connection when it opens the ninth", async () => {
+  it("loses the connection that was silent longest when it opens a ninth one", async () => {
     const lines = [await enter(1)];
     const other = await enter(2);
     for (let count = 0; count < 8; count++) lines.push(await enter(1));
@@ -366,7 +366,7 @@ describe("a client that uses too much", () => {
     for (const socket of [...lines, other]) socket.terminate();
   });
 
-  it("loses its connection if there isn't enough memory for the others", async () => {
+  it("loses its connection when it leaves too little memory for others", async () => {
     const others = await Promise.all([3, 4, 5].map(enter));
     const greedy = await enter(6);
     greedy.send(Buffer.alloc(900_000), { fin: false });
@@ -378,7 +378,7 @@ describe("a client that uses too much", () => {
     for (const socket of others) socket.terminate();
   });
 
-  it("is disconnected if it expects something unsupported", async () => {
+  it("is disconnected if its `Expect` header isn't supported", async () => {
     const line = connect(number, "127.0.0.1").resume();
     line.write("GET /lobby/ HTTP/1.1\r\nHost: a\r\nExpect: tea\r\n\r\n");
     // Silent connections are closed automatically, but later.
@@ -416,7 +416,7 @@ it("pings silent connections, and closes those of strangers and of clients that 
   await once(others[2], "close");
   for (let count = 0; count < 4; count++) {
     const asked = once(player, "ping");
-    // Web servers in between close a silent connection after a minute.
+    // Reverse proxies close a silent connection after a minute.
     vi.advanceTimersByTime(15_000);
     await asked;
     // Wait until the response has arrived.

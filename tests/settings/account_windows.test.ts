@@ -73,7 +73,7 @@ it("another login channel can be chosen from the given ones", async () => {
   expect(callback.mock.calls).toEqual([["google"]]);
 });
 
-it("a new language needs a confirmation, is stored, and restarts the game with the same account", async () => {
+it("a new language is confirmed and stored, and restarts the game with the same account", async () => {
   const setLang = vi.spyOn(I18N, "setLang").mockReturnValue();
   const logout = vi.spyOn(core.SDK, "logoutAccount").mockReturnValue();
   Object.assign(I18N, { lang: "en", subLang: "en" });

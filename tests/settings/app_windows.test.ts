@@ -78,7 +78,7 @@ describe("a rating", () => {
     expect(told.at(-1)).toEqual({ stage: "success", star: 4 });
   });
 
-  it("in the other prompt leads to the store or to the support team, and five stars stay selected", async () => {
+  it("in the other prompt leads to the store or the support team, and five stars stay selected", async () => {
     const window = await game.openWindow<NativeMarkWindow2>("native_mark_window2");
     const part = () => [window.prompt, window.store, window.service].findIndex(({ active }) => active);
     const parts = [part()];
@@ -189,7 +189,7 @@ describe("a newer app", () => {
     ["is available", "21", 0, true, false],
     ["is installed, and so is due for its reward", "22", 0, true, true],
     ["is installed, with its reward claimed", "22", 22, false, false],
-    ["than the newest one", "23", 0, false, false],
+    ["isn't newer than the installed one", "23", 0, false, false],
   ])("%s", async (_case, appVersion, claimed, shown, red) => {
     await arrange(appVersion, claimed);
     const node = GF.instantiate(new Prefab(entrance("newVerEntrance", "", "")));

@@ -27,7 +27,7 @@ it("accepts each code once, and adds decorations to the player's collection", ()
   expect(DecorateManager.Stats.get(FRAME)?.IsNew).toBe(0);
 });
 
-it("pays once for an answer to the current survey", () => {
+it("rewards an answer to the current survey once", () => {
   const player = createNewPlayer();
   const answer = (Sid: string) => ask(player, "RoleQuestionnaire", { Sid, AppId: "1", PlatformName: "web" });
   expect(answer(survey.sid).Code, "no survey is running").toBe(1614);

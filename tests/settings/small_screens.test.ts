@@ -103,7 +103,7 @@ it("asks for a rating once per device, when the player isn't busy", async () => 
   expect(names()).toEqual(["native_mark_window2"]);
 });
 
-it("records for half a minute at most", async () => {
+it("records the screen for half a minute at most", async () => {
   const start = vi.spyOn(core.RecorderManager, "startRecorder").mockReturnValue(undefined);
   const stop = vi.spyOn(core.RecorderManager, "stopRecorder").mockReturnValue(undefined);
   SystemInfo.checkScreenRecordAuth = 0;
@@ -149,7 +149,7 @@ describe("a survey", () => {
     expect(isShown({})).toBe(false);
   });
 
-  it("pays when its page reports the end, as soon as there is a connection", async () => {
+  it("gives its reward when its page reports the end, as soon as there is a connection", async () => {
     Object.assign(SystemInfo, { questionnaire: 1, survey });
     const close = vi.fn();
     const open = vi.spyOn(webPages, "open").mockReturnValue({ close });

@@ -43,8 +43,8 @@ const report = (Id: unknown, State: number) => ({ name: "ReportSubscribe", Id, S
 describe("on entering the hall", () => {
   it.each([
     ["subscribes to everything where the device allows it", 1, "22", 1, 28],
-    ["asks for nothing where it does not", undefined, "22", 1, 0],
-    ["switches itself off in an old app", 1, "21", 0, 0],
+    ["requests nothing where it doesn't", undefined, "22", 1, 0],
+    ["disables itself in an old app", 1, "21", 0, 0],
   ] as const)("%s", async (_case, allowed, appVersion, subOpen, count) => {
     permission = allowed;
     SystemInfo.appVersion = appVersion;

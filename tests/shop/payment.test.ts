@@ -58,7 +58,7 @@ it("delivers a product once for each paid order", async () => {
   expect(GameDataPlayer.getItemCount(GEM)).toBe(gems + 1500);
   expect(ShopData.canBuyProduct(GIFT)).toBe(false);
   expect([pay(GIFT), pay("unknown")]).toEqual([false, false]);
-  // The store's response only ends the waiting, and gives nothing.
+  // The store's response only ends the wait, and doesn't deliver the items again.
   core.SDK.onPayResponse({ errCode: 0 });
   await game.play(0.3);
   expect(bought).toHaveBeenCalledOnce();

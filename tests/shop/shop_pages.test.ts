@@ -168,7 +168,7 @@ it.each([
   const way = { good_id, desc: "i18n_3", jump_fun: 0, icon: "daily", jump_desc: "", productgroup: [source] };
   const window = await game.openWindow<BaseWindow>("obtain_window", way);
   const card = await game.until(() => window.node.getComponentInChildren(ProductCard));
-  // By then, earlier purchases have been shown.
+  // Wait until earlier purchases have been shown.
   await game.play(2);
   expect(core.I18N.getCfgString(card.nameLabel.text)).toBe(name);
   const before = rewardWindows();

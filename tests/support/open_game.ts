@@ -56,7 +56,7 @@ afterEach(() => expect(exceptions.splice(0), "exceptions that the game caught du
 /** For tests that cause exceptions: returns those since the last call or the start of the test. */
 const takeExceptions = () => exceptions.splice(0);
 
-// Browsers only have it on https pages, which phones in the local network don't use.
+// Browsers only provide `randomUUID` on https pages, which phones in the local network don't use.
 Object.defineProperty(crypto, "randomUUID", { value: undefined });
 
 let awaited = 0;
@@ -94,7 +94,7 @@ async function frame() {
   game.step(FRAME_SECONDS);
 }
 
-/** Plays until `find` returns something, and returns that. */
+/** Plays until `find` returns a truthy value, and returns it. */
 async function until<Found>(find: () => Found): Promise<NonNullable<Found>> {
   const start = Date.now();
   for (;;) {
@@ -109,7 +109,7 @@ async function until<Found>(find: () => Found): Promise<NonNullable<Found>> {
 
 /** Opens a window as the game does, and returns it when its animation has ended. */
 async function openWindow<Window extends Component>(name: ComponentKey<Window>, param?: unknown) {
-  // In the game, a tap in another place opens the window.
+  // Forget the last tap. In the game, a tap in another place opens the window.
   tapGuard.forgetTap();
   ViewFactory.popWindow(name, param);
   return findWindow<Window>(`${name}`);

@@ -14,7 +14,7 @@ export async function openTalents() {
   const { NodeStageMap } = player.MasteryManager;
 
   /** Sets the bought stages, by talent ID. */
-  function learn(stages: Record<number, number>) {
+  function setStages(stages: Record<number, number>) {
     for (const [id, stage] of Object.entries(stages)) NodeStageMap.add(Number(id), stage);
   }
 
@@ -29,7 +29,7 @@ export async function openTalents() {
   /** Sends all changes to the client. */
   const sync = () => game.server.answer("SynData", { Buff: takeDelta(player) });
 
-  return { ...game, player, learn, forget, hold, sync };
+  return { ...game, player, learn: setStages, forget, hold, sync };
 }
 
 export type OpenTalents = Awaited<ReturnType<typeof openTalents>>;

@@ -41,7 +41,7 @@ beforeAll(async () => {
 beforeEach(() => resetGame(game));
 
 /** Sets the player's fragments of each gloop, and the state of the progress bar. */
-async function deal(counts: number[], progress = 0) {
+async function setFragments(counts: number[], progress = 0) {
   for (const [place, count] of counts.entries())
     getOrCreateStack(player.record, fragmentOf(OWNED_GLOOPS[place])).Count = count;
   const held = player.record.BlopAwakeningMgr.get(AWAKENED);
@@ -80,7 +80,7 @@ async function openFragments(page: RoleTempleView) {
 }
 
 it("fills the bar with spare fragments, and awakens the gloop", async () => {
-  await deal([30, 50, 40]);
+  await setFragments([30, 50, 40]);
   const page = await openTemple();
   const { window, counts, bar } = await openFragments(page);
   const tip = vi.spyOn(GF, "showTip").mockReturnValue(undefined);
@@ -129,7 +129,7 @@ it("fills the bar with spare fragments, and awakens the gloop", async () => {
 });
 
 it("says why nothing can be given, and forgets the choice when the window closes", async () => {
-  await deal([0, 5, 0]);
+  await setFragments([0, 5, 0]);
   const page = await openTemple();
   const { window, bar } = await openFragments(page);
   await press(window, "windowNode/auto_select:but");
@@ -137,7 +137,7 @@ it("says why nothing can be given, and forgets the choice when the window closes
   await press(window, "windowNode/close:but");
   expect(RoleTemple.hasSelectFragment(AWAKENED)).toBe(false);
 
-  await deal([0, 0, 0]);
+  await setFragments([0, 0, 0]);
   const empty = (await openFragments(page)).window;
   const tip = vi.spyOn(GF, "showTip").mockReturnValue(undefined);
   await press(empty, "windowNode/inject:but");
@@ -146,7 +146,7 @@ it("says why nothing can be given, and forgets the choice when the window closes
 });
 
 it("shows a gloop even if the player has left before the response", async () => {
-  await deal([0, 0, 0], 100);
+  await setFragments([0, 0, 0], 100);
   const page = await openTemple();
   await services.answerAfter(async () => {
     await press(page, "windowNode/summon:but");
@@ -159,7 +159,7 @@ it("shows a gloop even if the player has left before the response", async () => 
 });
 
 it("announces every awakened gloop, with or without the light's animation", async () => {
-  await deal([0, 0, 0], 100);
+  await setFragments([0, 0, 0], 100);
   const page = await openTemple();
   const figure = page.light.data;
   page.light.data = undefined;
@@ -171,7 +171,7 @@ it("announces every awakened gloop, with or without the light's animation", asyn
   page.light.data = figure;
   const shown = vi.spyOn(page.light, "play");
   for (const _turn of [1, 2]) {
-    await deal([0, 0, 0], 100);
+    await setFragments([0, 0, 0], 100);
     await press(page, "windowNode/summon:but");
   }
   expect(shown).toHaveBeenCalledTimes(1);

@@ -23,7 +23,7 @@ let play: Play;
 beforeAll(async () => {
   game = await openGame();
   play = await playUnlockedGame(game);
-  // The server needs this as well.
+  // The server only opens the event at this stage, whatever the client has unlocked.
   play.player.record.MaxProgress = 220103011;
 }, 60_000);
 

@@ -43,7 +43,7 @@ const reds = () => [
 beforeEach(async () => {
   hall = await openHall();
   Object.assign(SystemInfo, { unLockAll: true });
-  // Resets the state that earlier tests have left.
+  // Resets the state that earlier tests have left behind.
   await hall.server.answer("DomainPush", { Data: [4] });
   TerritoryManager.reportRed = false;
   await hall.server.answer("DomainQueryMain", { Code: 0, Self: member({ Tribute: 0 }), BBQ: held({}) });
@@ -78,10 +78,10 @@ it("several callers share one request for updates", async () => {
 });
 
 it.each([
-  ["a size is free", { 2: BBQ_state.occupied }, 1, true],
+  ["one is free", { 2: BBQ_state.occupied }, 1, true],
   ["one is ready", { 1: BBQ_state.occupied, 2: BBQ_state.unclaimed, 3: BBQ_state.occupied }, 1, true],
-  ["all are in use", { 1: BBQ_state.occupied, 2: BBQ_state.robbed, 3: BBQ_state.occupied }, 1, false],
-  ["no place is left for the free ones", { 2: BBQ_state.occupied }, 0, false],
+  ["none is free", { 1: BBQ_state.occupied, 2: BBQ_state.robbed, 3: BBQ_state.occupied }, 1, false],
+  ["the player can't occupy any more", { 2: BBQ_state.occupied }, 0, false],
 ])("updates the badge of the barbecues when %s", async (_, states, territoryBBQCell, isRed) => {
   Object.assign(SystemInfo, { territoryBBQCell });
   await hall.server.answer("DomainQueryMain", { Code: 0, BBQ: held(states as Record<number, BBQ_state>) });

@@ -50,7 +50,7 @@ beforeAll(async () => {
   for (const prop of [record.AttackProp, record.HpProp]) prop.Level = 3000;
   settle(play.player);
   strangers = playerDirectory(players).around(100, 8, 1);
-  // At this stage, offers open first.
+  // Wait, because the offers for this stage open first.
   await game.play(3);
 }, 60_000);
 

@@ -73,7 +73,7 @@ beforeAll(async () => {
     home = node.getComponent("territory_main_window") as unknown as TerritoryMainWindow;
   });
   await game.until(() => home);
-  // At this stage, offers open first.
+  // Wait, because the offers for this stage open first.
   home.initTerritoryMain();
   await game.play(3);
 }, 60_000);
@@ -129,7 +129,7 @@ it("a barbecue can be found, occupied and claimed with a few taps", async () => 
   expect(TerritoryManager.selfBBQInfo?.size).toBe(0);
 });
 
-it("a call for help leads to the caller's land, where every player can choose a team for the barbecue", async () => {
+it("a call for help leads to the caller's land, where anyone can send a team to the barbecue", async () => {
   vi.spyOn(TerritoryManager, "isBBQUnlock").mockReturnValue(false);
   vi.spyOn(TerritoryManager, "isLiegeUnlock").mockReturnValue(false);
   const free = (await requestLands(2)).find(({ BBQ }) => BBQ.State === BBQ_state.unoccupied) as Land;
@@ -310,7 +310,7 @@ it("a line-up has three fighters, and as many helpers as are allowed", async () 
     [first, ...others.slice(0, 3)].join(),
     [["i18n_755"], ["i18n_1004"]],
   ]);
-  // The gloops after it move up.
+  // The gloops after the removed one move up.
   game.tap(at(window, "layout/self_view/f_main1/territory_lineup_item/click"));
   await game.play(0.4);
   expect(chosen()).toBe(others.slice(0, 3).join());
@@ -472,7 +472,7 @@ it.each([
   if (box) await game.press(box.right);
 });
 
-it("a fight doesn't wait for the response about energy, and is shown however late its report arrives", async () => {
+it("a fight doesn't wait for the energy response, and is shown however late its report arrives", async () => {
   const { window } = await openFight();
   const send = ClientMessageHandle.sendTcp.bind(ClientMessageHandle);
   let fight = () => {};

@@ -25,7 +25,7 @@ function buy(content: string[]) {
   for (const effect of purchaseEffects) effect(player, product);
 }
 
-it("counts coins that are gained during the event, and pays each tier once", () => {
+it("counts coins that are gained during the event, and rewards each tier once", () => {
   buy(["11011007:99", `${GEM}:5`]);
   expect([progress().GameTokenNum, take(3).Code]).toEqual([99, 1614]);
   expect([take(1), take(1).Code, take(2).Code]).toEqual([
@@ -36,7 +36,7 @@ it("counts coins that are gained during the event, and pays each tier once", () 
   expect([take(7).Code, take("x").Code]).toEqual([3, 3]);
 });
 
-it("neither counts nor pays outside the event", () => {
+it("neither counts coins nor gives rewards outside the event", () => {
   buy(["11011007:99"]);
   clock.shiftWallClock(-60 * TIME_ONE_DAY_MSEC);
   buy(["11011007:99"]);

@@ -51,7 +51,7 @@ const marksOf = ({ grades }: TokenWindow) =>
     ["mask", "received", "redpoint"].map((mark) => Number(at(cell, `reward:but/${mark}`).active)).join(""),
   );
 
-it("pays a tier as soon as there are enough coins", async () => {
+it("gives a tier's reward as soon as there are enough coins", async () => {
   const window = await open();
   expect(marksOf(window)).toEqual(["110", "110", "100", "100", "100", "100"]);
   expect([window.progressText.text, badge()]).toEqual(["Token Coins: 299.50/3000", 0]);
@@ -80,13 +80,13 @@ it("pays a tier as soon as there are enough coins", async () => {
   expect([marksOf(window)[2], badge()]).toEqual(["110", 0]);
 
   // The next response is lost with the connection, but after the login the record shows that the tier was
-  // paid.
+  // claimed.
   hall.record.ActivityManager.GameTokenActMgr.ProgressRewards.add(4, 1);
   await hall.enter(hall.record);
   expect(marksOf(window)[3]).toBe("110");
 });
 
-it("sells packs in the store, and shows the larger one's contents after its chest has come down", async () => {
+it("sells packs in the store, and shows the larger one's contents once its chest has come down", async () => {
   const window = await open();
   const order = vi.spyOn(core.SDK, "createOrder").mockReturnValue(undefined as never);
   hall.tap(at(window.node, "packs/buy:but"));
@@ -139,7 +139,7 @@ it("leads to the shop, and to the celebration if there is one", async () => {
   expect([await tap("token:but"), pages()]).toEqual([1, []]);
 });
 
-it("closes and removes its badge when the event ends, but still shows the items of a pending purchase", async () => {
+it("closes and removes its badge when the event ends, but still shows a pending purchase", async () => {
   await count(300);
   expect([TokenData.isOpen(), badge()]).toEqual([true, 1]);
   await open();

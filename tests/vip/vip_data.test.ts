@@ -63,7 +63,7 @@ it.each([
   await learn();
   await game.play(0.3);
   expect(rises()).toEqual([]);
-  // The counter of the claim arrives with the experience, and badges read the level then.
+  // The claim's counter arrives together with the experience, and makes the badges read the level.
   count(1011);
   hold(26_000);
   await learn();

@@ -21,7 +21,7 @@ beforeEach(() => {
 });
 afterEach(() => clock.restore());
 
-it("pays once a day, and more for consecutive days", () => {
+it("gives a reward once a day, and more for consecutive days", () => {
   const claim = () => ask(player, "NewVipGetExp");
   expect([claim(), claim()]).toEqual([{ Code: 0, CurrExp: 100, AddExp: 100 }, { Code: 1051 }]);
   clock.advance(TIME_ONE_DAY_MSEC);
@@ -53,7 +53,7 @@ it("opens one box for each choice, and keeps the others for later", () => {
   expect([Rewards[FRAGMENTS], Rewards[BOXES], record.BagManager.get(BOXES)?.Count]).toEqual([10, 59, 59]);
 });
 
-it("pays nothing daily before the shop is unlocked", () => {
+it("gives no daily reward before the shop is unlocked", () => {
   const fresh = createNewPlayer(8);
   fresh.record.GameSimpleTaskManager.add(51010001, new GameEntity.GameSimpleTask());
   expect(ask(fresh, "NewVipGetExp").Code).toBe(500);

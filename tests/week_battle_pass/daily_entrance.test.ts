@@ -28,7 +28,7 @@ async function open(isOn = true) {
 const light = (key: string, on: boolean) => RedDotSystem.getInstance().setRedDot(key, on);
 const badgesOf = ({ redpoint, adpoint }: DailyTaskEntrance) => [redpoint.node.active, adpoint.node.active];
 
-it("leads to the pass as well, and shows its badge", async () => {
+it("also leads to the week pass, and shows its badge", async () => {
   const entrance = await open();
   expect([entrance.node.active, badgesOf(entrance)]).toEqual([true, [false, false]]);
   light("WeekBattlePass", true);

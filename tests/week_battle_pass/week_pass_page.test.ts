@@ -59,7 +59,7 @@ async function take(page: WeekBattlePassView, step: number, slot: number) {
   await game.play(0.5);
 }
 
-it("pays free rewards immediately, and the others after the pass was bought", async () => {
+it("gives free rewards immediately, and the others once the pass is bought", async () => {
   await reach(3);
   const page = await openPage();
   expect([page.score.text, page.price.text, page.lock.active]).toEqual(["Quests claimed: 3", "$9.99", true]);

@@ -41,7 +41,7 @@ it("gives a point for each claimed daily or weekly quest", () => {
   ]);
 });
 
-it("pays each step once, and the paid rewards only with the pass", () => {
+it("rewards each step once, and gives the paid rewards only with the pass", () => {
   pass().Score = 3;
   expect([take("Free", 1), take("Free", 1).Code, take("Free", 3).Code]).toEqual([
     { Code: 0, Rewards: { [GEM]: 500 } },

@@ -100,7 +100,7 @@ it("continues with the regular edition, round by round", async () => {
     for (const name of ["NewHandRoleDrawMgr", "NewHandSummonWeekMgr"] as const)
       play.player.record.ActivityManager[name].EndTime = seconds() + 20;
   });
-  // A login does the same.
+  // Determine the edition again, as at a login.
   DiamondDrawWeekData.initData();
   await open("diamond_draw_week_task_view");
   await game.play(21);

@@ -109,7 +109,7 @@ it("opens on a given page and card, but only the first time", async () => {
   }
 });
 
-it("sells a card, pays every day, and counts down its days", async () => {
+it("sells a card, gives its daily rewards, and counts down its days", async () => {
   const pay = vi.spyOn(GF, "gamePay").mockReturnValue(undefined);
   const window = await open("3,1");
   const page = await openCard(window);
@@ -145,7 +145,7 @@ it("sells a card, pays every day, and counts down its days", async () => {
   expect([page.greenButton.active, page.greenText.text]).toEqual([true, "$4.99"]);
 });
 
-it("pays again in the hour in which the next day begins", async () => {
+it("gives rewards again in the hour in which the next day begins", async () => {
   await buy("LifeCard");
   const window = await open(3);
   const page = await openCard(window);
@@ -204,7 +204,7 @@ it("lets the owner of the bundle claim all specials in one go", async () => {
   window.tabs.changeTab(1);
   await game.play(0.5);
   expect(window.buyAll.active).toBe(false);
-  // Seven days were paid for, whatever is sold from now on.
+  // The player has paid for seven days, even if the bundle is no longer sold.
   SystemInfo.hwDailyDisCount = false;
   expect(GameDataWelfares.hasBundle()).toBe(true);
 });

@@ -23,7 +23,7 @@ const buy = (name: string) => ask(player, "GameTokenBuyProduct", { ProductId: `H
 const claim = (typeId: unknown) => ask(player, "Get_Privilege_Rewards", { typeId });
 const cards = () => player.record.PrivilegeMgr;
 
-it("pays the owner of a card once a day", () => {
+it("rewards the owner of a card once a day", () => {
   expect(claim(MONTH).Code).toBe(9999);
   expect(buy("MonthCard")).toBe(0);
   expect(claim(MONTH)).toMatchObject({ Code: 0, Rewards: { [GEM]: 2000 } });
@@ -52,7 +52,7 @@ it("grants a card's bonuses until its days are over", () => {
   expect(cards().get(WEEK)?.ExpirtionTime).toBe(end + 7 * TIME_ONE_DAY_SEC);
 });
 
-it("sells the lifetime card once, and pays for the gloop draws' card three times", () => {
+it("sells the lifetime card once, and gives the rewards of the gloop draws' card three times", () => {
   expect([buy("LifeCard"), buy("LifeCard")]).toEqual([0, 502]);
   expect(cards().get(LIFE)?.ExpirtionTime).toBe(-1);
   buy("GloopCard");

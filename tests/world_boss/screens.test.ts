@@ -47,7 +47,7 @@ beforeAll(async () => {
   record.UgcManager.serverOpenTime = 0;
   for (const prop of [record.AttackProp, record.HpProp]) prop.Level = 5000;
   services.service.settleOnlinePlayers();
-  // Windows that open at login come first.
+  // Wait, because windows that open at login come first.
   await game.play(3);
 }, 60_000);
 
@@ -269,7 +269,7 @@ it("shows the new boss while its window is open", async () => {
   expect(await best()).not.toBe(lastBest);
 });
 
-it("shows the rank of a guild that the player has just joined, and adds their fight to its damage", async () => {
+it("shows the rank of a guild the player has just joined, and adds their fight to its damage", async () => {
   setTime("2027-01-12 10:00:00");
   const asked = GameDataWorldBoss.getGuildRankList();
   await game.play(0.5);

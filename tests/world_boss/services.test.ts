@@ -21,7 +21,7 @@ const lists = (answer: { RankInfo?: unknown }) =>
 const ranking = (player: Player, Type: number) => ask(player, "GetWorldBossRank", { Type });
 const fight = (player: Player) => ask(player, "WorldBossFightResult");
 /** The boss's mails, with their rewards. */
-const letters = ({ record }: Player) =>
+const bossMails = ({ record }: Player) =>
   record.MailMgr.Mails.values()
     .filter(({ ConfId }) => [4, 5, 11].includes(ConfId))
     .map(({ ConfId, MailRewards }) => [
@@ -97,28 +97,28 @@ it("the first fight of each day brings a mail", () => {
   const daily = [11, [GEM, 200], [BOXES, 3]];
   fight(player);
   fight(player);
-  expect(letters(player)).toEqual([daily]);
+  expect(bossMails(player)).toEqual([daily]);
   setTime("2026-12-31 06:00:00");
   fight(player);
-  expect(letters(player)).toEqual([daily, daily]);
+  expect(bossMails(player)).toEqual([daily, daily]);
 });
 
-it("on Monday, another boss appears, and the ranking of the last one is paid", () => {
+it("on Monday, another boss appears, and the ranking of the last one is rewarded", () => {
   player.record.GuildManager.GuildId = 900_001;
   const { Rank } = fight(player);
   const { bossId } = player.record.WorldBossMgr;
-  // Long afterwards, the player's rank is still the old one.
+  // Even long afterwards, the reward depends on the old rank.
   setTime("2027-01-18 05:59:59");
   startDayIfDue(player);
   settle(player);
-  expect(letters(player).map(([letter]) => letter)).toEqual([4, 5]);
+  expect(bossMails(player).map(([letter]) => letter)).toEqual([4, 5]);
   expect(Rank).toBeLessThan(200);
   const { LastBossId, DmgRecord, bossId: next } = player.record.WorldBossMgr;
   expect([LastBossId, DmgRecord, next !== bossId]).toEqual([bossId, 0, true]);
   setTime("2027-01-18 06:00:00");
   settle(player);
   expect(player.record.WorldBossMgr.bossId).not.toBe(next);
-  expect([ranking(player, 1).RankIndex, letters(player).length]).toEqual([0, 2]);
+  expect([ranking(player, 1).RankIndex, bossMails(player).length]).toEqual([0, 2]);
 });
 
 it("an absent player moves up with their guild", () => {
@@ -135,7 +135,7 @@ it("an absent player moves up with their guild", () => {
   expect(ranking(friend, 2).RankIndex).toBeLessThan(before);
   setTime("2027-01-04 09:00:00");
   for (const member of [friend, player]) settle(member);
-  const prize = (member: Player) => letters(member).find(([letter]) => letter === 5);
+  const prize = (member: Player) => bossMails(member).find(([letter]) => letter === 5);
   expect(prize(player)).toEqual(prize(friend));
 });
 
@@ -157,6 +157,6 @@ it("a fight without a horn and an unknown ranking are refused", () => {
     HORN,
     Object.assign(player.record.BagManager.get(HORN) ?? {}, { Count: 0 }) as never,
   );
-  expect([fight(player).Code, letters(player)]).toEqual([501, []]);
+  expect([fight(player).Code, bossMails(player)]).toEqual([501, []]);
   expect(ranking(player, 3).Code).not.toBe(0);
 });

@@ -24,7 +24,9 @@ const MIN_SPEED = 500;
 /** Maximum number of megabytes that a fight may retain after an hour. */
 const MAX_GROWTH_MEGABYTES = 2;
 
-/** Five gloops at the same time against waves of twenty: more than the main line ever has. */
+/**
+ * Starts a fight of five gloops against waves of twenty monsters, which is more than the main line ever has.
+ */
 function startFight() {
   const tables = loadTablesFromFolder();
   const [first] = tables.FieldStateConfigData ?? [];
@@ -61,7 +63,7 @@ function startFight() {
       time.raiseExpireEvent(time._time_now);
       time.handleEvents();
       if (field._fight_result < 0) continue;
-      // The server's response to the end of a wave: repeat it.
+      // Repeat the wave. In the game, the server's response does this.
       field._fight_controller?.handleNotifyEndField(field._fight_result, stage.ID, stage.ID);
       field.nextFight();
     }

@@ -3,9 +3,9 @@ import { reportRatio } from "../ratio";
 
 /** Median milliseconds allowed per frame: half of a core at 60 frames per second. */
 const MAX_MEDIAN_MS = 1000 / 60 / 2;
-/** Milliseconds allowed for the longest frame, so that nobody notices a stutter. */
+/** Maximum milliseconds for the longest frame. More would be a visible stutter. */
 const MAX_FRAME_MS = 50;
-/** Seconds in which images are still painted for the first time. */
+/** Duration of the warm-up, in seconds, while images are still painted for the first time. */
 const WARM_UP_SECONDS = 20;
 const MEASURED_SECONDS = 15;
 const GREETING_COUNT = 3;

@@ -1,10 +1,10 @@
-import { placeOf } from "../../tests/browser/play";
+import { centerOf } from "../../tests/browser/play";
 import { openDevPage } from "../dev_page";
 import { reportRatio } from "../ratio";
 
 /** Seconds of work allowed per frame: half of a core at 60 frames per second. */
 const MAX_SECONDS = 1 / 60 / 2;
-/** Seconds in which images are still painted for the first time. */
+/** Duration of the warm-up, in seconds, while images are still painted for the first time. */
 const WARM_UP_SECONDS = 15;
 const MEASURED_SECONDS = 12;
 const VIEWPORT = { width: 360, height: 640 };
@@ -15,15 +15,15 @@ try {
   // The server builds the page while it loads, which takes long on a busy machine.
   page.setDefaultTimeout(120_000);
   await page.goto(address);
-  const button = await page.waitForFunction(placeOf, "agree:but");
+  const button = await page.waitForFunction(centerOf, "agree:but");
   await page.waitForTimeout(1000);
   const [x, y] = (await button.jsonValue()) as number[];
   await page.mouse.click(x * VIEWPORT.width, y * VIEWPORT.height);
-  await page.waitForFunction(placeOf, "hall_main_view");
+  await page.waitForFunction(centerOf, "hall_main_view");
   await page.evaluate(`import("/tools/bench/page/guild_war.ts").then(({ watchWar }) => watchWar())`);
   await page.waitForTimeout(WARM_UP_SECONDS * 1000);
   const session = await page.context().newCDPSession(page);
-  // Measures only the time of the program itself, whatever else the machine does.
+  // Measures only this thread's processor time, so that other load on the machine doesn't count.
   await session.send("Performance.enable", { timeDomain: "threadTicks" });
   const read = async () => {
     const { metrics } = await session.send("Performance.getMetrics");

@@ -1,21 +1,21 @@
 import { readFileSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import { gunzipSync } from "node:zlib";
-import { type Play, placeOf, play } from "../../tests/browser/play";
+import { centerOf, type Play, play } from "../../tests/browser/play";
 import { reportRatio } from "../ratio";
 import { copySavedWorld } from "../simulation/enter";
 import { closeWindows, judge, watch } from "./page/whole";
 
 /**
- * A keen player on day 21, stored so that every run is the same, whatever the tables say by then. To create
- * this player again:
+ * Saved game of a keen player on day 21, so that runs stay comparable when the tables change. To create this
+ * player again:
  * `npx tsx tools/simulate.ts keen 21`, `cp .cache/lives/keen/day21/* tools/bench/day21`, `gzip -9f
  * tools/bench/day21/players.db`.
  */
 const SAVED_GAME = join(import.meta.dirname, "day21");
-/** How many times slower than this machine the player's device is. */
+/** Factor by which the simulated device is slower than this machine. */
 const CPU_SLOWDOWN = 4;
-/** Milliseconds in which everything that a screen shows first has loaded, however late. */
+/** Milliseconds after which a screen has certainly loaded everything that it shows first. */
 const MAX_LOADING_MS = 4000;
 /** Seconds allowed until a screen is complete. */
 const MAX_SECONDS = 1;
@@ -49,7 +49,7 @@ async function open({ page, tap }: Play, way: string, screen: string) {
   for (let isOpen = false; !isOpen; ) {
     while (await page.evaluate(closeWindows)) await page.waitForTimeout(1000);
     await tap(way);
-    isOpen = await page.waitForFunction(placeOf, screen, { timeout: TIMEOUT_MS }).then(
+    isOpen = await page.waitForFunction(centerOf, screen, { timeout: TIMEOUT_MS }).then(
       () => true,
       () => false,
     );
@@ -74,7 +74,7 @@ try {
   for (const [name, [way, screen]] of Object.entries(screens)) {
     await open(game, way, screen);
     times.push(await tell(game, name, screen));
-    if (await page.evaluate(placeOf, screen)) await tap(way);
+    if (await page.evaluate(centerOf, screen)) await tap(way);
   }
   reportRatio("frames with missing images in an advanced player's screens", unwhole, 0);
   reportRatio("seconds from the tap until the slowest screen was complete", Math.max(...times), MAX_SECONDS);

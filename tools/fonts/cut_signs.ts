@@ -56,7 +56,10 @@ function rangeOf(signs: number[]) {
   return runs.map(([from, to]) => `U+${hex(from)}${from === to ? "" : `-${hex(to)}`}`).join(",");
 }
 
-/** Browsers only combine Chinese characters and letters if their rules name exactly the same weight. */
+/**
+ * Browsers only combine Chinese characters and letters if their `@font-face` rules name exactly the same
+ * weight.
+ */
 function rules(name: string, signs: number[]) {
   const file = `signs_${name}.woff2`;
   writeFileSync(join(folder, file), woff2(cutFont(tables, signs)));

@@ -7,7 +7,7 @@ import { type Product, productOf } from "./folder.ts";
 
 const project = join(import.meta.dirname, "../..");
 export const resourcesSource = join(project, "assets/resources");
-/** Served as it is, and copied by the client's build. */
+/** Vite's public folder, which is served as it is and copied by the client's build. */
 export const publicFolder = join(project, ".cache/public");
 export const resourcesFolder = join(publicFolder, "resources");
 const memoryFile = join(project, ".cache/resources.json");
@@ -20,10 +20,10 @@ const VERSION = "8";
 type Memory = Record<string, Product & { state: string }>;
 
 /**
- * Builds `assets/resources` for delivery: the texts of a folder as one file, each sound by itself, and an
- * index of everything. All files but the index are named after their content, so that browsers can cache them
- * forever. Only folders that have changed are read again: without changes, this takes about thirty
- * milliseconds.
+ * Builds `assets/resources` for delivery: the text files of each folder joined into one, each sound by
+ * itself, and an index of everything. All files but the index are named after their content, so that browsers
+ * can cache them forever. Only folders that have changed are read again: without changes, this takes about
+ * thirty milliseconds.
  */
 export function buildResources(): ResourceIndex {
   mkdirSync(resourcesFolder, { recursive: true });
@@ -84,7 +84,7 @@ function keep(name: string, ending: string, content: string | Buffer) {
 
 function removeOthers({ packs, sounds }: ResourceIndex) {
   const used = new Set([INDEX_FILE, ...packs.map(({ file }: PackInfo) => file), ...Object.values(sounds)]);
-  // Other builds may be running, and their drafts have other extensions.
+  // Only delete these types, because drafts of a build that is still running have other extensions.
   for (const file of readdirSync(resourcesFolder))
     if (/\.(txt|mp3|json|br|gz)$/.test(file) && !used.has(file.replace(/\.(br|gz)$/, "")))
       rmSync(join(resourcesFolder, file), { force: true });

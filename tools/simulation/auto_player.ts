@@ -19,11 +19,11 @@ export type Answer = Record<string, any>;
 /** Last of the quests that teach the game. Some of them wait for windows that nobody opens here. */
 const LAST_LESSON_QUEST = 51010045;
 
-/** A simulated player: what they request from the server, and where their items come from. */
+/** Simulates a player by sending requests to the server. Records where the player's items come from. */
 export class AutoPlayer {
-  /** By item and by source, since the last reading. */
+  /** Number of items gained today, by item ID and source. */
   gains: Record<string, Record<string, number>> = {};
-  /** Total that the player ever got, by item. */
+  /** Total number of each item that the player has ever gained, by item ID. */
   private readonly earned = new Map<number, number>();
   private readonly firstDayEnd = dayEnd();
 

@@ -5,9 +5,12 @@ import type { AutoPlayer } from "./auto_player";
 
 const [SADDLE, MOUNT_FEED] = [11016002, 11016001];
 const SAVING_DAYS = 20;
-/** Days that players save for something that can be worn. */
+/** Number of days for which players save up for wearable items. */
 const SAVING_DAYS_FOR_LOOKS = 40;
-/** Progress with an item that is missing, or of no more use. They sort before and after all others. */
+/**
+ * Progress values for items that the player doesn't have yet, and for those of no more use. They sort before
+ * and after all others.
+ */
 const [MISSING_PROGRESS, USELESS_PROGRESS] = [Number.NEGATIVE_INFINITY, Number.POSITIVE_INFINITY];
 
 const wingsByFragment = new Map(
@@ -33,7 +36,10 @@ const isBeauty = (item: number) => isCostume(item) || itemsIn(item).some(isCostu
 const isMountGrown = ({ record: { MountMgr } }: AutoPlayer) =>
   tables.BaseMountConfigData.getCfgByStateAndLevel(MountMgr.MountTier, MountMgr.MountLevel)?.isMaxLevel === 1;
 
-/** Returns how far the player has come with what an item is for. They choose the item with the least. */
+/**
+ * Returns the player's progress with what an item is used for. Players choose the item with the least
+ * progress.
+ */
 function progressOf(me: AutoPlayer, item: number): number {
   const { record } = me;
   if (item === MOUNT_FEED) return isMountGrown(me) ? USELESS_PROGRESS : 0;
@@ -122,7 +128,7 @@ export function shop(me: AutoPlayer) {
         Number(b.isBeauty) - Number(a.isBeauty) || (a.isBeauty ? a.price - b.price : b.price - a.price),
     );
   const saved = new Set([GEM]);
-  // Until they are fully grown, mounts need the saddles themselves.
+  // Keep the saddles until the mounts are fully grown, because mounts need them.
   if (!isMountGrown(me)) saved.add(SADDLE);
   for (const { ShopId, GoodsId, itemId, currency, price, left, isBeauty } of offers) {
     if (saved.has(currency) || left === 0 || isUseless(me, itemId)) continue;

@@ -61,7 +61,7 @@ export class Client {
     ClientBase.addclient(me.player.id, Object.assign(new GameClientObj(), { _player: player }));
   }
 
-  /** Starts the first stage of a fight. Returns false if nobody can fight. */
+  /** Starts the first stage of a fight. Returns false if no gloop can fight. */
   enter(command: string, ...details: unknown[]) {
     this.field = undefined;
     this.run(() => ClientCommand._console_cmds[command]([command, ...details]));

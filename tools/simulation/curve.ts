@@ -13,7 +13,7 @@ interface LevelSeries {
   /** Maximum factor by which a level can be harder than the one before. */
   steepest?: number;
   /** Number of levels on both sides over which a leap in strength is spread. */
-  shared?: number;
+  smoothingRadius?: number;
   /** Row with the strength of a level's monsters, in this table and these columns. */
   row(level: number): { ID: number } | undefined;
   table: string;
@@ -27,16 +27,16 @@ type Changes = Record<string, Record<number, Row>>;
 
 const { MainFieldType, WestJourneyId, DungeonMountId, TournamentType, DungeonTypeLampId } = AppConst;
 /**
- * Apart from the main line, players run out of tickets before they meet their match in the first days. So the
- * fights only approach the player's strength, by this share each time.
+ * Share by which levels outside the main line approach the player's strength each time. They don't match it
+ * immediately, because in the first days, players run out of tickets before a level is too hard for them.
  */
 const APPROACH_SHARE = 0.5;
 /** Strength that nobody can beat, for levels that aren't due yet. */
 const UNBEATABLE_STRENGTH = 1e290;
 
 /**
- * The lamp's boss has a health bar for each level. `share` of the damage that a player deals in the minute is
- * enough for the levels due on that day.
+ * The lamp's boss has a health bar for each level. The levels due on a day take `share` of the damage that
+ * the player deals in one fight.
  */
 const lamp = {
   pace: [
@@ -66,12 +66,12 @@ const dungeon = (id: number, stage: number, lasts: number, pace: LevelSeries["pa
   fight: (level, record) => fightStage(id, stage, record, { level, seed: level }),
 });
 
-/** The last round decides a level. */
+/** Returns a function that fights the last round of a level, which decides it. */
 const lastRound =
   (id: number, stageOf: (level: number) => number | undefined) => (level: number, record: GamePlayer) =>
     fightStage(id, stageOf(level) ?? 0, record, { level, seed: level });
 
-const ladders: Record<string, LevelSeries> = {
+const levelSeries: Record<string, LevelSeries> = {
   road: {
     pace: [
       [1.4, 100],
@@ -86,7 +86,7 @@ const ladders: Record<string, LevelSeries> = {
     ],
     lasts: 20,
     steepest: 2.8,
-    shared: 8,
+    smoothingRadius: 8,
     row: (level) => bosses[level - 1],
     table: "FieldStateConfigData",
     columns: ["ATKPower", "HPPower"],
@@ -184,10 +184,13 @@ function powerOf({ row, columns: [attack, health] }: LevelSeries, level: number)
   return { attack: numbers[attack], health: numbers[health] };
 }
 
-/** Interpolates by a factor: each equal share multiplies by the same amount. */
+/** Interpolates geometrically: equal steps in `share` multiply the result by equal factors. */
 const between = (from: number, to: number, share: number) => from * (to / from) ** share;
 
-/** Real players stand before every level, with the strength that took them there, so none may get harder. */
+/**
+ * Returns the lower attack and health of two strengths. Levels must not get harder, because real players may
+ * have just reached them, with the strength that took them there.
+ */
 const minimumOf = (found: Power, before: Power): Power => ({
   attack: Math.min(found.attack, before.attack),
   health: Math.min(found.health, before.health),
@@ -207,7 +210,7 @@ export class Curve {
   private readonly reached: Record<string, number> = {};
 
   constructor() {
-    for (const [name, ladder] of Object.entries(ladders)) {
+    for (const [name, ladder] of Object.entries(levelSeries)) {
       this.laid[name] = {};
       this.before[name] = {};
       this.reached[name] = ladder.pace[0][1];
@@ -227,7 +230,7 @@ export class Curve {
 
   /** Opens the levels that are due by now. */
   follow(record: GamePlayer, day: number) {
-    for (const [name, ladder] of Object.entries(ladders))
+    for (const [name, ladder] of Object.entries(levelSeries))
       this.open(name, ladder, record, dueOn(ladder.pace, day));
     this.openBars(record, dueOn(lamp.pace, day));
   }
@@ -296,7 +299,7 @@ export class Curve {
 
 /** Smooths the strengths. Players get stronger in leaps, each on another day, but levels in even steps. */
 function smoothed(
-  { steepest = Number.POSITIVE_INFINITY, shared = 3 }: LevelSeries,
+  { steepest = Number.POSITIVE_INFINITY, smoothingRadius = 3 }: LevelSeries,
   levels: readonly [number, Power][],
 ) {
   let before = Number.POSITIVE_INFINITY;
@@ -305,7 +308,7 @@ function smoothed(
     return { attack, health: before };
   });
   return levels.map(([level], place) => {
-    const reach = Math.min(shared, place, levels.length - 1 - place);
+    const reach = Math.min(smoothingRadius, place, levels.length - 1 - place);
     const near = capped.slice(place - reach, place + reach + 1);
     const middle = (of: keyof Power) =>
       Math.exp(near.reduce((sum, power) => sum + Math.log(power[of]), 0) / near.length);
@@ -320,9 +323,9 @@ function* extrapolateLevels({ row }: LevelSeries, [level, { attack, health }]: r
 }
 
 /**
- * Returns the strengths as rows of the tables. The result doesn't depend on what the tables contain, so
- * applying it twice changes nothing. On the main line only bosses change: the other monsters stay, so that
- * every player can still fight where they are.
+ * Converts the monsters' strengths to changes in the tables. Doesn't read the current strengths, so applying
+ * it twice changes nothing. On the main line only bosses change. The other monsters stay as they are, so that
+ * nobody gets stuck at their current stage.
  */
 export function strengthRows(laid: LevelStrengths): Changes {
   const changes: Changes = {};
@@ -330,14 +333,14 @@ export function strengthRows(laid: LevelStrengths): Changes {
     changes[table] ??= {};
     changes[table][id] = { ...changes[table][id], ...row };
   };
-  for (const [name, ladder] of Object.entries(ladders)) {
+  for (const [name, ladder] of Object.entries(levelSeries)) {
     const [attackOf, healthOf] = ladder.columns;
     const levels = Object.entries(laid[name]).map(([level, power]): [number, Power] => [
       Number(level),
       power,
     ]);
     const end = ladder.pace[ladder.pace.length - 1];
-    // Further levels would be based on a guess.
+    // Without the last level, the strengths of further levels would be a guess.
     if (!laid[name][end[1]])
       throw new Error(
         `The simulation was too short for the ${name}: run "npx tsx tools/simulate.ts lay ${end[0]}" first.`,

@@ -26,7 +26,7 @@ export function simulateUntil(who: string, day: number) {
 /** Returns the keen player's world on that day. */
 export const savedDay = (day: number) => copySavedWorld(simulateUntil("keen", day));
 
-/** Copies such a folder, and reads its time. */
+/** Copies a server's folder that was saved by a simulation, and reads the time at which it continues. */
 export function copySavedWorld(kept: string): SavedWorld {
   const data = mkdtempSync(join(tmpdir(), "gloops-life-"));
   cpSync(kept, data, { recursive: true });

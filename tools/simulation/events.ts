@@ -2,7 +2,7 @@ import { loaded } from "#server/game/tables";
 import type { AutoPlayer } from "./auto_player";
 
 const CREAM = 11022045;
-/** More doors, levels, blocks in a layer and lines on a board than any event has. */
+/** Upper limits for the doors, levels, blocks in a layer and lines on a board that an event can have. */
 const [MAX_DOORS, MAX_LEVELS, MAX_BLOCKS, MAX_LINES] = [40, 40, 60, 12];
 
 const upTo = (count: number) => Array.from({ length: count }, (_, index) => index + 1);

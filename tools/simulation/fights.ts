@@ -30,7 +30,7 @@ export const LEVEL_COUNT = bosses.length;
 /** Fights everything in a visit, until the player has no tickets or no chance left. */
 export class Fighter {
   readonly client: Client;
-  /** Duels in the arena since the beginning. */
+  /** Number of arena duels since the start of the simulation. */
   readonly duels = { fought: 0, won: 0 };
 
   constructor(
@@ -115,7 +115,10 @@ export class Fighter {
     return isWon;
   }
 
-  /** The same in the mount trial, where the server simulates the fights, and a lost one costs its ticket. */
+  /**
+   * Climbs the mount trial like `climb`, but the server simulates the fights, and a lost one costs its
+   * ticket.
+   */
   ride() {
     const { Records } = this.record.DungeonMgr;
     for (let step = 0; ; ) {

@@ -1,6 +1,6 @@
 import type { GamePlayer } from "#scripts/entity/game_player";
 import type { GameGloop } from "#scripts/entity/roster_records";
-import { feedsTemple, isTempleGloop, MIN_SPARE_STARS } from "#scripts/game_data/rules/temple_rules";
+import { canDonateFragments, isTempleGloop, MIN_SPARE_STARS } from "#scripts/game_data/rules/temple_rules";
 import { AppConst } from "#scripts/protocol/app_const";
 import { fragmentsFor } from "#server/game/bag";
 import { EXPERIENCE_CRYSTAL } from "#server/game/items";
@@ -17,7 +17,7 @@ const LINEUPS = [
   AppConst.WestJourneyId,
   AppConst.DungeonMountId,
 ];
-/** Level from which on each further one costs several times as much. */
+/** At and above this level, each further one costs several times as much. */
 const EXPENSIVE_LEVEL = 100;
 /** Worst first. */
 const QUALITIES = ["A", "S", "SS", "SSS"];
@@ -72,8 +72,11 @@ const hasFragments = (me: AutoPlayer, hero: GameGloop) =>
   me.has(gloopBook.getField(hero.ID, "fragmentID") ?? 0) >=
   stars.getFragmentConsume(qualityOf(hero), hero.Star + 1);
 
-/** Returns how much the next two stars multiply the bonus, per crown. Two, because one of them adds none. */
-function promise(hero: GameGloop) {
+/**
+ * Returns how much the next two stars multiply the bonus, relative to their price in crowns. Two stars,
+ * because one of them may add nothing.
+ */
+function bonusPerCrown(hero: GameGloop) {
   const quality = qualityOf(hero);
   const next = Math.min(hero.Star + 2, stars.getMaxStar(quality));
   if (next <= hero.Star) return 0;
@@ -83,7 +86,7 @@ function promise(hero: GameGloop) {
   return (worth(next) - worth(hero.Star)) / (price(hero.Star + 1) + price(next));
 }
 
-/** Gloops that can be raised: first those below the expensive levels, then by `promise`. */
+/** Gloops that can be raised: first those below the expensive levels, then by `bonusPerCrown`. */
 const nextToRaise = (me: AutoPlayer) =>
   me.record.GloopManager.values()
     .filter(
@@ -94,7 +97,7 @@ const nextToRaise = (me: AutoPlayer) =>
     .sort(
       (a, b) =>
         Number(a.Level >= EXPENSIVE_LEVEL) - Number(b.Level >= EXPENSIVE_LEVEL) ||
-        promise(b) - promise(a) ||
+        bonusPerCrown(b) - bonusPerCrown(a) ||
         b.Level - a.Level ||
         a.ID - b.ID,
     );
@@ -109,7 +112,7 @@ function raise(me: AutoPlayer, hero: GameGloop) {
 
 function lineUp(me: AutoPlayer) {
   const team = teamOf(me.record).map(({ ID }) => ID);
-  // The main line opens its slots one by one.
+  // Try smaller line-ups too, because the main line opens its slots one by one.
   for (const Type of LINEUPS)
     for (let count = team.length; count > 0; count--)
       if (me.succeeds("SetBattleLineup", { Type, BlopIds: team.slice(0, count).join() })) break;
@@ -119,7 +122,7 @@ function lineUp(me: AutoPlayer) {
 function feedTemple(me: AutoPlayer) {
   const { GloopManager, BlopAwakeningMgr } = me.record;
   const isSpare = (id: number) => (GloopManager.get(id)?.Star ?? 0) >= MIN_SPARE_STARS;
-  const spare = book.filter((row) => feedsTemple(row) && isSpare(row.ID));
+  const spare = book.filter((row) => canDonateFragments(row) && isSpare(row.ID));
   for (const { ID: blopId, SSConsume } of book.filter(isTempleGloop))
     for (const { fragmentID } of spare)
       while (me.has(fragmentID) > 0) {

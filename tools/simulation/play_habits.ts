@@ -8,7 +8,7 @@ import { playEvents } from "./events";
 import type { Fighter } from "./fights";
 import { raiseHeroes, summonHeroes } from "./heroes";
 import type { Purse } from "./purchases";
-import { farm, land, mine } from "./territory";
+import { farm, mine, playTerritory } from "./territory";
 import {
   forge,
   learn,
@@ -22,7 +22,10 @@ import {
   wearBest,
 } from "./upgrades";
 
-/** In this order, because the first ones may need what the later ones cost. */
+/**
+ * Ways to get stronger, in the order in which they are tried: the first ones may need what the later ones
+ * would spend.
+ */
 const growing: Record<string, (me: AutoPlayer) => void> = {
   "hero draws": summonHeroes,
   heroes: raiseHeroes,
@@ -68,7 +71,7 @@ export class Habits {
     me.trackGains("guild", () => this.meetGuild());
     me.trackGains("mine", () => mine(me));
     me.trackGains("farm", () => farm(me));
-    me.trackGains("land", () => land(me));
+    me.trackGains("land", () => playTerritory(me));
     playEvents(me);
     me.trackGains("shops", () => shop(me));
     claim(me);

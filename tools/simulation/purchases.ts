@@ -16,7 +16,7 @@ const WEEK_PASS_ROW = 8000031;
 
 interface Shelf {
   lock: string;
-  /** Whether these purchases bring rewards for as long as the player goes on playing. */
+  /** Whether these purchases bring rewards for as long as the player keeps playing. */
   isLasting?: boolean;
   products(record: GamePlayer): readonly (string | undefined)[];
 }
@@ -104,7 +104,7 @@ function wishes(record: GamePlayer): Product[] {
     .map(({ product }) => product);
 }
 
-/** A player's budget of some dollars a month. */
+/** A player's monthly budget, in dollars. */
 export class Purse {
   private month = 0;
   private left = 0;

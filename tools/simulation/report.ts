@@ -24,12 +24,15 @@ const COUNTER_ITEMS = ["11022036", "11190101", "11190112", "11190113"];
 const GROWTHS_WITH_OWN_TABLE = ["main quest", "hero pools", "power"];
 /** Days in the tables, for the first player. */
 const SHOWN_DAYS = [1, 3, 7, 14, 30, 60, 90, 120, 180, 270, 365];
-/** Days in the tables, for the others. */
+/** Days in the tables of the others. */
 const SHOWN_DAYS_OF_OTHERS = [14, 60, 120, 365];
 const QUEST_DAYS = [1, 2, 3, 4, 5, 7, 10, 14, 21, 28, 60, 90];
-/** Day from which on a player is no longer new. */
+/** A player counts as new until this day. */
 const SETTLED_DAY = 30;
-/** An item has piled up if there is more of it than this many days' income, and than this many pieces. */
+/**
+ * An item counts as piled up if the player has more than `PILE_DAYS` days' income of it, and more than
+ * `MIN_PILE_COUNT` pieces.
+ */
 const [PILE_DAYS, MIN_PILE_COUNT] = [20, 10];
 
 const sum = (numbers: readonly number[]) => numbers.reduce((all, each) => all + each, 0);
@@ -44,16 +47,26 @@ function table(rows: readonly (readonly unknown[])[]) {
   return [line(head), line(widths.map((width) => "-".repeat(width))), ...body.map(line)].join("\n");
 }
 
-/** Returns the tables of `docs/world.md` as these players would have them, and further statistics. */
+/** Returns the page `docs/growth.md` as these players would have it. */
 export function report(names: readonly string[]) {
   const diaries = names.map((name) => [name, read(diaryOf(name))] as const);
   return [
-    growthTable(diaries),
-    ...diaries.map(([name, diary]) => reportEnds(name, diary)),
+    "# Growth",
+    "How far simulated players get, and how many days they wait at most for the next step. [The tables](world.md#check-the-balance) say who they are. To renew this page, run `npx tsx tools/simulate.ts 120 > docs/growth.md`.",
+    ...diaries.flatMap(([name, diary], index) => [
+      `## What ${name} reaches`,
+      growthTable(name, diary, index === 0 ? SHOWN_DAYS : SHOWN_DAYS_OF_OTHERS),
+      reportEnds(name, diary),
+    ]),
+    "## Gems and ranks",
+    "Gems are an average, ranks the middle one.",
     placeTable(diaries),
+    "## Main quests",
+    "The last three digits of the quest that is open.",
     questTable(diaries),
     undoneQuests(diaries),
     ...diaries.flatMap(([name, diary]) => [
+      `## Gems and leftovers of ${name}`,
       gemTable(name, diary),
       pileTable(name, diary),
       reportsOf(name, diary),
@@ -67,32 +80,22 @@ const read = (file: string): Diary =>
     .split("\n")
     .map((text) => JSON.parse(text));
 
-function growthTable(diaries: readonly (readonly [string, Diary])[]) {
-  const columns = diaries.flatMap(([name, diary], index) =>
-    diary
-      .filter(
-        ({ day }) => (index === 0 ? SHOWN_DAYS : SHOWN_DAYS_OF_OTHERS).includes(day) || day === diary.length,
-      )
-      .map((page) => ({ head: `${index === 0 ? "" : `${name}, `}day ${page.day}`, page })),
-  );
-  const waits = diaries.map(([name, diary], index) => ({
-    head: `${index === 0 ? "" : `${name}, `}longest wait`,
-    diary,
-  }));
-  const shown = Object.keys(growths).filter((name) => !GROWTHS_WITH_OWN_TABLE.includes(name));
+function growthTable(name: string, diary: Diary, days: readonly number[]) {
+  const pages = diary.filter(({ day }) => days.includes(day) || day === diary.length);
+  const shown = Object.keys(growths).filter((growth) => !GROWTHS_WITH_OWN_TABLE.includes(growth));
   return table([
-    ["growth", ...columns.map(({ head }) => head), ...waits.map(({ head }) => head)],
-    ...shown.map((name) => [
-      name,
-      ...columns.map(({ page }) => short(page[name])),
-      ...waits.map(({ diary }) => longestWait(diary, name)),
+    [name, ...pages.map(({ day }) => `day ${day}`), "longest wait"],
+    ...shown.map((growth) => [
+      growth,
+      ...pages.map((page) => short(page[growth])),
+      longestWait(diary, growth),
     ]),
   ]);
 }
 
 const endOf = (diary: Diary, name: string) => diary.find((page) => page[name] >= growthLimits[name])?.day;
 
-/** Returns the longest number of days without progress, while a growth has begun and isn't complete. */
+/** Returns the maximum number of days without progress, between the start and the completion of a growth. */
 function longestWait(diary: Diary, name: string) {
   const steps = diary.filter((page, index) => index > 0 && page[name] > diary[index - 1][name]);
   const days = [...steps.map(({ day }) => day), ...(endOf(diary, name) ? [] : [diary.length])];
@@ -133,10 +136,13 @@ function questTable(diaries: readonly (readonly [string, Diary])[]) {
   return table([["day", ...QUEST_DAYS], ...rows]);
 }
 
-/** Quests that need friends or a war, which nobody has here. */
+/** Quests that need friends or a war, which the simulation doesn't have. */
 const UNTRIED_QUESTS = ["share_game", "invite_friend", "gvg_score"];
 
-/** Lists side quests that nobody did on the last 30 days on which they had them. They may be impossible. */
+/**
+ * Lists side quests that no player has completed on the last 30 days on which they had them. They may be
+ * impossible.
+ */
 function undoneQuests(diaries: readonly (readonly [string, Diary])[]) {
   const undone = (loaded.TaskConfigData ?? []).filter(({ ID, typeId, count }) => {
     if (UNTRIED_QUESTS.includes(typeId) || tables.TaskConfigData.isMainTask(ID)) return false;
@@ -147,7 +153,7 @@ function undoneQuests(diaries: readonly (readonly [string, Diary])[]) {
   return `Quests that no player completed: ${names.join(", ") || "none"}.`;
 }
 
-/** Where a player's gems come from. */
+/** Returns a table of the sources of a player's gems. */
 function gemTable(name: string, diary: Diary) {
   const spans = [
     ["days 1 to 7", diary.slice(0, 7)],
@@ -170,7 +176,10 @@ function gemTable(name: string, diary: Diary) {
   ]);
 }
 
-/** Items that a player has no use for, or doesn't know how to use. */
+/**
+ * Returns a table of items that pile up, because players have no use for them or the simulation doesn't use
+ * them.
+ */
 function pileTable(name: string, diary: Diary) {
   const last = diary[diary.length - 1];
   const days = diary.filter(({ day }) => [30, 60, 120, diary.length].includes(day));

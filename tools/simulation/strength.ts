@@ -26,7 +26,7 @@ export function matchFor({ fight, lasts }: Test, guess: Power): Power {
   let { health } = guess;
   for (let tries = 0; tries < MAX_ATTEMPTS; tries++) {
     const { isWon, duration } = fight({ health, attack: guess.attack * HARMLESS_FACTOR });
-    // A player who runs out of time may have dealt a tenth of the damage, or none at all.
+    // Reduce the health by a fixed factor after a defeat, because it isn't known how much damage was dealt.
     const share = isWon ? (1000 * lasts) / duration : 0.3;
     if (share < MAX_GUESS_FACTOR && share > 1 / MAX_GUESS_FACTOR) break;
     health *= share;

@@ -80,7 +80,7 @@ export function farm(me: AutoPlayer) {
 }
 
 /** Eats at claimed barbecues, looks for a free grill of each size, and takes vassals. */
-export function land(me: AutoPlayer) {
+export function playTerritory(me: AutoPlayer) {
   const { players, id } = me.player;
   const neighbors = playerDirectory(players).around(personOf(me.player).power, NEIGHBOR_COUNT, id);
   for (const Type of BARBECUES) {

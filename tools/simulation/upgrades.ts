@@ -24,7 +24,7 @@ const bestFirst = (goods: { keys(): readonly (string | number)[] }) =>
     .map(Number)
     .sort((a, b) => b - a);
 
-/** Uses tickets first. Gems then go to the kind that has been drawn least. */
+/** Summons with tickets first, then with gems for the kind that has been drawn least. */
 export function summon(me: AutoPlayer) {
   const { DrawManager } = me.record;
   for (const [type, ticket] of Object.entries(SUMMON_TICKETS)) {
@@ -67,7 +67,7 @@ export function wearBest(me: AutoPlayer) {
     if (!FashionMgr.Fashions.get(FashionId)) me.succeeds("FashionUnlock", { FashionId });
 }
 
-/** Raises whatever is cheapest, again and again. */
+/** Buys the cheapest upgrade again and again until the coins run out. */
 export function strengthen(me: AutoPlayer) {
   const { MainPlayerData } = tables;
   const level = (name: string) => playerProp(me.record, name)?.Level ?? 0;

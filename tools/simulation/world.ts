@@ -20,7 +20,10 @@ import { Habits } from "./play_habits";
 import { Purse } from "./purchases";
 import { ranksOf } from "./ranks";
 
-/** Morning on which the world begins. The first one begins as early as the server's tables allow. */
+/**
+ * Start of this simulated world. World 0 begins as early as the server's tables allow, each further one a day
+ * later.
+ */
 const WORLD_START_MS = Date.parse("2026-12-24T09:00:00Z") + world * TIME_ONE_DAY_MSEC;
 /** Hours of the daily visits, counted from the morning. */
 const VISIT_HOURS = [0, 11];
@@ -32,16 +35,16 @@ const FIRST_GUEST = 2001;
 interface PlayStyle {
   /** Seconds on the main line per visit. */
   road: number;
-  /** Whether the player doesn't come on a day. */
+  /** Whether the player skips a day. */
   isAway?(day: number): boolean;
-  /** Whether the player leaves some things out in the evening. */
+  /** Whether the player leaves out ads in the evening. */
   isBrief?: boolean;
   /** Dollars per month. */
   purse?: number;
 }
 
 /** Keen players spend half an hour a day and do everything, casual ones ten minutes, with days off. */
-const ways: Record<string, PlayStyle> = {
+const playStyles: Record<string, PlayStyle> = {
   keen: { road: 900 },
   casual: { road: 300, isAway: (day) => day % 5 === 4 || day % 17 === 0, isBrief: true },
   payer: { road: 900, purse: 70 },
@@ -50,7 +53,10 @@ const ways: Record<string, PlayStyle> = {
 };
 const guest: PlayStyle = { road: 600, isAway: (day) => day > 1 };
 
-/** Whether the server's folder is stored on this day, for entering the game there. The last day always is. */
+/**
+ * Whether the server's folder is saved on this day, so that the game can be continued from there. That of the
+ * last day always is.
+ */
 const isKept = (day: number) => day % 7 === 0;
 
 /** A player who visits twice a day from now on. */
@@ -116,7 +122,7 @@ export async function simulateDays(names: readonly string[], days: number, curve
       if (day !== (worldAgeAtJoin[name] ?? 0)) continue;
       rmSync(diaryOf(name), { force: true });
       const own = name === "keen" ? curve : undefined;
-      lives.set(name, new Life(service, ids[name], ways[name], time.advance, own));
+      lives.set(name, new Life(service, ids[name], playStyles[name], time.advance, own));
     }
     for (const hour of VISIT_HOURS) {
       time.advance(

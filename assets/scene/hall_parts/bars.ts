@@ -80,7 +80,9 @@ export const topBar = () =>
 
 const COUNTER_WIDTH = 140;
 
-/** The player's amount of a currency. A tap tells what it is for, or on the plus, where to get more. */
+/**
+ * The player's amount of a currency. A tap shows what it is for. A tap on the plus shows where to get more.
+ */
 const counter = (name: string, icon: string, add: boolean) =>
   nineSlice(name, `${KIT}pill`, { width: COUNTER_WIDTH, height: 46, components: [part("Button")] }, [
     sprite("spr_item", icon, { left: -8, width: 50, height: 50 }),

@@ -62,12 +62,12 @@ export abstract class AdventurerSeason extends ActivityData {
     return this.endOf(this.group.slice(0, -1).filter((id) => id < stage));
   }
 
-  /** By default, the end of the last stage in which points count. */
+  /** End time of a stage; by default, of the last stage in which points count. */
   getStageEndTime(stage = this.group.at(-2) ?? NO_STAGE) {
     return this.endOf(this.group.filter((id) => id <= stage));
   }
 
-  /** Negative once the season is over and the next one isn't known yet. */
+  /** Returns the current stage. Negative if the season is over and the next one isn't known yet. */
   getAdventurerStage() {
     return this.group.find((id) => this.now < this.getStageEndTime(id)) ?? NO_STAGE;
   }
@@ -99,12 +99,12 @@ export abstract class AdventurerSeason extends ActivityData {
     return ConfigLoad.GlobalConfigData.getInt(SERVER_AGE_ROW);
   }
 
-  /** In milliseconds. */
+  /** When the server opened, in milliseconds. */
   getServerOpenTime() {
     return GameDataPlayer.getGamePlayer()?.UgcManager?.serverOpenTime || 0;
   }
 
-  /** Whether the server is too new even for the announcement. */
+  /** Whether the server is too new even for the announcement of the season. */
   getServerLimit() {
     return this.serverHours < this.getServerLimitTime() - this.getWarmTime();
   }
@@ -119,7 +119,7 @@ export abstract class AdventurerSeason extends ActivityData {
     return this.getBeginTime() >= this.now || isYoung || this.isInOffSeason();
   }
 
-  /** Created on every call, because each season has another start. */
+  /** Created on every call, because each season starts at a different time. */
   override getActTimeData() {
     const [startTs, endTs] = [this.getBeginTime(), this.getStageEndTime()];
     return ActTimeData.createWithTime(this.activityType, {
@@ -131,7 +131,9 @@ export abstract class AdventurerSeason extends ActivityData {
     });
   }
 
-  /** The server updates this record with each season, once the player takes part. */
+  /**
+   * The player's record of the season. The server updates it with each season, once the player takes part.
+   */
   private get record() {
     return GameDataPlayer.getGamePlayer()?.ActivityManager?.AdventurerActManager;
   }

@@ -16,7 +16,7 @@ export function showRankSign(label: Label, medal: Sprite, first: number, last = 
   else label.text = first === last ? first : `${first}-${last}`;
 }
 
-/** Shows a player's rank. A number has a background image. */
+/** Shows a player's rank: a medal, or a number on a background image. */
 export function showRank(label: Label, sign: Sprite, rank: number) {
   showRankSign(label, sign, rank);
   if (rank <= MEDAL_COUNT) return;

@@ -13,7 +13,7 @@ const MAIN_WINDOW = "ultimate_adventurer_window";
 export function openScoringScreen(way: string, own: readonly ComponentName[] = [MAIN_WINDOW]) {
   const [target, parameter] = way.split(":");
   if (!target) return;
-  // Pacts have a page of the hall, not a window, so the windows above it have to be closed.
+  // Pacts are on a page of the hall, not in a window, so the windows above it have to be closed.
   if (target === JumpTarget.Contract) closeAllWindows();
   Jump.to(target, parameter, {
     onJumpCheck(code) {
@@ -21,7 +21,7 @@ export function openScoringScreen(way: string, own: readonly ComponentName[] = [
     },
     onViewClosed() {
       openWindow(MAIN_WINDOW);
-      // The player may have won points, and with them another rank.
+      // Update the ranking, because the player may have won points.
       void UltimateAdventurerData.getRankInfo();
     },
   });

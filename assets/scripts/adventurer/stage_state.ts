@@ -3,7 +3,7 @@ import { UltimateAdventurerData } from "./ultimate_adventurer_data";
 
 export const [ENDED_TEXT, NOT_STARTED_TEXT] = ["i18n_13964", "i18n_13965"];
 
-/** Returns a text for a stage that isn't running, or the seconds that are left of the current one. */
+/** Returns a label if the stage isn't running, otherwise the seconds until it ends. */
 export function stateOf(stage: number): { words: string } | { left: number } {
   const now = ServerTime.getServerTime();
   const end = UltimateAdventurerData.getStageEndTime(stage);

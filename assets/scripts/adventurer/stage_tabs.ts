@@ -52,10 +52,13 @@ export class StageTabs extends BaseComponent {
     return true;
   }
 
-  /** Highlights the stages reached so far. Returns false if the stage hasn't changed, unless `anew`. */
-  showStage(anew = false) {
+  /**
+   * Highlights the stages reached so far. Does nothing and returns false if the stage hasn't changed, unless
+   * `isForced` is set.
+   */
+  showStage(isForced = false) {
     const stage = data.getAdventurerStage();
-    if (stage === this.current && !anew) return false;
+    if (stage === this.current && !isForced) return false;
     this.current = stage;
     const reached = this.stages.indexOf(stage);
     for (const [place, picture] of this.pictures.entries())

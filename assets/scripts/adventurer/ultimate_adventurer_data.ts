@@ -38,7 +38,7 @@ export class UltimateAdventurerDataClass extends AdventurerSeason {
   onClickStage = -1;
   /** Whether a daily task was claimed, so that the list has to be rebuilt once the record has changed. */
   onClickDailyTask = false;
-  /** The same for the tasks of a stage. */
+  /** Whether a stage's task was claimed, so that the list has to be rebuilt once the record has changed. */
   onClickTargetTask = false;
   /** -1 if the player isn't ranked. */
   myRank = -1;
@@ -67,7 +67,7 @@ export class UltimateAdventurerDataClass extends AdventurerSeason {
 
   onActOpenStateChange() {}
 
-  /** Requests the state of the season first. Without a response, nothing opens. */
+  /** Requests the state of the season, then opens its window. Without a response, nothing opens. */
   showWindow() {
     if (!this.isTimeOpen()) return undefined;
     ViewFactory.closeWindow("banner_list_window");
@@ -130,7 +130,7 @@ export class UltimateAdventurerDataClass extends AdventurerSeason {
     return this.getTargetTasks(stage).some(({ ID }) => GameDataTask.isClaimable(ID));
   }
 
-  /** The exchange with the free pack of the day. */
+  /** ID of the exchange that gives the daily free pack, if there is one. */
   getFreeGift() {
     this.freeGift ||= giftAt(this.activityType)?.ID ?? 0;
     return this.freeGift || undefined;

@@ -10,9 +10,12 @@ import { UltimateAdventurerData } from "./ultimate_adventurer_data";
 export interface ScoreEvent {
   /** Text key. */
   task: string;
-  /** Item and points. In the finals, their order differs from that of the texts. */
+  /**
+   * Item ID and number of points. Not shown, because in the finals they are in a different order than the
+   * texts.
+   */
   reward: string;
-  /** Where the points are earned; "" for nowhere. */
+  /** Feature in which the points are earned, as `openScoringScreen` takes it. Empty if there is none. */
   jump: string;
 }
 

@@ -12,14 +12,14 @@ import { GF } from "#scripts/global/definitions/global_functions";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 
-/** A product to buy, or the exchange with the free pack. */
+/** A product to buy, or the ID of the exchange that gives the daily free pack. */
 export type StageOffer = { productId: string } | { freeGift: number };
 
 const [LIMIT_TEXT, CLAIM_TEXT, SOLD_OUT_TEXT] = ["i18n_644", "i18n_201", "i18n_8000283"];
 /** Number of items that fit side by side. */
 const MAX_WITHOUT_SCROLLING = 3;
 
-/** How often an offer was taken, and the maximum. */
+/** Returns the number of times an offer was taken, and the maximum. */
 export function purchaseLimit(offer: StageOffer) {
   if ("productId" in offer) {
     const { productId } = offer;

@@ -41,7 +41,7 @@ export class UltimateAdventurerShopWindow extends PopUp {
     this.setTimer(1, this.showTime);
   }
 
-  /** Offers that are sold out come last. */
+  /** Shows the offers, with sold-out ones last. */
   private showOffers() {
     if (!this.shelf) return;
     const { products, freeGifts } = this.shelf;

@@ -3,7 +3,7 @@ import { openScoringScreen } from "./scoring_ways";
 import { UltimateAdventurerData } from "./ultimate_adventurer_data";
 import { TaskType, UltimateAdventurerTaskItem } from "./ultimate_adventurer_task_item";
 
-/** A task of a stage. While the stage is running, a button leads to where points are earned. */
+/** A task of a stage. While the stage is running, a button opens the feature where points are earned. */
 @component("ultimate_adventurer_target_item")
 export class UltimateAdventurerTargetItem extends UltimateAdventurerTaskItem {
   protected override readonly taskType = TaskType.Target;

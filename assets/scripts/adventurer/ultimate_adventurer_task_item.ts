@@ -70,7 +70,7 @@ export class UltimateAdventurerTaskItem extends CommonTableCell {
 
   protected go() {}
 
-  /** The list with this row is rebuilt once the record has changed. */
+  /** Makes the window rebuild its list once the player's record has changed. */
   protected noteClaim() {
     UltimateAdventurerData.onClickDailyTask = true;
   }
@@ -79,7 +79,7 @@ export class UltimateAdventurerTaskItem extends CommonTableCell {
     return false;
   }
 
-  /** Shows further rewards, which aren't those of the task itself, in a second window. */
+  /** Shows the rewards of the task, then any others that were paid in a second window. */
   private showRewards(task: TaskRow, paid: Record<string, number>) {
     const rewards = rewardsOf(task);
     const more = Object.entries(paid).filter(([id]) => !rewards.some(({ item }) => item === Number(id)));
@@ -102,7 +102,7 @@ export class UltimateAdventurerTaskItem extends CommonTableCell {
     if (this.task?.ID === ID && !isSettled) this.redraw(this.task);
   }
 
-  /** If several tasks are claimed, the list is only rebuilt for the first one. */
+  /** Redraws the row, because the window only rebuilds its list for the first of several claims. */
   private onClaimed({ ID }: GameSimpleTask) {
     if (this.task?.ID === ID) this.redraw(this.task);
   }

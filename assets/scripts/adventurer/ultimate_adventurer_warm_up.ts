@@ -15,7 +15,7 @@ import { UltimateAdventurerData as data } from "./ultimate_adventurer_data";
 import { showAvatar } from "./ultimate_adventurer_rank_item";
 
 const NO_CHAMPION_TEXT = "i18n_13948";
-/** Seconds between closing this window and opening that of the season. */
+/** Delay between closing this window and opening the season's, in seconds. */
 const SEASON_DELAY_SECONDS = 1;
 
 /** Shown before and after a season: the last winner, the next rewards, and a countdown. */
@@ -93,7 +93,9 @@ export class UltimateAdventurerWarmUp extends Page {
   }
 }
 
-/** After the break, the next season may not be known yet. Then it is requested from the server first. */
+/**
+ * Opens the season's window. After the break, the next season may have to be requested from the server first.
+ */
 function enterSeason() {
   if (data.getAdventurerStage() < 0) void data.showWindow();
   else openWindow("ultimate_adventurer_window");

@@ -33,7 +33,7 @@ const SCORING_WINDOWS = ["artifact_forge_window", "wing_draw_window"];
 /** Windows that close with the season, because nothing in them can be claimed afterwards. */
 const SEASON_WINDOWS = ["ultimate_adventurer_task_window", "ultimate_adventurer_shop_window"] as const;
 const NOT_RANKED_TEXT = "i18n_876";
-/** Seconds until the next season is requested again: at first, and at most. */
+/** Minimum and maximum delay between two requests for the next season, in seconds. */
 const [MIN_RETRY_SECONDS, MAX_RETRY_SECONDS] = [5, 60];
 
 const dayOf = (seconds: number) => ServerTime.formatTime("YYYY/MM/DD", Timestamp.createWithS(seconds));
@@ -158,7 +158,7 @@ export class UltimateAdventurerWindow extends Page {
     this.showState();
   }
 
-  /** A stage without tasks of its own shows the ranking. */
+  /** Shows the tasks of the selected stage, or the ranking if it has none. */
   private showList(keepsPlace = false) {
     const targets = data.getTargetTasks(data.onClickStage);
     const entries = targets.length > 0 ? targets : data.getRankList();
@@ -186,7 +186,7 @@ export class UltimateAdventurerWindow extends Page {
       data.showWindow();
       return;
     }
-    // Rebuild the list, because only tasks of the current stage have a button that leads to the points.
+    // Rebuild the list, because only tasks of the current stage have a button that opens a feature.
     if (this.tabs.showStage()) this.onNextStage();
     this.showState();
     this.seasonTime.text = TimeUtils.getFormatTime(left);
@@ -194,11 +194,11 @@ export class UltimateAdventurerWindow extends Page {
 
   private onNextStage() {
     this.showList();
-    // Packs of the previous stage bring no points in this one.
+    // Packs of the previous stage give no points in this one.
     if (ViewFactory.findView("ultimate_adventurer_shop_window").length > 0) this.onClickShop();
   }
 
-  /** Requests the next season until the server knows it, which may be a little later than the clock here. */
+  /** Requests the next season repeatedly, because the server may announce it slightly late. */
   private pollNextSeason() {
     if (this.waited === 0) Log.e(this._TAG, "no stage of the season is active");
     this.seasonTime.text = this.state.text = ENDED_TEXT;
@@ -214,7 +214,7 @@ export class UltimateAdventurerWindow extends Page {
     });
   }
 
-  /** The player's rank is still that of the previous season. */
+  /** Shows the new season, and requests the player's rank in it. */
   private enterSeason() {
     this.showSeason();
     void data.getRankInfo();
@@ -225,7 +225,7 @@ export class UltimateAdventurerWindow extends Page {
     data.onClickTargetTask = false;
   }
 
-  /** With more points, the player's rank may change. */
+  /** Shows the new number of points, and requests the player's rank, which may have changed too. */
   private onItemChanged({ itemId }: { itemId: number }) {
     if (itemId !== data.getItemId() && itemId !== data.getItemId2()) return;
     this.showOwn();

@@ -5,7 +5,7 @@ import type { ArenaEntry } from "#scripts/commons/fights/arena_lists";
 import { leaderOf } from "#scripts/commons/fights/arena_looks";
 import { type DressedGloop, RoleWingMountComp } from "#scripts/commons/heroes/role_wing_mount_comp";
 
-/** Scale of a gloop on a mount, which is twice as tall. */
+/** Scale of a gloop on a mount, because the two together are twice as tall. */
 const SCALE_ON_MOUNT = 0.74;
 
 /** The first gloop in the team of an arena player. */
@@ -19,7 +19,7 @@ export class ArenaFigure extends BaseComponent {
     this.node.active = entry !== undefined;
     if (!entry) return;
     const gloop = await leaderOf(entry);
-    // By the time the card arrives, this may show another player.
+    // By the time the response arrives, this may show another player.
     if (this.isAlive && this.shown === entry.ID) this.draw(gloop);
   }
 

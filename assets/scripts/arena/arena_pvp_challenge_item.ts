@@ -13,7 +13,7 @@ import GameDataPvpArena from "./gamedata_pvp_arena";
 
 const arena = GameDataPvpArena.instance;
 
-/** Shared by the list with its cells. */
+/** The selected opponent, which the list shares with its cells. */
 export interface OpponentChoice {
   chosen: number;
   choose(playerId: number): void;

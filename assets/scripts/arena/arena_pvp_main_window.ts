@@ -35,11 +35,13 @@ const HELPER_COUNT = 3;
 const HIDDEN_VISITOR = { index: 6, pos: { x: -300, y: 30 } };
 
 interface ArenaOpening {
-  /** After a fight: shows its result first, then the window from which it was started. */
+  /**
+   * Whether a fight has just ended. If so, its result is shown, then the window from which it was started.
+   */
   showChildView?: boolean;
 }
 
-/** The arena: the player's league, and the buttons to everything else. */
+/** The arena: the player's league, and buttons for all its other windows. */
 @component("arena_pvp_main_window")
 export class ArenaPvpMainWindow extends Page {
   static readonly resPath = "prefab/hall/arena/arena_pvp_main_window";
@@ -126,7 +128,10 @@ export class ArenaPvpMainWindow extends Page {
     this.close();
   }
 
-  /** Closes the window if the player has no league. After a lost connection, the request is repeated. */
+  /**
+   * Loads the arena. Closes the window if the player has no league. After a lost connection, the next login
+   * repeats the request.
+   */
   private async loadArena() {
     const { Code } = await arena.c2sGetArenaInfo();
     if (!Code || Code === CONNECTION_LOST || !this.isAlive || !this.waiting.active) return;

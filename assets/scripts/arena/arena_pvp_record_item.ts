@@ -70,7 +70,7 @@ export class ArenaPvpRecordItem extends CommonTableCell {
     const own = ownFighter();
     const other = fighterOf(this.opponent);
     arena.openPvpFightDetailsWindow({
-      // The records of the guild war look the same, so they share a scene.
+      // Uses the scene of the guild war's records, because they look the same.
       from: PvpStatisticsScene.gvgPvpRecord,
       attack: isAttacker ? own : other,
       defense: isAttacker ? other : own,

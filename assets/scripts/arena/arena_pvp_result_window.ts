@@ -67,7 +67,10 @@ export class ArenaPvpResultWindow extends PopUp {
     this.close();
   }
 
-  /** The opponent may have left the group. Then the data comes from the fight's report. */
+  /**
+   * The opponent, as shown in the arena. For an opponent who has left the group, the data comes from the
+   * fight's report.
+   */
   private get opponent() {
     const { PlayerId = 0, NickName = "", ImgUrl = "" } = this.target;
     const entry = arena.getPlayerInfoById(PlayerId);

@@ -122,7 +122,7 @@ export default class GameDataPvpArena {
     return offered.map(Number).filter((id) => this.getPlayerInfoById(id));
   }
 
-  /** Times of the player's fights, latest first. */
+  /** Times of the player's fights against players who are still in the group, latest first. */
   getRecordList() {
     return this.recordTimes().filter((time) => this.getPlayerInfoById(this.getRecord(time)?.TargetId ?? 0));
   }
@@ -219,12 +219,12 @@ export default class GameDataPvpArena {
     return sendRequestWithRetry("ArenaRankInfo", { kingRank: 1 });
   }
 
-  /** The new opponents arrive with the player's record. */
+  /** Requests new opponents. They arrive with the player's record. */
   c2sRefreshArenaList() {
     return sendRequestOnce("ArenaRefreshList");
   }
 
-  /** `callback` is called once the challenge is accepted. The fight starts by itself. */
+  /** Starts a fight. `callback` is called once the server has accepted the challenge. */
   async c2sChallengeTarget(target: ArenaTarget, callback?: () => void) {
     if (!this.isHaveFreeFIghtTimes() && this.getOwnCostItemCount() <= 0) {
       GF.showTip("i18n_729");
@@ -275,7 +275,10 @@ export default class GameDataPvpArena {
     Notifier.trigger(GameEventType.ARENA_PVP_REDPOINT_UPDATE);
   }
 
-  /** Every login sends all fights again. Only those that the player can't have seen count. */
+  /**
+   * Marks the fights as unseen when the player was attacked. Every login sends all fights again, so those
+   * from before the player last viewed them are ignored.
+   */
   private onRecord(time: number, before: unknown, now: unknown) {
     // A new season starts without fights.
     if (this.recordTimes().length === 0) {

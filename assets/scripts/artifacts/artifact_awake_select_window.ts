@@ -11,10 +11,13 @@ import { GF } from "#scripts/global/definitions/global_functions";
 import { PopUp } from "#scripts/global/windows/pop_up";
 import { ArtifactManager } from "./gamedata_artifact";
 
-/** Lowest quality of artifacts. The toggles stand for this one and the next three. */
+/** Minimum quality of artifacts. The toggles stand for this one and the next three. */
 const MIN_QUALITY = 3;
 
-/** Copies to keep, by item ID: those that this and all other awakenings still cost, now or later. */
+/**
+ * Number of copies to keep, by item ID: the cost of all remaining levels of this and all other awakened
+ * artifacts.
+ */
 function copiesNeeded() {
   const { artifactId, awakenId } = ArtifactManager.selectAwaken;
   const awakened = ArtifactManager.getArtifactManager().AwakenArtifacts.values();
@@ -46,7 +49,7 @@ function selectMaterials(highestQuality: number) {
   if (!ArtifactManager.awakeUnusedList.some(({ select }) => select)) GF.showTip("i18n_31160006");
 }
 
-/** Asks up to which quality artifacts may be melted down. */
+/** Lets the player choose the maximum quality of the artifacts to melt down. */
 @component("artifact_awake_select_window")
 export class ArtifactAwakeSelectWindow extends PopUp {
   static readonly resPath = "prefab/hall/artifact/artifact_awake_select_window";

@@ -9,7 +9,7 @@ import { ArtifactEffects } from "./artifact_effects";
 import { ArtifactFace } from "./artifact_face";
 import { artifactFacts } from "./artifact_facts";
 
-/** Celebrates a new awakening level. */
+/** Shown when an artifact reaches a new awakening level. */
 @component("artifact_awake_up_window")
 export class ArtifactAwakeUpWindow extends PopUp {
   static readonly resPath = "prefab/hall/artifact/artifact_awake_up_window";

@@ -93,7 +93,10 @@ export class ArtifactAwakeWindow extends BaseWindow {
     this.close();
   }
 
-  /** Ignores further taps until the response, so that the same materials aren't offered twice. */
+  /**
+   * Sends a request. Further taps are ignored until the response, so that the same materials aren't used
+   * twice.
+   */
   private async ask(request: () => Promise<unknown>) {
     const { selectObj } = ArtifactManager;
     await once(this, request);

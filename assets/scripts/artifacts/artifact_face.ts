@@ -19,7 +19,7 @@ export class ArtifactFace extends BaseComponent {
   @ncg("tag") tag: Node;
   @ncg("tag.level:lab") level: Label;
 
-  /** `id` is an item ID, or the table row of an awakened artifact. */
+  /** Shows an artifact. `id` is an item ID, or the table row of an awakened artifact. */
   show(id: number) {
     this.initParse();
     const { itemId, star, level } = artifactFacts(id);

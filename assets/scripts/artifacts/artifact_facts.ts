@@ -12,7 +12,7 @@ export function artifactFacts(id: number) {
     itemId,
     name: ConfigLoad.ItemConfigData.getItemInfo(itemId)?.name ?? "",
     star: plain?.StarLevel ?? 0,
-    /** Undefined before it is awakened. */
+    /** Undefined if the artifact isn't awakened. */
     level: awakened?.AwakeLevel,
     take: (awakened ?? plain)?.TakeAttributes ?? [],
     battle: (awakened ?? plain)?.BattleAttributes ?? [],

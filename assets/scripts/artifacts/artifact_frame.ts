@@ -7,7 +7,7 @@ export type FrameLook = "normal" | "moon" | "sun";
 /** First awakening level with a sun instead of a moon. */
 const FIRST_SUN_LEVEL = 5;
 
-/** `level` is undefined for an artifact that isn't awakened. */
+/** Returns the frame for an awakening level. `level` is undefined for an artifact that isn't awakened. */
 export function frameOf(level: number | undefined): FrameLook {
   if (level === undefined) return "normal";
   return level < FIRST_SUN_LEVEL ? "moon" : "sun";

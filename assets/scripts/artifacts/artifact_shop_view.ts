@@ -62,12 +62,15 @@ export class ArtifactShopView extends BaseView {
     const answer = await this.showShelves(
       sendRequestOnce("ShopExchange", { ShopId: SHOP_ID, GoodsId, ExcahngeCount }),
     );
-    // The shop has changed since the player saw it.
+    // An error means that the shop has changed since the player saw it.
     if (answer?.Code) await this.loadShop();
     else if (answer?.ExchangeAwards) openWindow("reward_show_window", { rewards: answer.ExchangeAwards });
   };
 
-  /** Responses arrive in the order of the requests, so the latest one is up to date. */
+  /**
+   * Shows the shop's contents from a response. Responses arrive in the order of the requests, so the latest
+   * one is up to date.
+   */
   private async showShelves<Answer extends Shelves>(asked: Promise<Answer | undefined>) {
     const answer = await asked;
     if (!answer || !this.isAlive || answer.Code) return answer;
@@ -104,7 +107,7 @@ export class ArtifactShopView extends BaseView {
     const left = this.nextRefresh / TIME_ONE_SEC - ServerTime.getServerTime();
     this.refreshTime.text = TimeUtils.getFormatTime(Math.max(0, left));
     if (this.nextRefresh === 0 || left > 0) return;
-    // Don't repeat the request before a response sets the next time, or the page is opened again.
+    // Don't request the shop again until a response sets the next restock, or the page is opened again.
     this.nextRefresh = 0;
     this.loadShop();
   }

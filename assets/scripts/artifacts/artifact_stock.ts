@@ -127,7 +127,7 @@ export class ArtifactStock {
     );
   }
 
-  /** One entry for each worn copy, and one for all others. */
+  /** Splits the copies of an artifact into an entry for each worn copy, and one for all others. */
   getUseState({ ID, Count }: GameGoods) {
     const worn = this.wearersOf(ID).map((gloopId) => ({ Count: 1, gloopId }));
     return Count > worn.length ? [...worn, { Count: Count - worn.length, gloopId: 0 }] : worn;
@@ -196,7 +196,9 @@ export class ArtifactStock {
     return this.getArtifactManager().Artifacts.get(itemId)?.Count ?? 0;
   }
 
-  /** `id` is the key of an awakened artifact, otherwise an item ID. */
+  /**
+   * IDs of the gloops that wear an artifact. `id` is the key of an awakened artifact, otherwise an item ID.
+   */
   private wearersOf(id: number, awakened = false) {
     return this.gloops
       .filter(({ ArtifactId, AwakenArtifact }) => ArtifactId === id && AwakenArtifact > 0 === awakened)

@@ -22,12 +22,12 @@ import { messageManager } from "#scripts/protocol/message_manager";
 import { once } from "#scripts/protocol/once";
 import Forge from "./gamedata_artifact_forge";
 
-/** Seconds in which the hammer goes down, and in which it comes up. */
+/** Duration of the hammer's way down, and of its way up, in seconds. */
 const HALF_BLOW_SECONDS = 0.12;
 const BLOW_COUNT = 3;
 const FORGE_TYPES = [Forge.norId, Forge.senId];
 
-/** Both draws of the forge, and the bonuses for many draws. */
+/** Both kinds of draws at the forge, and the extra draw that players earn by drawing often. */
 @component("artifact_summon_view")
 export class ArtifactSummonView extends BaseView {
   @ncg("anvil") anvil: Node;
@@ -116,7 +116,7 @@ export class ArtifactSummonView extends BaseView {
   private onDrawn({ Code, Rewards }: ResponseFields<typeof ClientProtocols.ArtifactDraw>) {
     if (Code || !Rewards) return;
     const show = () => openWindow("reward_show_window", { rewards: Rewards });
-    // Skip the hammer if the player has switched to another page.
+    // Skip the hammer's animation if the player has switched to another page.
     if (!this.node.activeInHierarchy) return void show();
     const { block } = this.window ?? {};
     if (block) block.active = true;
@@ -133,7 +133,6 @@ export class ArtifactSummonView extends BaseView {
     scheduler.once(blows, reveal, 2 * HALF_BLOW_SECONDS * BLOW_COUNT);
   }
 
-  /** Seconds until the next free draw. */
   private get secondsToFreeDraw() {
     return (Forge.getDrawInfo(Forge.norId)?.NextFreeTime ?? 0) - ServerTime.getServerTime();
   }

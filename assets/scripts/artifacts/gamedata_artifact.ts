@@ -23,7 +23,7 @@ export interface ArtifactCharge {
   itemId?: number;
   gloopId?: number;
   awakenArtifactId?: number;
-  /** An artifact ID for each copy. */
+  /** Artifact IDs of the materials, one for each copy. */
   materials?: number[];
 }
 
@@ -119,7 +119,10 @@ export class ArtifactManagerClass extends ArtifactStock {
 
   // Awakening
 
-  /** Requirements for the next level. A copy that was never charged is before the first level. */
+  /**
+   * Returns the experience so far and the cost of the next awakening level. A copy without experience is
+   * before the first level.
+   */
   getAwakenCostCfg(artifactId: number, awakenId: number) {
     const curExps = (awakenId > 0 && this.getAwakenArtifact(awakenId)?.Exps) || 0;
     const row = awakenId > 0 ? this.getArtifactAwakeConfigByID(awakenId) : this.firstAwakening(artifactId);

@@ -27,7 +27,7 @@ const DRAWS_TO_EXTRA_ROW = 5023;
 const NORMAL_TICKET_ROW = 5024;
 const SENIOR_TICKET_ROW = 5025;
 
-/** Milliseconds added to the time of the next free draw, so that the draw is surely available. */
+/** Safety margin, in milliseconds, that is added to the time of the next free draw. */
 const GRACE_MS = 100;
 
 @regSysConfig("GamedataArtifactForge")
@@ -90,7 +90,7 @@ export default class GamedataArtifactForge {
     return setting(DRAWS_TO_EXTRA_ROW);
   }
 
-  /** Number of senior draws without luck after which the next one is certain. */
+  /** Number of senior draws without a rare artifact after which the next draw is guaranteed to give one. */
   static getSenMinimum() {
     return setting(SENIOR_GUARANTEE_ROW);
   }
@@ -131,7 +131,7 @@ export default class GamedataArtifactForge {
 
   // Opening the forge
 
-  /** If the forge is closed, a tip says why. */
+  /** Whether the forge is open. If not, a tip says why. */
   static isCanOpenArtifactForgeWindow() {
     if (!GamedataArtifactForge.getArtifactOpen()) {
       GF.showTip("i18n_912");

@@ -21,7 +21,7 @@ import "./personal_artifact_cell";
 
 const PER_ROW = 5;
 
-/** All artifacts, from which one is chosen for a gloop. */
+/** Lets the player choose an artifact for a gloop. */
 @component("personal_artifact_window")
 export class PersonalArtifactWindow extends BaseWindow {
   static readonly resPath = "prefab/hall/artifact/personal_artifact_window";
@@ -130,7 +130,7 @@ export class PersonalArtifactWindow extends BaseWindow {
     this.close();
   }
 
-  /** A request whose response was lost may have removed or changed the selected artifact. */
+  /** Clears the selection if the artifact was removed or changed by a request whose response was lost. */
   private onLogin() {
     const { itemId, gloopId, awakenId } = ArtifactManager.selectObj;
     const isChosen = (entry: ArtifactEntry) =>
@@ -138,7 +138,10 @@ export class PersonalArtifactWindow extends BaseWindow {
     if (!ArtifactManager.getShowList(this.gloopId).some(isChosen)) selectArtifact(0, 0, 0);
   }
 
-  /** One response changes several records, and each of them triggers an event. */
+  /**
+   * Refreshes the window only once for a response that changes several records, each of which triggers an
+   * event.
+   */
   private refreshSoon() {
     this.scheduleOnce(this.refresh);
   }

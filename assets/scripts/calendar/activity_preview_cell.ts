@@ -7,7 +7,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { ActivityTimeState, RewardStatus } from "#scripts/global/definitions/game_enums";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
-import { CellState } from "#scripts/global/items/reward_base";
+import { ClaimState } from "#scripts/global/items/reward_base";
 import { readReward } from "#scripts/global/items/reward_entry";
 import { RewardItem } from "#scripts/global/items/reward_item";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
@@ -78,7 +78,7 @@ export class ActivityPreviewCell extends CommonTableCell {
     this.reward.active = Boolean(DailyReward);
     this.gift.entry = entry;
     const status = entry.getRewardState();
-    const cellState = status === RewardStatus.HasRecevie ? CellState.Received : CellState.Normal;
+    const cellState = status === RewardStatus.HasRecevie ? ClaimState.Received : ClaimState.Normal;
     if (DailyReward) this.gift.init({ data: readReward(DailyReward), state: cellState, isGray: isComing });
     this.redpoint.active = status === RewardStatus.CanRecevie;
   }

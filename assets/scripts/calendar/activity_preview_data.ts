@@ -59,7 +59,7 @@ class ActivityPreviewDataClass extends ActivityData {
     this.updateBadge();
   }
 
-  /** Unlocking an event also unlocks its gift. */
+  /** Updates the badge, because unlocking an event also unlocks its gift. */
   override onSystemUnLock() {
     super.onSystemUnLock();
     this.updateBadge();
@@ -107,7 +107,7 @@ class ActivityPreviewDataClass extends ActivityData {
     openWindow("activity_preview_window");
   }
 
-  /** Without the calendar there is no badge, although its gifts may be available. */
+  /** Updates the badge. It stays off while the calendar is closed, although gifts may be available. */
   private updateBadge() {
     RedDotSystem.getInstance().setRedDot(RedDotKey.ActivityPreview, this.isOpen() && this.isRed());
   }

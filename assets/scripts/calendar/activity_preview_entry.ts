@@ -29,7 +29,7 @@ export class ActivityPreviewCellData {
     return this.row.ID;
   }
 
-  /** When the event takes place, or when it takes place next. */
+  /** Start and end of the event's current run, or of the next one. */
   get time() {
     const calendar = entriesOf(this.rows, (date) => ServerTime.getTimeStampByDate(date));
     const entry = calendar[this.rows.indexOf(this.row)];

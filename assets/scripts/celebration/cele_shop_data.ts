@@ -40,7 +40,7 @@ export class CeleShopData extends CelebrationData {
     return ConfigLoad.ExchangeStoreConfigData.getOne(this.shopId);
   }
 
-  /** Calls back once the contents of the shop have arrived. */
+  /** Requests the contents of the shop. `callback` is called once they have arrived. */
   async reqGameShopRecord(callback: () => void) {
     const shelves = await visitShop(this.shopId);
     if (!shelves) return;
@@ -59,5 +59,5 @@ export class CeleShopData extends CelebrationData {
 
 const shops = new Map([9, 14, 15].map((id) => [id, new CeleShopData(id)]));
 
-/** By the ID of the shop's entry. */
+/** Returns the shop for the ID of a `CelebrationPart`. */
 export const GetCeleShopData = (id: number) => shops.get(id);

@@ -27,11 +27,11 @@ export class CeleTaskItem extends DailyTaskItem {
   override onLoad() {
     super.onLoad();
     Notifier.listen(GameEventType.FREE_ADS_RECIEVE_CHANGE, this.redraw, this);
-    // If several tasks are claimed in a row, the list is only rebuilt for the first one.
+    // Redraw the row, because the page only rebuilds its list for the first of several claims.
     Notifier.listen(GameEventType.TASK_GETREWARD_UPDATE, this.redraw, this);
   }
 
-  /** With a tap, the item shows its details. */
+  /** Shows the reward as an item whose details open with a tap. */
   protected override showReward({ ID, rewards: [item, count] }: TaskRow) {
     this.item.active = false;
     if (ID === this.shownTask) return;

@@ -16,7 +16,7 @@ import { CelebrationViewBase } from "./celebration_view_base";
 
 /** Part of the panel's height that the list doesn't use. */
 const LIST_MARGINS = 100;
-/** Seconds in which further claims don't rebuild the list again. */
+/** Minimum number of seconds between two rebuilds of the list. */
 const REDRAW_DELAY_SECONDS = 0.5;
 
 /** The tasks of the celebration. */

@@ -69,7 +69,7 @@ export abstract class CelebrationData {
     return this.allParts;
   }
 
-  /** A part has several entries if it takes place several times. */
+  /** Returns the entries of a part. It has several if it takes place several times. */
   getEntranceData(actType = this.actType) {
     return this.getSubConfigActs().filter((part) => part.ActType === actType);
   }

@@ -30,7 +30,7 @@ import { type CelebrationViewBase, TASKS_INDEX } from "./celebration_view_base";
 /** Maximum number of seconds for which a page can block the input. */
 const MAX_BLOCK_SECONDS = 30;
 
-/** Seconds between two runs of the celebration. */
+/** Seconds between the end of a run and the check for the next one. */
 const NEXT_RUN_DELAY_SECONDS = 2;
 
 interface Chosen {
@@ -171,7 +171,10 @@ export class CelebrationMainWindow extends BaseWindow {
     this.scheduleOnce(this.showNextRun, NEXT_RUN_DELAY_SECONDS);
   }
 
-  /** Rebuilds the pages if the next run has started right away. The part may have another entry then. */
+  /**
+   * Rebuilds the pages if the next run has started right away. The selected part may have another entry in
+   * it.
+   */
   private showNextRun() {
     const parts = CelebrationActsData.getShowActs();
     const index = parts.findIndex(({ ActType }) => ActType === this.chosen?.part.ActType);

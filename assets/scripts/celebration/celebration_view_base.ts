@@ -42,13 +42,13 @@ export class CelebrationViewBase extends BaseView {
     if (storeID) offerPacks(storeID, itemID);
   }
 
-  /** Help pages are named after the parts. */
+  /** Opens the part's help page, which is named after its `ActType`. */
   onClickHelp(actType: string) {
     openWindow("welfares_help_window", { title: "i18n_281", name: actType });
   }
 }
 
-/** Sells packs of an item, and says how else to get it. */
+/** Opens a shop with packs of an item, and tells the player how else to get it. */
 const offerPacks = (storeId: number, itemId: number) =>
   openWindow("common_shop_window", {
     storeId,

@@ -31,7 +31,7 @@ export class ServerBeginChallengeRankCell extends ChampionRankCell<ProgressRow> 
     return label;
   }
 
-  /** Here a rank without a box may win several items. */
+  /** Shows several items, because ranks without a box can have more than one here. */
   protected override showPlainPrize(items: string, noClick: boolean) {
     RewardItemFactory.createItems(parseItems(items), { parent: this.reward, scale: PRIZE_SCALE, noClick });
   }

@@ -25,7 +25,7 @@ export const DIVISION_ID_OFFSET = 1000;
 const isIn = (zone: readonly number[] | undefined, rank: number) =>
   zone?.length === 2 && zone[0] <= rank && rank <= zone[1];
 
-/** Text that says what a rank means for the next round. */
+/** Returns the label that says what a rank means for the next round. */
 export function zoneText(division: number, rank: number) {
   const usual = "i18n_12793";
   const row = ServerChallengeData.getCurrStageInfo(division);
@@ -37,7 +37,7 @@ export function zoneText(division: number, rank: number) {
   return isIn(row.UpLevel, rank) && above ? `i18n_12791(${above})` : usual;
 }
 
-/** The ranking of a new server's race, and what the player's rank leads to. */
+/** The ranking of a new server's race, and what the player's rank means for the next round. */
 @component("progress_champion_rank_window")
 export class ProgressChampionRankWindow extends BaseWindow {
   static readonly resPath = "prefab/hall/activity/progressChampion/progress_champion_rank_window";

@@ -6,7 +6,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import GameView from "#scripts/client_core/screens/game_view";
 import { DisplayType } from "#scripts/client_core/screens/ui_enum";
 import { type RunRankRow, withScore } from "#scripts/commons/ranks/run_ranks";
-import { showHall } from "#scripts/fight/hall_room";
+import { showHallBars } from "#scripts/fight/hall_room";
 import { backToMainLine } from "#scripts/fight/main_line";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
@@ -24,14 +24,14 @@ interface Race {
   callback(): void;
 }
 
-/** Seconds for which the defeated runners stay visible before the race ends. */
+/** Seconds between the runners' defeat and the end of the race. */
 const END_DELAY_SECONDS = 1;
 /** Rate at which the displayed distance catches up with the real one, per second. */
 const CATCH_UP_RATE = 3;
 /** Maximum number of rows above the player's own. */
 const ROWS_AHEAD = 2;
 
-/** The screen around a race, which runs above it: the player's distance, and the players being overtaken. */
+/** Overlay during a race: the player's distance, and the players being overtaken. */
 @component("run_championship_fight_view")
 export class RunChampionshipFightView extends GameView {
   static readonly resPath = "prefab/hall/activity/run_championship_rank/run_championship_fight_view";
@@ -57,7 +57,7 @@ export class RunChampionshipFightView extends GameView {
     messageManager.listen(ClientProtocols.CheckChampionFightResult, this.onStretch, this);
     messageManager.listen(ClientProtocols.ErrorMsg, this.onRefused, this);
     Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.onLogin, this);
-    showHall(false);
+    showHallBars(false);
     this.showDistance();
     this.showRunners();
     race.callback();
@@ -67,7 +67,7 @@ export class RunChampionshipFightView extends GameView {
   override onClose() {
     Notifier.ignoreScope(this);
     this.unschedule(this.finish);
-    showHall(true);
+    showHallBars(true);
     backToMainLine();
     run_championship_rank_data.openNewRecordWindow(this.score, this.score > this.race.score);
   }
@@ -100,7 +100,10 @@ export class RunChampionshipFightView extends GameView {
     if (Err_ProtoId === ClientProtocols.CheckChampionFightResult.protoId) this.finish();
   }
 
-  /** The last response may have been lost with the connection, but the record contains its result. */
+  /**
+   * Takes the score from the player's record, because the last response may have been lost with the
+   * connection.
+   */
   private onLogin() {
     this.score = Math.max(this.score, run_championship_rank_data.getDiamondNum());
     this.finish();

@@ -55,7 +55,7 @@ export class RunChampionshipRankData extends ActivityData {
   upRunRoles: number[] = [];
   showRoleId = 0;
   isAutoFight = false;
-  /** The last response of each season. */
+  /** The last ranking response, by season. */
   private readonly _mChampionJoin = new Map<number, EndRank>();
   private asked: Promise<EndRank> | undefined = undefined;
 
@@ -75,7 +75,7 @@ export class RunChampionshipRankData extends ActivityData {
     Notifier.trigger(GameEventType.RUNCHAMPION_SHOWROLE_UPDATE);
   }
 
-  /** The new season's division may have more slots. */
+  /** Clears the selected runners, because the new season's division may have more slots. */
   onVersionChange() {
     this.upRunRoles = [];
     this.checkBadge();
@@ -134,7 +134,7 @@ export class RunChampionshipRankData extends ActivityData {
     return ConfigLoad.ChampionRewardsConfigData.getCfgByDuanAndRanking(this.division, rank) ?? null;
   }
 
-  /** Rewards can be claimed in the break after a season. */
+  /** Status of the player's reward, which can be claimed in the break after a season. */
   getRewardStatus(type: RunReward = RunReward.Place): RewardStatus {
     const state = this.getActTimeData()?.getTimeCmpInfo().state;
     if (state === ActivityTimeState.notstart || state === ActivityTimeState.running)
@@ -216,7 +216,10 @@ export class RunChampionshipRankData extends ActivityData {
     return this.fetchRanks().then(({ list = [], selfIdx = 0, count = 0 }) => callback(list, selfIdx, count));
   }
 
-  /** Opens the window from the list of events, unless the ranking is empty. */
+  /**
+   * Opens the championship and closes the list of events. If the ranking is empty, it shows a message
+   * instead.
+   */
   tryOpenRunChampionWindow() {
     const opened = this.requestRankList((ranklist, idx, count) => {
       if (ranklist.length === 0) return GF.msgBox({ title: "i18n_3", content: "i18n_1187" });
@@ -245,7 +248,7 @@ export class RunChampionshipRankData extends ActivityData {
     return sendRequest("Set_Display_Blop_Id", { BlopId }).then(callback);
   }
 
-  /** Further taps are ignored until the response. */
+  /** Claims the player's reward. Further taps are ignored until the response. */
   async requestChampionReward(callback?: Answered<"Get_Champion_Rewards">, type = RunReward.Place) {
     const answer = await sendRequestOnce("Get_Champion_Rewards", { RewardType: type });
     if (answer) callback?.(answer);

@@ -22,7 +22,7 @@ export enum GloopPage {
 
 const ITEMS_PER_ROW = 3;
 
-/** The player's gloops, to choose from for the championship. */
+/** Lets the player choose gloops for the championship: the runners, or the one on the podium. */
 @component("run_championship_rank_role_window")
 export class RunChampionshipRankRoleWindow extends Page {
   static readonly resPath = "prefab/hall/activity/run_championship_rank/run_championship_rank_role_window";

@@ -54,7 +54,7 @@ export class RunChampionshipRankTopPlayerItem extends PodiumCard<RunRankRow> {
     getFeature("GameDataWing").setOhterPlayerWingSpine(this.wing, wing, seniorWing);
   }
 
-  /** Also cancels figures that are still loading. */
+  /** Hides the figure and the wings, and cancels those that are still loading. */
   private hideGloop() {
     GF.setSpineData(this.role, undefined);
     this.role.enabled = false;
@@ -62,7 +62,7 @@ export class RunChampionshipRankTopPlayerItem extends PodiumCard<RunRankRow> {
   }
 }
 
-/** The look of the player's gloop, which may have changed since the ranking arrived. */
+/** Returns the appearance of the player's gloop, which may have changed since the ranking arrived. */
 function ownLook() {
   const gloop = run_championship_rank_data.getShowRoleId();
   const { group, seniorId } = wornWing(gloop);

@@ -6,7 +6,7 @@ import run_championship_rank_data from "./run_championship_rank_data";
 export const runPrizes: PrizeSource = {
   title: "i18n_787",
   scene: socialScene.runChampion,
-  /** Players who haven't run win nothing. */
+  /** Status of the player's prize. Players who haven't raced win nothing. */
   status: () =>
     run_championship_rank_data.getDiamondNum() > 0
       ? run_championship_rank_data.getRewardStatus()

@@ -47,7 +47,7 @@ export enum EnumServerChallengeStage {
   Daimond = 3,
 }
 
-/** A player in the ranking, with a text for the stage that was reached. */
+/** A player in the ranking, with a label for the stage that they reached. */
 export interface ProgressRow extends RunRankRow {
   label: string;
   updateTime: number;
@@ -95,7 +95,7 @@ export class ServerChallengeDataClass extends ActivityData {
 
   // Rounds
 
-  /** The row of a round has all fields that the times of an event need. */
+  /** Returns the row of the current round. It has all fields that the times of an event need. */
   override getActCfgByType(): ActivityRow | undefined {
     const { EventId = 0, Version = 0 } = this.record ?? {};
     if (EventId <= 0 || Version <= 0) return undefined;
@@ -104,7 +104,7 @@ export class ServerChallengeDataClass extends ActivityData {
       | undefined;
   }
 
-  /** The rounds repeat: the first one follows the last. */
+  /** Calculates the times of the current round. The rounds repeat, so the first one follows the last. */
   override initActTime() {
     const time = super.initActTime();
     const row = this.getActCfgByType();
@@ -136,7 +136,9 @@ export class ServerChallengeDataClass extends ActivityData {
     return this.roundState === ActivityTimeState.running;
   }
 
-  /** Players who are in a round always have another one ahead. */
+  /**
+   * Whether no other round follows. The rounds repeat, so this is only true for players who aren't in one.
+   */
   isFinalStage() {
     return this.getActCfgByType() === undefined;
   }
@@ -227,7 +229,7 @@ export class ServerChallengeDataClass extends ActivityData {
     return parseItems(row?.Items ?? "").map(({ itemId: item, count }) => ({ item, count }));
   }
 
-  /** The reward can be claimed in the break after the round. */
+  /** Status of the player's reward, which can be claimed in the break after the round. */
   getSelfRewardStatus() {
     const state = this.roundState;
     const isOn = state === ActivityTimeState.notstart || state === ActivityTimeState.running;

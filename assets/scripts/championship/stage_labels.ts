@@ -20,7 +20,7 @@ function labelOf(score: number): StageLabel | undefined {
   return { title, chapter: row.HighLevel, stage: row.LowLevel };
 }
 
-/** The scores of robots may lie between two stages. */
+/** Returns the stage for a score. The scores of simulated players may lie between two stages. */
 function closestStage(score: number) {
   const rows = ConfigLoad.FieldStateData.cfgs;
   const next = rows.findIndex(({ ID }) => ID >= score);
@@ -32,7 +32,10 @@ function closestStage(score: number) {
 const isHigher = (a: StageLabel, b: StageLabel) =>
   a.chapter > b.chapter || (a.chapter === b.chapter && a.stage > b.stage);
 
-/** Texts for the stages reached, best first. Within a difficulty, none shows more than the one before it. */
+/**
+ * Returns labels for the stages reached, best first. Within a difficulty, no label shows a later stage than
+ * the one before it.
+ */
 export function stageLabels(scores: readonly number[]): string[] {
   let last: StageLabel = { title: "i18n_100", chapter: 2, stage: 10 };
   return scores.map((score, index) => {

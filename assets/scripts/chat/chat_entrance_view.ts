@@ -163,7 +163,10 @@ export class ChatEntranceView extends BaseView implements HallChat {
     this.contentLab.text = `${this.nameOf(senderUserId)}:${text}`;
   }
 
-  /** Only names given by the game are text keys. A player's name may look like one. */
+  /**
+   * Returns the sender's name, shortened. Only names given by the game are translated, because a player's
+   * name may look like a text key.
+   */
   private nameOf(senderId: Parameters<typeof ChatMgr.getUserName>[0]) {
     const name = ChatMgr.getUserName(senderId);
     const isOfGame = ChatMgr.isSystemUid(senderId) || name === UNNAMED_TEXT;

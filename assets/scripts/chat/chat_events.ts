@@ -4,13 +4,13 @@ import { type EventName, regEvent } from "#scripts/client_core/events/event";
 class ChatEvents {
   /** Posts an item of the game in a channel. */
   SHARE_TO_CHANNEL: EventName<[share: { shareItemId: string; shareChannelType: number }]>;
-  /** The item was posted. */
+  /** An item was posted in a channel. The cooldown for posting starts now. */
   SHARE_COOL_DOWN: EventName<[]>;
 }
 
 @regEvent("GameDataTerritory")
 class CallsForHelp {
-  /** Takes the player to the one who called for help. */
+  /** Opens the territory of the player who called for help. */
   TERRITORY_CHAT_SOS_JUMP: EventName<[call: { PlayerId: number; callback?(): void }]>;
 }
 

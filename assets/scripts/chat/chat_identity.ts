@@ -10,7 +10,7 @@ import type { ChatRules } from "./chat_rules";
 import type { IMSdk } from "./im/im_sdk";
 import type { GameUser } from "./im/im_session";
 
-/** Seconds in which several changes are combined into one update. */
+/** Delay of an update, in seconds, so that several changes are sent in one. */
 const UPDATE_DELAY_SECONDS = 2;
 
 /** Both strings are empty without a guild. */
@@ -61,7 +61,10 @@ export class ChatIdentity {
     };
   }
 
-  /** Several calls result in a single update, whose outcome is returned to all callers. */
+  /**
+   * Sends the player's data to the chat server. Several calls result in a single update, whose outcome is
+   * returned to all callers.
+   */
   updateUserInfo(immediate = false): Promise<boolean> {
     if (!this.rules.getSystemUnlock()) return Promise.resolve(false);
     scheduler.unscheduleAll(this._updateUserInfoTimer);

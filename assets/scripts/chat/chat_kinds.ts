@@ -15,7 +15,7 @@ export enum chatMsgKey {
   bbqsos_other = "bbqsos_other",
 }
 
-/** Without a key, the message isn't shown. */
+/** A message with the key of its cell. Without a key, it isn't shown. */
 export interface StoredMessage extends MessageInfo {
   key?: chatMsgKey;
 }

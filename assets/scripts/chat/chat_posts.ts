@@ -38,7 +38,7 @@ export class ChatPosts {
       .catch((error) => ChatLog.log("announcing the purchase failed:", error));
   }
 
-  /** Further taps are ignored until the first one is done. */
+  /** Posts an item in a channel. Further taps are ignored until it was sent. */
   sendShareMsg(shareItemId: string, channel: emChatChannel) {
     return once(this, () => Promise.all(this.share(shareItemId, channel)));
   }

@@ -14,7 +14,7 @@ import type { IMSdk } from "./im/im_sdk";
 
 const { AllianceChat, CustomDisposableChat } = emChatChannelType;
 
-/** Seconds to wait, because the data of a guild isn't available right after joining it. */
+/** Seconds to wait after joining a guild, because its data isn't available right away. */
 const GUILD_DATA_DELAY_SECONDS = 1;
 
 export enum DisposableJoinState {

@@ -33,7 +33,7 @@ export class ChatRules {
     return !this.mustWait() && SystemLock.isUnlock(SystemTargetType.START_CHAT);
   }
 
-  /** With some clients, new accounts have to wait before they can use the chat. */
+  /** Whether the player has to wait, because new accounts can't use the chat in some clients. */
   private mustWait() {
     const clients = ConfigLoad.GlobalConfigData.getField(WAITING_CLIENTS_ROW, "Value") ?? "";
     const age = ServerTime.getServerTimeMS() - this.getUserCreateTime() * 1000;
@@ -51,7 +51,7 @@ export class ChatRules {
     return gamePlayer().ServerId;
   }
 
-  /** When the server opened, in milliseconds. */
+  /** Time when the server opened, in milliseconds. */
   getServerTime() {
     return gamePlayer().UgcManager?.serverOpenTime ?? 0;
   }
@@ -60,7 +60,7 @@ export class ChatRules {
     return ServerTime.getServerTimeMS() - this.getServerTime();
   }
 
-  /** In seconds. */
+  /** When the account was created, in seconds. */
   getUserCreateTime() {
     return gamePlayer().timeManger?.CreateTime ?? 0;
   }
@@ -69,7 +69,10 @@ export class ChatRules {
     return SystemInfo.chatSwitchRegion || 30;
   }
 
-  /** The players of a young server chat among themselves, later also with those of neighboring servers. */
+  /**
+   * Whether the players of this server chat among themselves. Once it is older, they also chat with
+   * neighboring servers.
+   */
   isServerYoung() {
     return this.serverAge() < this.getSwitchRegion() * TIME_ONE_DAY_MSEC;
   }

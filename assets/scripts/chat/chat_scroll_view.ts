@@ -44,7 +44,7 @@ const cellOf: Record<chatMsgKey, ComponentName> = {
 };
 
 const OFFSCREEN_X = -10_000;
-/** Number of messages from the end that still count as the end. */
+/** The list counts as scrolled to the end while any of this many last messages is visible. */
 const END_MESSAGES = 2;
 const TOLERANCE = 10;
 
@@ -75,7 +75,7 @@ export class ChatScrollView extends BaseComponent {
     this.channel = channel;
     this.node.on("scrolling", this.onScrolling, this);
     this.viewport.on(NodeEvent.size, this.onViewport, this);
-    // Captured, so that the menu closes before the tapped message opens it again.
+    // Listen in the capture phase, so that the menu closes before the tapped message opens it again.
     this.node.on(captured(NodeEvent.touchEnd), this.onTouchEnd, this);
   }
 
@@ -206,7 +206,7 @@ export class ChatScrollView extends BaseComponent {
 
   /** Keeps visible messages in place after older ones were inserted above them. */
   private keepPlace(added: number) {
-    // A drag goes on from the new position. The mouse wheel has to stop, because its target has moved.
+    // A drag continues from the new position. The mouse wheel has to stop, because its target has moved.
     if (this.scrView.isHeld) this.content.y += added;
     else this.scrView.scrollToOffset({ y: this.scrView.getScrollOffset().y + added });
     this.onScrolling();
@@ -233,7 +233,7 @@ export class ChatScrollView extends BaseComponent {
     );
     const first = items.findIndex((item) => bottomOf(item) <= -top);
     const last = items.findLastIndex((item) => item.y >= -top - height);
-    // Check both ends: next to a high message, one end can stay the same while the other one changes.
+    // Check both ends: with a tall message, one of them can stay the same while the other changes.
     if (first !== this.start_index || last !== this.stop_index) {
       this.start_index = first;
       this.stop_index = last;

@@ -34,7 +34,7 @@ export class ChatSessionView extends BaseView {
   @ncg("none.text:lab") noneText: Label;
   private shown: keyof typeof EMPTY_TEXTS = "sessions";
   private receiverId = 0;
-  /** Whether earlier messages are loading, or there are none. */
+  /** Whether earlier messages are loading, or there are no more. */
   private isLoading = false;
 
   override onLoad() {
@@ -53,7 +53,7 @@ export class ChatSessionView extends BaseView {
     listen(GameEventType.FRIENDS_LIST_SYNC, this.showFriends, this);
     listen(GameEventType.CHAT_REFRESH, this.onRefresh, this);
     listen(GameEventType.CHAT_MESSAGE_POPUP_MENU, this.onMenu, this);
-    this.schedule(this.look, UPDATE_SECONDS);
+    this.schedule(this.reload, UPDATE_SECONDS);
   }
 
   override onEnable() {
@@ -77,7 +77,7 @@ export class ChatSessionView extends BaseView {
     this.noneText.text = EMPTY_TEXTS[what];
     if (what === "sessions") this.loadSessions();
     if (what === "friends") this.showFriends();
-    this.look();
+    this.reload();
     if (hadFriends !== (what === "friends"))
       Notifier.trigger(GameEventType.ON_CHAT_FRIENDS_SESSION_TOGGLED, !hadFriends);
   }
@@ -85,7 +85,7 @@ export class ChatSessionView extends BaseView {
   // The lists
 
   /** Reloads the list, because other players come and go. */
-  private look() {
+  private reload() {
     if (!this.node.activeInHierarchy) return;
     if (this.shown === "sessions") void ChatMgr.getPrivateSessions(true);
     if (this.shown === "friends") FriendsMgr.loadFriends().catch(() => {});
@@ -160,7 +160,7 @@ export class ChatSessionView extends BaseView {
 
   private onRefresh(change: ChatChange) {
     if (change.channelType !== Private || !this.node.activeInHierarchy) return;
-    // Load once for all messages that arrive together, as after a night.
+    // Load once for all messages that arrive together, such as those of the last night.
     if (this.shown === "sessions") return this.scheduleOnce(this.loadSessions);
     if (!this.isInSession() || change.channelId !== ChatMgr.getChannelId(Private, this.receiverId)) return;
     updateTalkList(this.list, change, this.messages);
@@ -173,7 +173,7 @@ export class ChatSessionView extends BaseView {
     if (this.isLoading || !this.isInSession() || !isKnown) return;
     this.isLoading = true;
     const hasMore = await ChatMgr.loadHistoryPrivateMessages(receiverId).catch(() => false);
-    // Another conversation loads its own messages.
+    // Ignore the result if another conversation was opened in the meantime.
     if (receiverId === this.receiverId) this.isLoading = !hasMore;
   }
 

@@ -216,7 +216,10 @@ export class ChatSessions {
     return this.unread.getSessionUnreadMsgCnt(Private, playerId) > 0;
   }
 
-  /** Counts of deleted conversations are kept, but don't light the badge. */
+  /**
+   * Whether a conversation in the list has unread messages. Counts of deleted conversations are kept, but
+   * don't light the badge.
+   */
   isPrivateRed() {
     const shown = this._currentPrivateSessions;
     return [...this.unread.getSessionUnreadMsgCntMap()].some(([channelId, count]) => {

@@ -138,7 +138,10 @@ export class ChatStore {
     return channel !== emChatChannel.Private && bus.FriendsMgr.isInBlack(Number(senderId));
   }
 
-  /** In these channels, the server also sends a message back to its sender. */
+  /**
+   * Whether to ignore a pushed message. In these channels, the server also sends messages back to their
+   * sender.
+   */
   needsFilterForPushMsg(channelType: number, { messageInfo }: ChatItem) {
     const { CustomDisposableChat, CustomChat } = emChatChannelType;
     const isTold = channelType === CustomDisposableChat || channelType === CustomChat;

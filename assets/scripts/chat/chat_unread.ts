@@ -8,7 +8,7 @@ import type { ChatTabs } from "./chat_tabs";
 
 /** Counts unread private messages, on this device. */
 export class ChatUnread {
-  /** The stored text; empty before it is read. */
+  /** The counts as a JSON string, as stored on this device. Empty before they are read. */
   private _sessionUnreadData = "";
 
   constructor(
@@ -20,7 +20,7 @@ export class ChatUnread {
     return `chat_session_unread_${UserInfo.playerId}`;
   }
 
-  /** By channel ID. */
+  /** Number of unread messages, by channel ID. */
   getSessionUnreadMsgCntMap(): Map<string, number> {
     if (!this.rules.getSystemUnlock()) return new Map();
     this._sessionUnreadData ||= core.Storage.getItem(this.key, "[]");
@@ -57,7 +57,7 @@ export class ChatUnread {
     this.setSessionUnreadMsgCntMap(new Map());
   }
 
-  /** The counts have to be read again, because the next player on this device has others. */
+  /** Forgets the counts, because the next player on this device has others. */
   clear() {
     this._sessionUnreadData = "";
   }

@@ -229,7 +229,7 @@ export class ChatWindow extends BaseWindow {
 
   // Writing
 
-  /** Private drafts are stored by the player they are for. */
+  /** Name under which the text in the input field is stored. Each private conversation has its own. */
   private get draftName() {
     return `chat ${this.channel} ${this.channel === Private ? this._selectSession : ""}`;
   }
@@ -264,7 +264,7 @@ export class ChatWindow extends BaseWindow {
     else returnDraft(draftName, words);
   }
 
-  /** Puts the text back, before anything that was typed since. */
+  /** Restores the text of a message that wasn't sent, before anything that was typed since. */
   private restoreText(talk: number, words: string) {
     const isOpen = talk === this.talk;
     const text = words + (isOpen ? this.edit.text : (this.inputStr.get(talk) ?? ""));

@@ -162,13 +162,13 @@ export class GameDataChatClass extends IMSdk {
   connectChat() {
     if (!this.getSystemUnlock()) return;
     if (!this.isInit) return void this.onInit();
-    if (this._init) return this.hurry();
+    if (this._init) return this.onNetworkBack();
     this._init = true;
     // The client retries by itself.
     this.connectChatRoom().catch((error) => ChatLog.log("connecting failed, retrying:", error));
   }
 
-  /** Called whenever the player makes progress, so it leaves an existing connection alone. */
+  /** Connects if the connection wasn't requested yet. Called whenever the player makes progress. */
   updateLock() {
     if (!this._init) this.connectChat();
   }
@@ -182,7 +182,7 @@ export class GameDataChatClass extends IMSdk {
     }
   }
 
-  /** The next login may be that of another player on another server, so everything is set up again. */
+  /** Resets the chat, because the next login may be that of another player on another server. */
   override UnInit() {
     super.UnInit();
     for (const part of [this.rooms, this.unread, this.store, this.sessions, this.reports]) part.clear();
@@ -199,11 +199,11 @@ export class GameDataChatClass extends IMSdk {
     this.unread.clear();
     bus.FriendsMgr.onChatLogin();
     void this.updateReportRemainTimes();
-    // The connection was lost during a change, which may have been that of the guild.
+    // The last change didn't reach the chat server. It may have been a change of guild.
     if (this.identity.isOutdated) void this.joinGuild();
   }
 
-  /** A new day allows new reports. */
+  /** Updates the number of reports that are left, because a new day allows new ones. */
   private onHour() {
     if (this.getReportRemainingTimes() <= 0) void this.updateReportRemainTimes();
   }

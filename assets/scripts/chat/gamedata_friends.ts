@@ -18,7 +18,7 @@ export interface FriendApply extends ChatUser {
   applyTime: number;
 }
 
-/** Milliseconds after their last activity in which players still count as online. */
+/** Players count as online for this many milliseconds after their last activity. */
 const ONLINE_MS = 60_000;
 /** Seconds between two updates of the lists, because players come and go. */
 export const UPDATE_SECONDS = 30;
@@ -59,7 +59,8 @@ export class FriendsMgrClass {
 
   async addFriend(playerId: number, reason = "") {
     await bus.ChatMgr.reqFriendAdd(playerId, reason);
-    // If the other player had asked as well, both are friends already, and the server has said so.
+    // If the other player had already sent a request too, both are friends now, and the server has reported
+    // it.
     if (!this.isMyFriend(playerId)) this.waiting.add(playerId);
     Notifier.trigger(GameEventType.FRIENDS_LIST_SYNC);
   }
@@ -93,7 +94,7 @@ export class FriendsMgrClass {
     await this.loadBlackList();
   }
 
-  /** By name, or by ID as a string. */
+  /** Searches for players by name, or by ID as a string. */
   async searchUser(text: string) {
     return (await bus.ChatMgr.searchUsers(text)).map((user) => this.transformUser(user));
   }
@@ -163,8 +164,8 @@ export class FriendsMgrClass {
   // Lists
 
   /**
-   * One request at a time, because each starts over when a friend is added, and some players accept forty
-   * requests in a row.
+   * Loads the friends, one request at a time: each starts over when a friend is added, and some players
+   * accept forty requests in a row.
    */
   async loadFriends() {
     await once(this, () => this.loadAllLists());

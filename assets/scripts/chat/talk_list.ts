@@ -3,7 +3,7 @@ import type { ChatScrollView } from "./chat_scroll_view";
 import type { ChatChange } from "./chat_store";
 import { ChatMgr } from "./gamedata_chat";
 
-/** Seconds in which the list scrolls to a new message. */
+/** Duration of the scroll to a new message, in seconds. */
 const SCROLL_SECONDS = 0.25;
 /** Maximum number of messages in the list, far above what a channel keeps. With more, the list is rebuilt. */
 const MAX_MESSAGES = 300;

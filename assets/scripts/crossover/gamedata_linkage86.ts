@@ -30,7 +30,6 @@ export interface HiddenIcon {
 
 export const FIND_ICON = "linkage86_find_icon";
 
-/** Number of hidden visitors. */
 export const VISITOR_COUNT = 8;
 
 /** Rows of `ExchangeItemsConfigData` with gifts of the hub. Each player gets them once. */
@@ -61,7 +60,7 @@ export class Linkage86ManagerClass {
     return runsAt(partRow(part), ServerTime.getServerTime(), timeOf);
   }
 
-  /** In seconds of server time. */
+  /** When a part of the event ends, in seconds of server time. */
   getEndTime(part: number) {
     const row = partRow(part);
     return row ? endOf(row, timeOf) : 0;
@@ -134,7 +133,7 @@ export class Linkage86ManagerClass {
     GF.addView(FIND_ICON, view, icon, arrived, arrived);
   }
 
-  /** While the tutorial teaches something, a visitor could cover its target. */
+  /** Whether visitors can appear. During a lesson of the tutorial, they could cover its target. */
   private get canAppear() {
     return SystemLock.isUnlock(SystemTargetType.Cooperate) && !getFeature("GuideManager").isTeaching();
   }

@@ -10,7 +10,7 @@ import { GameEventType } from "#scripts/global/definitions/game_event";
 import { Linkage86Manager } from "./gamedata_linkage86";
 import type { HubTab } from "./hub_tabs";
 
-/** These parts need the space of the button for something else. */
+/** Parts of the event that need the button's space for something else. */
 const PARTS_WITHOUT_CLUB_BUTTON: (CrossoverPart | undefined)[] = [CrossoverPart.Cards, CrossoverPart.Tasks];
 
 interface Nodes {
@@ -39,7 +39,10 @@ export class HubClubButton {
     this.showNative();
   }
 
-  /** The platform's button lies above the canvas, so it has to be hidden together with ours. */
+  /**
+   * Shows or hides the platform's button. It lies above the canvas, so it has to be hidden together with
+   * ours.
+   */
   showNative(isVisible = true) {
     if (SystemInfo.linkageHW86) return;
     if (isVisible && this.nodes.button.activeInHierarchy) this.native.show();
@@ -50,7 +53,7 @@ export class HubClubButton {
     this.native.hide();
   }
 
-  /** Does nothing on platforms with a button of their own, because that one receives the tap. */
+  /** Opens the community page. On platforms with a button of their own, that one receives the tap. */
   click() {
     if (!SystemInfo.linkageHW86) return;
     core.Device.openUrl({ url: Linkage86Manager.clubUrl });

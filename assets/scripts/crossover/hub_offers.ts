@@ -8,7 +8,7 @@ import { CrossoverPart } from "#scripts/game_data/rules/crossover_rules";
 import { GF } from "#scripts/global/definitions/global_functions";
 
 const [CLAIM_TEXT, CLAIMED_TEXT, SOLD_OUT_TEXT] = ["i18n_201", "i18n_210", "i18n_988"];
-/** Identifies this share to the operators. */
+/** Key of this share in the operators' share settings. */
 const SHARE_KEY = "crossover";
 
 /** Shares the event with friends, which earns a gift. Where sharing isn't possible, the gift is free. */

@@ -14,7 +14,7 @@ export interface HubTab {
   isEmpty?: boolean;
 }
 
-/** The tab that the hub opens first: the game's web pages while they are presented, otherwise a gift. */
+/** Returns the second tab: the game's web pages while they are presented, otherwise a gift. */
 function secondTab(): HubTab {
   if (Linkage86Manager.isLinkageCommunityOpen())
     return { page: "linkage86_tab1_hw_window", badge: RedDotKey.LinkageCommunity };

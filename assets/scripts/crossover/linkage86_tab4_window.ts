@@ -73,7 +73,10 @@ export class Linkage86Tab4Window extends BaseView {
   }
 }
 
-/** A claimed chest ends the hunt, even on a device that doesn't know which visitors were found. */
+/**
+ * Status of the chest. Once claimed it stays so, even on a device that doesn't know which visitors were
+ * found.
+ */
 function rewardStatus() {
   if (Linkage86Manager.isGiftTaken(Linkage86Manager.tab4GiftId)) return RewardStatus.HasRecevie;
   return Linkage86Manager.isAllFound() ? RewardStatus.CanRecevie : RewardStatus.UnDone;

@@ -16,11 +16,11 @@ import { Linkage86Manager } from "./gamedata_linkage86";
 import { HubClubButton } from "./hub_club_button";
 import { type HubTab, hubTabs, isShown } from "./hub_tabs";
 
-/** The hub opens with the second tab. If that one is hidden, it opens with the first. */
+/** The hub opens on the second tab, or on the first if the second is hidden. */
 const [HOME_TAB, DEFAULT_TAB] = [0, 1];
 const TOGGLE_NAMES = [1, 2, 3, 4, 5, 6].map((number) => `Toggle${number}`);
 
-/** The hub of the crossover event, with a page each for cards, gifts and games. */
+/** The hub of the crossover event, with pages for its cards, gifts and games. */
 @component("linkage86_window")
 export class Linkage86Window extends BaseWindow {
   static readonly resPath = "prefab/hall/activity/linkage86/linkage86_window";

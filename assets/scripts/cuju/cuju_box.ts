@@ -19,9 +19,9 @@ export const doorPictures = ["closed", "open", "grand"].map(
   (look) => `images/hall/activity/cuju/door_${look}`,
 );
 
-/** Seconds of a single shake to one side. */
+/** Duration of a single shake to one side, in seconds. */
 const SHAKE_SECONDS = 0.05;
-/** Number of shakes before the door opens: usually, and with the grand prize behind it. */
+/** Number of shakes before the door opens: normally, and if the grand prize is behind it. */
 const [NORMAL_SHAKES, GRAND_PRIZE_SHAKES] = [3, 12];
 const SHAKE_DEGREES = 5;
 
@@ -55,7 +55,7 @@ export class CuJuBox extends BaseComponent {
     this.node.active = false;
   }
 
-  /** If the player leaves before the door has opened, the rewards are shown right away. */
+  /** Shows the rewards right away if the player leaves before the door has opened. */
   override onDisable() {
     super.onDisable();
     this.showUnseen();
@@ -87,7 +87,7 @@ export class CuJuBox extends BaseComponent {
     if (this.openNow) return this.openNow();
     const state = CujuData.checkItemState(this.key);
     if (state !== ItemState.UnClick) {
-      // The response that opened this door was lost.
+      // This door is already open, but the response that opened it was lost.
       if (this.shown === ItemState.UnClick) this.showState();
       return;
     }
@@ -149,7 +149,10 @@ export class CuJuBox extends BaseComponent {
   }
 }
 
-/** The grand prize is behind the last door, so the player has to choose it first. */
+/**
+ * Whether only one door is left and no grand prize was chosen. That door hides the grand prize, so the player
+ * has to choose it first.
+ */
 function isLastWithoutPrize() {
   if (CujuData.getBigReward() || CujuData.checkLevelState() === LevelState.Got) return false;
   const closed = CujuData.getCurLevelGrids()?.values() ?? [];

@@ -73,7 +73,7 @@ export default class CujuData extends ActivityDataStatic {
   static init() {
     const tell = (event: EventName) => () => Notifier.trigger(event);
     register_handler("GameCujuActManager", "Level", () => {
-      // The choice belongs to the prizes of the last tier.
+      // Reset the choice, because each tier has its own prizes.
       CujuData.setBigItemIdx(0);
       Notifier.trigger(FrameEvent.CuJuLevel);
     });
@@ -82,7 +82,7 @@ export default class CujuData extends ActivityDataStatic {
     register_handler("GameCujuActManager", "EveryLevelData", tell(FrameEvent.CuJuBigRewardSelect));
   }
 
-  /** Called after every login. */
+  /** Reads the event's settings. Called after every login. */
   static initData() {
     const { cost, maxLevel } = cujuSettings(CujuData.actId, ConfigLoad.ActivityVariableConfigData);
     CujuData.costItemData = cost;
@@ -146,7 +146,7 @@ export default class CujuData extends ActivityDataStatic {
     CujuData.selectBigItemIdx = index;
   }
 
-  /** Returns false if no prize was chosen. */
+  /** Sends the chosen grand prize to the server. Returns false if none was chosen. */
   static selectBigReward() {
     if (CujuData.selectBigItemIdx === 0) return false;
     void sendRequest("CujuSecReward", { index: CujuData.selectBigItemIdx });
@@ -172,7 +172,7 @@ export default class CujuData extends ActivityDataStatic {
     return CujuData.getBigRewardByItemIdx(CujuData.getCueLevelData()?.SuperRewardIndex ?? 0);
   }
 
-  /** How often a prize was won. `key` is that of its pool. */
+  /** Number of times a prize was won. `key` is the key of its pool. */
   static getSelectCountByItemIdx(index: number, key: number | string) {
     return progress().SuperRewardChooseCnt.get(key)?.Reward.get(index) ?? 0;
   }

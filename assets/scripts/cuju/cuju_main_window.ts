@@ -32,7 +32,7 @@ import type { CuJuRewardItem } from "./cuju_reward_item";
 const ROW_COUNT = 4;
 const DOOR_STEP = 140;
 const FIRST_DOOR = { x: -212, y: 208 };
-/** Seconds between the doors of a new tier. */
+/** Seconds between the appearance of two doors of a new tier. */
 const INTERVAL_SECONDS = 0.02;
 
 /** The castle: its doors, the grand prize, and the rewards for spent tickets. */

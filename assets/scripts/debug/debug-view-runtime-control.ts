@@ -33,7 +33,7 @@ function switchOf(screen: Screen): DebugEntry {
 Debug.regDebugList([
   {
     title: "界面显隐",
-    /** The screens that are open when the page opens. */
+    /** Switches for the screens that are open when this page of the menu opens. */
     get list() {
       // Copy the list, because a factory may change its position in it while it looks for its root.
       const factories = [...ViewFactoryClass.ViewFactorys];

@@ -4,7 +4,7 @@ import type { ProgressBar } from "#engine/widgets/progress_bar";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { getFeature } from "#scripts/client_core/modules/business";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
-import type { GloopFigures } from "#scripts/fight/debugdata_fight_info_display";
+import type { GloopTotals } from "#scripts/fight/debugdata_fight_info_display";
 import { Util } from "#scripts/global/definitions/util";
 
 /** Statistics of one gloop, compared with the gloop that has dealt the most damage. */
@@ -14,7 +14,7 @@ export class DebugFightInfoBar extends BaseComponent {
   @ncg("figures:lab") lblFigures: Label;
   @ncg("share:pro") share: ProgressBar;
 
-  show({ gloopId, dealt, taken, healed }: GloopFigures, most: number) {
+  show({ gloopId, dealt, taken, healed }: GloopTotals, most: number) {
     const { configData } = getFeature("gamedata_role").getRoleAllDataById(gloopId);
     this.lblName.text = configData?.roleName ?? String(gloopId);
     const [damage, suffered, recovered] = [dealt, taken, healed].map((value) => Util.formatNumber(value));

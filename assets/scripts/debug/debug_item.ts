@@ -41,7 +41,7 @@ export class DebugItem extends BaseComponent {
     this.refresh();
   }
 
-  /** Titles may show a state that a tap has changed. */
+  /** Updates the title, which may show a state that a tap has changed. */
   refresh() {
     const { entry } = this;
     if (!entry) return;

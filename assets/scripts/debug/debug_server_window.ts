@@ -155,7 +155,7 @@ export class DebugServerWindow extends BaseWindow {
     this.systems.node.active = isWebTest() || mode === Mode.Usual;
   }
 
-  /** The password is only kept in memory. */
+  /** Stores the user ID for the next visit. The password is only kept in memory. */
   private readPassword() {
     const userId = this.userField.text;
     const password =

@@ -12,7 +12,7 @@ import "./debug_events";
 
 type TextComponent = Label | RichText;
 
-/** In debug mode, all texts on the screens register themselves here. */
+/** Returns all texts on the screens. They register themselves here in debug mode. */
 function texts() {
   $Global.TextComps ??= new Map();
   return $Global.TextComps as Map<number, TextComponent>;

@@ -33,7 +33,7 @@ export class FightDebugMainLayer extends FightMainLayer {
   }
 }
 
-/** Where testers look at single figures, skills and backgrounds. */
+/** Lets testers look at single figures, skills and backgrounds. */
 @component("fight_debug")
 export class FightDebugScene extends BaseComponent {
   static readonly resPath = "fight_debug";

@@ -51,7 +51,7 @@ export class FightStage {
     this.act("Skill", skinId, delay);
   }
 
-  /** Defeats the first enemy, whose coins fly away. */
+  /** Defeats the first enemy, which drops coins. */
   winCoins() {
     const id = this.enemies.shift();
     if (id !== undefined) this.leave(id, 3);

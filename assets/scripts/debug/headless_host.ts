@@ -16,14 +16,14 @@ import "#scripts/battle/client/fight_commands";
 type Callback = (...details: never[]) => unknown;
 
 const callbacks: Record<string, Callback | undefined> = {
-  /** There are no graphics to wait for. */
+  /** Starts the next fight right away, because there are no graphics to wait for. */
   PrepareFight: (_client: number, field: FightField) => field.nextFight(),
-  /** Nobody can tamper with the tables here. */
+  /** Always valid, because nobody can tamper with the tables here. */
   CheckMd5: () => true,
 };
 
 /**
- * Runs clients without graphics, in place of the app, for robots and load tests. There can be any number of
+ * Runs clients without graphics, in place of the app, for bots and load tests. There can be any number of
  * players, each with a socket. They all use the clock that is passed to `GameClient.updateScript`.
  */
 export const HeadlessHost = {

@@ -5,7 +5,7 @@ import { regSysConfig, SystemInfo } from "#scripts/client_core/settings/system_i
 
 @regSysConfig("DebugServer")
 class DebugServerSettings {
-  /** Testers only enter the last numbers of this address for their own server. */
+  /** Default address of a test server. Testers only enter the last numbers of their own server's address. */
   debugServerAddress = "10.0.0.1";
   /** The live account service, for logins with the testers' password. */
   debugLiveAccountUrl = "";
@@ -24,8 +24,8 @@ export const onServerField = (node: string): EditRecord[] =>
   (["editingDidEnded", "editingReturn"] as const).map((key) => ({ node, key, handler: "onServerTyped" }));
 
 /**
- * Returns the login address for a tester's input: "7", "3.7", "host:port", a full address, or nothing for the
- * default.
+ * Returns the login address for a tester's input: "7", "3.7", "host:port", a full address, or an empty string
+ * for the default.
  */
 export function testServerUrl(text: string) {
   const typed = text.trim();

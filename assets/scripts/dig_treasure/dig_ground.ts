@@ -96,7 +96,7 @@ export class DigGround {
     return node;
   }
 
-  /** The node may still be moving. */
+  /** Returns a treasure's node, which may still be moving, to the pool. */
   putGem(node: Node) {
     tweens.stopTarget(node);
     node.getComponent(DigTreasureGem)?.reset();

@@ -27,7 +27,8 @@ export class DigTreasureBox extends BaseComponent {
     this.index = index;
     this.node.active = true;
     this.root.active = state === BoxClick.Normal;
-    // Taps right after a layer has appeared weren't meant for digging. Later, the player can dig fast.
+    // Ignore taps right after a layer has appeared, because they weren't meant for digging. Later taps can
+    // follow each other quickly.
     this.button.pays = true;
     this.show("dig_closed");
   }
@@ -36,7 +37,7 @@ export class DigTreasureBox extends BaseComponent {
     this.node.active = false;
   }
 
-  /** The block cracks right away, but only disappears after the server's response. */
+  /** Digs the block. It cracks right away, but only disappears after the server's response. */
   @ccg("root.btn")
   async onClick() {
     const { index } = this;

@@ -36,7 +36,7 @@ enum Setting {
   LastLayer = 12093,
 }
 
-/** Choices from boxes are sent as indexes. */
+/** Value of `SelectType`: choices from a box are sent as indexes. */
 const SELECT_BY_INDEX = 2;
 
 const TABLES = [
@@ -103,7 +103,7 @@ export class DigTreasureDataClass extends ActivityData {
     openWindow("dig_treasure_window");
   }
 
-  /** Resolves to false if the server refused or didn't respond. */
+  /** Requests the board. Resolves to false if the server refused or didn't respond. */
   async requestBoard() {
     const { Code, ActInfo } = await sendRequest("OpenTreasureHunt");
     if (Code) return false;
@@ -111,7 +111,7 @@ export class DigTreasureDataClass extends ActivityData {
     return true;
   }
 
-  /** Resolves to whether the block was removed. `onDug` handles the response. */
+  /** Digs a block. Resolves to whether it was removed. `onDug` handles the response. */
   async requestClickBox(block: number) {
     const answer = await sendRequestOnce("OpreationTreasureHunt", { BlockId: block });
     return answer?.Code === 0;
@@ -161,7 +161,7 @@ export class DigTreasureDataClass extends ActivityData {
     RedDotSystem.getInstance().setRedDot(RedDotKey.DigTreasure, this.isOpen() && this.isRed());
   }
 
-  /** The stored board belongs to the last run. */
+  /** Drops the stored board, which belongs to the previous run. */
   private onNewRun() {
     this.board = undefined;
     this.checkRed();

@@ -8,11 +8,10 @@ import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { Util } from "#scripts/global/definitions/util";
 
-/** Counts below this are written out. */
 const ABBREVIATE_FROM = 10_000;
 const RISE_DISTANCE = 90;
 
-/** An item that was found rises out of the sand. */
+/** A found item that rises out of the sand. */
 @component("dig_treasure_reward_tips")
 export class DigTreasureRewardTips extends BaseComponent {
   @ncg("item.icon:spr") icon: Sprite;

@@ -39,11 +39,11 @@ const MAX_WITHOUT_SCROLLING = 4;
 const PER_ROW = 5;
 /** Seconds between two rewards. */
 const INTERVAL_SECONDS = 0.02;
-/** Seconds in which the light turns once. */
+/** Duration of one turn of the light, in seconds. */
 const SECONDS_PER_TURN = 2;
 /** Item type of a gloop, as sent by the server. */
 const GLOOP_TYPE = 1;
-/** Without fireworks if the game draws no more than this many frames per second. */
+/** The fireworks are left out if the game draws no more than this many frames per second. */
 const MAX_SLOW_FRAME_RATE = 30;
 /** Confetti for weaker devices, with fewer pieces of each sort. */
 const REDUCED_CONFETTI = "2:4;2:3;1:3;1:2;2:3;1:2;1:2;1:3;1:3;2:3;2:3;1:2";

@@ -208,7 +208,7 @@ export class DigTreasureWindow extends BaseWindow {
     if (itemId === DigTreasureData.getConsumedItemId()) this.showItemCount();
   }
 
-  /** Responses may have been lost with the connection. */
+  /** Requests the board again, because responses may have been lost with the connection. */
   private async onReconnected() {
     if ((await DigTreasureData.requestBoard()) && this.isAlive && this.isShow) this.onShow();
   }

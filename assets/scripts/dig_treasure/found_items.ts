@@ -7,7 +7,7 @@ export interface FoundItem extends RewardEntry {
   type?: number;
 }
 
-/** Reads rewards, which arrive as a list, as counts by item ID, or as serialized item records. */
+/** Reads rewards, which arrive as a list, as a map from item ID to count, or as serialized item records. */
 export function readFound(rewards: unknown): FoundItem[] {
   if (Array.isArray(rewards)) return readRewards(rewards as RewardSource[]);
   return Object.entries(toSnapshot(rewards)).map(([id, held]) => {

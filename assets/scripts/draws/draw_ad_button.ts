@@ -63,8 +63,8 @@ export class DrawAdButton extends BaseComponent {
     this.countdown.stop();
     if (this.leftAdCnt > 0 && leftTime > 0) {
       const end = Math.ceil((ServerTime.getServerTimeMS() + leftTime) / TIME_ONE_SEC);
-      this.countdown.init(end, (seconds) => this.showCooling(seconds));
-    } else this.showCooling(0);
+      this.countdown.init(end, (seconds) => this.showCooldown(seconds));
+    } else this.showCooldown(0);
     this.updateAdIcon();
     this.updateRedState();
   }
@@ -91,7 +91,7 @@ export class DrawAdButton extends BaseComponent {
     return ButtonEventInterface.getBtnAdStatus(DrawConst.DrawTypeFuncId[this.drawStringType]);
   }
 
-  private showCooling(seconds: number) {
+  private showCooldown(seconds: number) {
     this.normalFace.active = seconds <= 0;
     this.coolingFace.active = seconds > 0;
     this.timeLabel.text = seconds < 60 ? `i18n_746(${seconds})` : `i18n_735(${Math.ceil(seconds / 60)})`;

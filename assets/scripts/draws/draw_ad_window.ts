@@ -19,7 +19,7 @@ interface AdDraw {
   drawMode: DrawMode;
 }
 
-/** Says what an ad will draw, before it is shown. */
+/** Asks whether to watch an ad, and shows the draw that it pays for. */
 @component("draw_ad_window")
 export class DrawAdWindow extends PopUp {
   static readonly resPath = "prefab/hall/draw/draw_ad_window";

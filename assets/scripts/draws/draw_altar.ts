@@ -2,7 +2,7 @@ import { Component, component } from "#engine/component";
 import type { Node } from "#engine/node";
 import { tween, tweens } from "#engine/tween";
 
-/** Seconds in which the light behind the prize fades in. */
+/** Duration of the fade-in of the light behind the prize, in seconds. */
 const FADE_IN_SECONDS = 1;
 
 /** The prize on a pool's altar. It pulses, and trembles and jumps for a draw. */
@@ -25,7 +25,7 @@ export class DrawAltar extends Component {
     tween(light).to(FADE_IN_SECONDS, { opacity: 255 }).start();
   }
 
-  /** The prize rises, trembles, and jumps up in a flash. */
+  /** Plays the animation of a draw: the prize rises, trembles, and jumps up in a flash. */
   get() {
     this.stop();
     const { prize, flash } = this;

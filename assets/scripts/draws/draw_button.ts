@@ -42,7 +42,6 @@ export class DrawButton extends BaseComponent {
     this.checkEnough();
   }
 
-  /** Whether the player can pay the price. */
   get canPay() {
     return GameDataPlayer.getItemCount(this.itemId) >= this.price;
   }

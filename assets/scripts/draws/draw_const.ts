@@ -25,7 +25,9 @@ export const DrawConst = {
     Ad: "ad_draw",
     Privilege: "privilege_draw",
   },
-  /** Pool levels from which items count as rare: purple ones at first, later only orange ones. */
+  /**
+   * Pool levels at which the meaning of "rare" changes: first purple or better, later only orange or better.
+   */
   DrawRareLevel: { Purple: 1, Orange: 6 },
 } as const;
 

@@ -32,7 +32,9 @@ export const allCards = (): CardData[] =>
 const constant = (name: Parameters<typeof ConfigLoad.DrawCardConstData.getConst>[0]) =>
   ConfigLoad.DrawCardConstData.getConst(name) ?? 0;
 
-/** Number of items that an ad or a free draw brings. It grows with each ad that was watched for the pool. */
+/**
+ * Number of items in a free draw, or in one that an ad pays for. It grows with each ad watched for the pool.
+ */
 export function adDrawSize(name: PoolName, more = 0) {
   const { totalCnt } = ButtonEventInterface.getBtnAdStatus(DrawConst.DrawTypeFuncId[name]);
   return sizeForAds(ConfigLoad.DrawCardConstData, totalCnt + more);
@@ -49,7 +51,7 @@ export function initDrawButton(button: DrawButton, drawType: string, size: "min"
   );
 }
 
-/** Shows the progress of a pool to its next level, on a bar and as a text. */
+/** Shows the progress of a pool to its next level, on a bar and as a label. */
 export function showLevel(card: CardData, level: Label, bar: ProgressBar, words: Label) {
   const reached = card.drawCard?.level ?? 0;
   const exp = Number(card.drawCard?.exp ?? 0);
@@ -111,7 +113,10 @@ export class DrawItem extends CommonTableCell {
     return this.maxNode;
   }
 
-  /** Target of the tutorial: the large draw, or else a possible one, because the player would be stuck. */
+  /**
+   * Target of the tutorial: the large draw, or another one if the player can't pay for it. Otherwise the
+   * player would be stuck.
+   */
   getGuideNode() {
     const payable = [this.getMaxBtnNode(), this.minNode].find((node) => buttonOf(node).canPay);
     return payable ?? (this.freeBtn.node.active ? this.freeBtn.node : this.videoBtn.node);

@@ -27,8 +27,8 @@ export const DrawMessage = {
   },
 
   /**
-   * Only one draw at a time, no matter how it is paid for: a second tap must not pay again, and two results
-   * can't share one list. Resolves to undefined if there was no draw.
+   * Draws from a pool, but only one draw at a time, no matter how it is paid for: a second tap must not pay
+   * again, and two results can't share one list. Resolves to undefined if there was no draw.
    */
   async draw<Answer extends Drawn | undefined>(drawType: string, pay: () => Promise<Answer>) {
     if (isLocked || !DollarCoinSpin.drawSwitch) return undefined;

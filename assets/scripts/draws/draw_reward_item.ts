@@ -2,7 +2,7 @@ import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
-import { CellState } from "#scripts/global/items/reward_base";
+import { ClaimState } from "#scripts/global/items/reward_base";
 import { RewardItem } from "#scripts/global/items/reward_item";
 import type { DrawReward } from "./draw_rewards";
 import { isBetter, isNew } from "./drawn_goods";
@@ -17,7 +17,7 @@ export class DrawRewardItem extends BaseComponent {
   updateItem({ itemId, itemNum }: DrawReward, { isFirst, isBest }: { isFirst: boolean; isBest: boolean }) {
     this.initParse();
     const cell = this.getComponent(RewardItem) ?? this.addComponent(RewardItem);
-    const state = isBest ? CellState.CanReceive : CellState.Normal;
+    const state = isBest ? ClaimState.CanReceive : ClaimState.Normal;
     cell.init({ data: { item: itemId, count: itemNum }, state });
     this.better.active = isFirst && isBetter(itemId);
     this.newTag.active = isFirst && !this.better.active && isNew(itemId);

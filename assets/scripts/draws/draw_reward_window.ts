@@ -29,7 +29,7 @@ const EXTRA_SECONDS = 0.5;
 const DIM_DELAY_SECONDS = 0.6;
 /** Items in a row of the list. Each row plays one sound. */
 const ITEMS_PER_ROW = 5;
-/** From this many items on, the list has to scroll. */
+/** With at least this many items, the list has to scroll. */
 const MIN_SCROLLING_ITEMS = 35;
 
 /** Shows the drawn items one by one, and offers the next draw. */

@@ -61,7 +61,7 @@ export class DrawView extends BaseView {
       if (cards[index]) item.updateView(index, cards[index]);
   }
 
-  /** The daily reset renews ads and free draws. */
+  /** Updates the pools, because the daily reset renews ads and free draws. */
   private onNewHour() {
     if (this.node.activeInHierarchy) this.refresh();
     else this.isStale = true;

@@ -38,7 +38,7 @@ export class GameDataDrawClass {
   };
 
   init() {
-    // The daily reset renews ads, and a card brings free draws.
+    // The daily reset renews ads, and a privilege card adds free draws.
     const refresh = [
       GameEventType.GAME_PLAYER_INIT,
       FrameEvent.TIME_HOURLY,

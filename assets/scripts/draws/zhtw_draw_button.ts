@@ -38,7 +38,7 @@ export class Zhtw_DrawButton extends DrawButton {
     return Number(digits[0]) * 10 ** (digits.length - 1);
   }
 
-  /** Gems can replace missing tickets. */
+  /** Whether the player can pay for the draw. Gems can replace missing tickets. */
   override get canPay() {
     const missing = Math.max(0, this.newDrawCnt - this.tickets);
     return GameDataPlayer.getItemCount(this.itemId) * this.newDrawCnt >= this.price * missing;

@@ -125,7 +125,7 @@ export class Zhtw_DrawView extends TabsPageView {
     if (this.selectIndex >= 0) this.updateView();
   }
 
-  /** The daily reset renews ads and free draws. */
+  /** Updates the pools, because the daily reset renews ads and free draws. */
   private onNewHour() {
     if (this.node.activeInHierarchy) this.redraw();
   }
@@ -159,7 +159,7 @@ export class Zhtw_DrawView extends TabsPageView {
     return ViewFactory.findView(REWARDS_WINDOW).some((proxy) => proxy.activeInHierarchy);
   }
 
-  /** The prize jumps off the altar before the result is shown. */
+  /** Shows the result of a draw, after the prize has jumped off the altar. */
   private playDraw(rewards: readonly DrawReward[]) {
     const altar = this.altars[this.selectIndex];
     altar.get();

@@ -83,13 +83,13 @@ export class DungeonWindow extends DungeonEntrance {
     config.saveSelectedLvById(id, selectedLv);
     config.selectedLv = selectedLv;
     // The lamp's fight closes all windows when it arrives.
-    if (config.isServerFight(id)) this.setDoor(false);
+    if (config.isServerFight(id)) this.setEntryEnabled(false);
     else this.close();
     config.enterWarById(id, selectedLv);
   }
 
   private onRefused({ Err_ProtoId }: ResponseFields<typeof ClientProtocols.ErrorMsg>) {
-    if (Err_ProtoId === ClientProtocols.LampFightResult.protoId) this.openDoor();
+    if (Err_ProtoId === ClientProtocols.LampFightResult.protoId) this.enableEntry();
   }
 }
 

@@ -43,14 +43,17 @@ enum DungeonViewState {
   Fight,
 }
 
-/** What the server says after a stage. */
+/** The server's verdict after a stage. */
 enum DungeonCheckEnd {
   Continue,
   Fail,
   End,
 }
 
-/** Health bars that the lamp's boss has lost. A fight on this device stores them in the player's record. */
+/**
+ * Number of health bars that the lamp's boss has lost. A fight on this device stores it in the player's
+ * record.
+ */
 const lampLevel = () => (GameDataPlayer.getGamePlayer() as { fightLevel?: number }).fightLevel ?? 0;
 
 /** State of a fight that runs on the server, which sends a report of it. */
@@ -63,7 +66,10 @@ enum Report {
 /** A visit to a dungeon, from the entrance to the reward. Other windows may select another dungeon. */
 interface Run {
   id: number;
-  /** Set when the fight starts. In the lamp's trial, only the server knows the result. */
+  /**
+   * Level of the fight, or the number of health bars that the lamp's boss has lost. Undefined until it is
+   * known.
+   */
   level?: number;
   /** Undefined if the fight runs on this device. */
   report?: Report;
@@ -173,7 +179,7 @@ export class DungeonView extends GameView {
   private onEnterWar(id: number) {
     const { run: before } = this;
     const isReport = this.config.isServerFight(id);
-    // Until the server's fight arrives, the main line continues, not another dungeon.
+    // Return to the main line until the server's fight arrives, so that no other dungeon's fight continues.
     if (isReport && this.state === DungeonViewState.Fight) this.backMainWar();
     if (before?.answer) this.showResult(before);
     const late = ClientMessageHandle.countHeld("DungeonCheck");
@@ -235,7 +241,9 @@ export class DungeonView extends GameView {
 
   // Results
 
-  /** Responses that arrive after the player has left are ignored. */
+  /**
+   * Handles the server's verdict after a stage. Responses that arrive after the player has left are ignored.
+   */
   private onCheckResponse({ End, CurrProcess }: ResponseFields<typeof ClientProtocols.DungeonCheck>) {
     const { run } = this;
     if (!run || run.isWon) return;
@@ -273,7 +281,7 @@ export class DungeonView extends GameView {
     this.refreshList();
   }
 
-  /** A report was played to its end, or another one that has replaced it. */
+  /** Called when the report of a fight has ended, or another report that has replaced it. */
   private onEnd(type: number | undefined) {
     const { run } = this;
     if (run?.report && (type === DungeonTypeLamp || run.report === Report.Shown)) {
@@ -284,7 +292,7 @@ export class DungeonView extends GameView {
     Notifier.trigger(GameEventType.EXIT_INSTANCE);
   }
 
-  /** The reward of a report is only shown after its end. */
+  /** Shows the reward once it has arrived, but not before the report of the fight has ended. */
   private winAfterReport(run: Run) {
     if (run.answer && (!run.report || run.report === Report.Over)) this.win(run);
   }
@@ -295,7 +303,7 @@ export class DungeonView extends GameView {
     else if (Err_ProtoId === ClientProtocols.LampFightResult.protoId && this.run?.report) this.cancelFight();
   }
 
-  /** After a lost connection, the result of the trial may be missing, so request it again. */
+  /** Requests the result of the trial again, because it may have been lost with the connection. */
   private onLogin() {
     const { run, config } = this;
     if (run && this.isOnTrial) config.enterWarById(run.id, config.selectedLv);
@@ -303,14 +311,17 @@ export class DungeonView extends GameView {
 
   // End of a run
 
-  /** The reward has arrived. After a report, the main line continues by itself. */
+  /** Ends the run and shows its reward. After a report, the main line continues automatically. */
   private win(run: Run) {
     this.run = undefined;
     this.showResult(run);
     if (!run.report) this.backMainWar();
   }
 
-  /** The player was defeated or too slow, or the server has rejected the fight that ran on this device. */
+  /**
+   * Ends a fight in which the player was defeated or too slow, or which the server has rejected. Opens the
+   * entrance again.
+   */
   private giveUp(run: Run) {
     this.showDetailWindow(run);
     this.backMainWar();
@@ -326,7 +337,7 @@ export class DungeonView extends GameView {
     if (run && !run.isWon) this.showDetailWindow(run);
   }
 
-  /** The server has no fight to show. */
+  /** Cancels the run, because the server has no fight to show. */
   private cancelFight() {
     this.run = undefined;
     Notifier.trigger(GameEventType.EXIT_INSTANCE);

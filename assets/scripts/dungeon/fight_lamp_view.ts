@@ -61,7 +61,7 @@ export class FightLampView extends BaseWindow {
     this.beaten = fightLv;
   }
 
-  /** Called when another health bar is empty. */
+  /** Enlarges the label for a moment when another health bar is empty. */
   private pulseTag() {
     tweens.stopTarget(this.tag);
     this.tag.scale = 1.5;

@@ -25,7 +25,7 @@ export class GameBlessItem extends record("GameBlessItem", {
   IsAuto: int,
   /** Seconds. */
   ExpireTime: int,
-  /** Time of the last free one, in seconds. */
+  /** Time of the last free blessing, in seconds. */
   GetTime: int,
 }) {}
 

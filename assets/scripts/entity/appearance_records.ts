@@ -32,7 +32,7 @@ export class GameFashionManager extends record("GameFashionManager", {
 }) {}
 
 export class GameMountManager extends record("GameMountManager", {
-  /** By item ID. The number of a mount is stored here, not in the bag. */
+  /** By item ID. The number of copies of a mount is stored here, not in the bag. */
   MountSkins: mapOf("GameGoods"),
   /** 0 for none. */
   BattleMountId: int,

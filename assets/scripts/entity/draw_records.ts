@@ -1,6 +1,6 @@
 import { int, number, plainMap, record, string } from "./record";
 
-/** In seconds. */
+/** A timed draw event. Both times are in seconds. */
 export class GameDraw10000Manager extends record("GameDraw10000Manager", {
   EndTime: number,
   StartTime: number,
@@ -18,7 +18,7 @@ export class GameDrawCard extends record("GameDrawCard", {
 export class GameGloopDraw extends record("GameGloopDraw", {
   /** Index of the current board. */
   CardPoolIndex: number,
-  /** How often each prize has been drawn, by its row ID. */
+  /** Number of times each prize has been drawn, by its row ID. */
   RewardsIndex: plainMap,
   DrawCnt: number,
   Guarantee: plainMap,

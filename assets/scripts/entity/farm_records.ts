@@ -44,7 +44,7 @@ export class CropLog extends record("CropLog", {
   /** A map of `GameItem`. */
   Rewards: bytes,
   EventId: number,
-  /** 0 until the player has said thanks. */
+  /** 0 until the player has thanked the helper. */
   ThankState: number,
   CropUid: number,
   CropId: number,
@@ -113,7 +113,7 @@ export class HelpCrop extends record("HelpCrop", {
   /** 1 while handling an event. */
   HelpState: number,
   HelpEventId: number,
-  /** Number of times today. */
+  /** Number of times the player has helped today. */
   HelpCount: number,
   HelpTime: number,
   HelpStartTime: number,
@@ -133,7 +133,7 @@ export class PreventStealCrop extends record("PreventStealCrop", {
 export class StealCrop extends record("StealCrop", {
   /** 1 while a theft is in progress. */
   StealState: number,
-  /** Number of times today. */
+  /** Number of thefts today. */
   StealCount: number,
   StealTime: number,
   StealCropId: number,

@@ -1,6 +1,6 @@
 import { bigint, double, int, mapOf, plainMap, record } from "./record";
 
-/** What the skills in effect add to a value of a unit's skills. */
+/** Sum of the bonuses that skills currently add to one of a unit's `SkillEffectName` values. */
 export class SkillValue extends record("SkillValue", {
   /** The key of this entry in its map, despite the name. */
   SkillGroupId: int,
@@ -58,9 +58,9 @@ export class FightProps extends record("FightProps", {
   BackDmgProp: double,
   LuckyCritProp: double,
   GloopSkillCDProp: double,
-  /** Maximum of the shields, by damage type. */
+  /** Maximum capacity of the shields, by damage type. */
   DmgHandleMax: plainMap,
-  /** What is left of the shields, by damage type. */
+  /** Remaining capacity of the shields, by damage type. */
   DmgHandle: plainMap,
   NumberStorage: plainMap,
   AntiCritProp: double,

@@ -15,7 +15,8 @@ export class GameObject extends TrackedObject {
   }
 
   /**
-   * For constructors: the member stays in its slot, and snapshots are read into it whatever the field's type.
+   * Adds a nested record or map. For constructors: the member stays in its slot, and snapshots are read into
+   * it, whatever the field's type.
    */
   addObjectMember(slot: number, member: TrackedObject) {
     this._class.members[slot] = true;

@@ -54,7 +54,7 @@ export class GameGVGPlayer extends record("GameGVGPlayer", {
   Lineup: mapOf("GVGGloop"),
   PlayerScore: int,
   PlayerFp: double,
-  /** Number of revivals left that only need waiting. */
+  /** Number of free revivals left. */
   RevivalTimes: int,
   SpeedUpTime: bigint,
   PVPSide: int,
@@ -81,7 +81,7 @@ export class GVGGloop extends record("GVGGloop", {
   Star: int,
   ArtifactId: int,
   HP: double,
-  /** Line of the gloop, 0 or 1. */
+  /** 0 for a fighter, 1 for a helper. */
   PosType: int,
   AwakenArtifact: int,
   FashionId: int,

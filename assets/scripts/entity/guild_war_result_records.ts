@@ -19,7 +19,7 @@ export class GVGPVPRET extends record("GVGPVPRET", {
   URL: string,
   AttackArray: mapOf("GloopWithHp"),
   DefendArray: mapOf("GloopWithHp"),
-  /** A MessagePack document. */
+  /** Encoded with MessagePack. */
   Statistics: bytes,
 }) {}
 

@@ -26,7 +26,7 @@ export class GameMail extends record("GameMail", {
   MailDes: string,
   /** Milliseconds. */
   ExpireTime: number,
-  /** How to claim it: 0 directly, 171 with an ad, 172 by sharing. */
+  /** How to claim the rewards: 0 directly, 171 with an ad, 172 by sharing. */
   Model: number,
   MailRewards: mapOf("GameItem"),
   IsSee: number,

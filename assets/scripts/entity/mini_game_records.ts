@@ -12,7 +12,7 @@ export class CujuLevelData extends record("CujuLevelData", {
 }) {}
 
 export class CujuRewardChooseCnt extends record("CujuRewardChooseCnt", {
-  /** How often each main reward was chosen, by its index. */
+  /** Number of times each main reward was chosen, by its index. */
   Reward: plainMap,
 }) {}
 
@@ -29,7 +29,7 @@ export class GameCujuActManager extends record("GameCujuActManager", {
 
 export class GemItem extends record("GemItem", {
   id: int,
-  /** Not 0 if it is upside down. */
+  /** Not 0 if the gem is upside down. */
   isRotate: int,
   /** State of each block above the gem, by block index. */
   GemPosInfo: plainMap,

@@ -4,7 +4,8 @@ import { GamePlayerProp } from "./player_prop_records";
 import { recordClass } from "./record_class";
 
 /**
- * Fields of a player's record. Use this and not the class name: it has no fields until its module has loaded.
+ * Fields of a player's record. Import this instead of calling `recordClass("GamePlayer")`, which has no
+ * fields until the record's module has loaded.
  */
 export const playerFields = recordClass("GamePlayer").fields;
 

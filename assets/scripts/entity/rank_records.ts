@@ -2,7 +2,7 @@ import { bigint, byte, int, long, number, record, short, string } from "./record
 
 export class ChampionRankScore extends record("ChampionRankScore", {
   Score: byte,
-  /** If scores are equal, the earlier one ranks first. */
+  /** Time of the score. If scores are equal, the earlier one ranks first. */
   UpdateTs: byte,
   /** Player ID; below 0 for a bot. */
   ID: short,
@@ -22,7 +22,7 @@ export class ChampionRankScore extends record("ChampionRankScore", {
 /** An entry in the arena's ranking. */
 export class CommonRankScore extends record("CommonRankScore", {
   Score: byte,
-  /** If scores are equal, the earlier one ranks first. */
+  /** Time of the score. If scores are equal, the earlier one ranks first. */
   UpdateTs: byte,
   /** Player ID; below 0 for a bot. */
   ID: short,
@@ -30,7 +30,7 @@ export class CommonRankScore extends record("CommonRankScore", {
   Url: string,
   Name: string,
   fp: number,
-  /** Server number as text. */
+  /** Server number, as a string. */
   Param1: string,
   Param2: string,
   GloopImage: string,

@@ -45,7 +45,7 @@ export const double: PlainField<number> = { type: "double" };
 export const number: PlainField<number> = { type: "number" };
 export const string: PlainField<string> = { type: "string" };
 
-/** A separate MessagePack document, decoded by its reader when needed. */
+/** Separately encoded MessagePack data, decoded by its reader when needed. */
 export const bytes: PlainField<Uint8Array | undefined> = { type: "Uint8Array" };
 
 /** A map of plain values. */

@@ -5,19 +5,19 @@ export class GameGloop extends record("GameGloop", {
   Level: int,
   /** Experience within the current level. */
   Exp: int,
-  /** A copy: the line-up decides. */
+  /** 1 for the leader of the main line-up. Only a copy: the line-up itself decides. */
   isBattle: int,
   Star: int,
   /** Item ID. If `AwakenArtifact` isn't 0, key of an awakened artifact. */
   ArtifactId: int,
-  /** For other players' cards. The player's own wings are in `GameWingsManager`. */
+  /** Only for other players' cards. The player's own wings are in `GameWingsManager`. */
   WingGroupId: int,
   /** Row ID of the awakened artifact; 0 for a normal one. */
   AwakenArtifact: int,
   /** 0: none. */
   FashionId: double,
   GuardId: int,
-  /** 100 × wing group + star. For other players' cards. */
+  /** 100 × wing group + star. Only for other players' cards. */
   SeniorWingId: int,
 }) {}
 

@@ -9,7 +9,7 @@ export class ConsumeItem extends record("ConsumeItem", {
 export class FirstRechargeManager extends record("FirstRechargeManager", {
   /** Not 0 once the window has opened by itself. */
   PatFaceFirstPop: number,
-  /** How often the entrance has shown its hint after a lost fight. */
+  /** Number of times the button has shown its hint after a lost fight. */
   IconTipShowCnt: number,
 }) {}
 
@@ -22,7 +22,7 @@ export class GamePayStatsManager extends record("GamePayStatsManager", {
   FirstPayProdId: string,
   FirstPayTime: number,
   FirstPayCNY: number,
-  /** From a certain amount on, it unlocks the chat. */
+  /** Total amount paid. Unlocks the chat once it reaches a threshold. */
   TotalPayCNY: number,
   TotalPayCnt: number,
   LastPayProdId: string,

@@ -14,7 +14,7 @@ export class GameSimpleTask extends record("GameSimpleTask", {
 export class GuideManager extends record("GuideManager", {
   /** All steps up to this one are done. */
   ID: number,
-  /** JSON text; its `flag` holds the guide flags as bits. */
+  /** JSON string; its `flag` holds the guide flags as bits. */
   Data: string,
 }) {}
 

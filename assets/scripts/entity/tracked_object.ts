@@ -11,7 +11,7 @@ declare module "#scripts/protocol/message_fields" {
   }
 }
 
-/** A record or map in a response: absent, a snapshot, or a snapshot encoded as a nested document. */
+/** A record or map in a response: a snapshot, an encoded snapshot, or undefined. */
 export type SentSnapshot = Snapshot | Uint8Array | undefined;
 
 /** Changed slots or keys, each with its value before the first change. */
@@ -91,7 +91,7 @@ export abstract class TrackedObject {
     if (!(key in this._marks)) this._marks[key] = before;
   }
 
-  /** Marks everything added from now on. Only for a clean, empty container. */
+  /** Marks everything that is added later. Only for a clean, empty container. */
   protected _markAllAdded() {
     this._marks ??= ALL_CHANGED;
   }
@@ -118,7 +118,7 @@ export abstract class TrackedObject {
     child._parent_key = undefined;
   }
 
-  /** Returns whether there were any marks. */
+  /** Clears the marks. Returns whether there were any. */
   _forgetMarks() {
     const marks = this._marks;
     this._marks = undefined;

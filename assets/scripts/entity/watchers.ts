@@ -72,7 +72,7 @@ export function handleDirtys(container: TrackedObject | null | undefined) {
   if (container) flush(container);
 }
 
-/** Returns whether there was anything to report. */
+/** Reports the changes in a record or map. Returns whether there were any. */
 function flush(container: TrackedObject) {
   if (container._isClean) return false;
   return container instanceof GameObject ? flushRecord(container) : flushMap(container);

@@ -15,7 +15,7 @@ import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
 
 const PICTURES = "images/hall/activity/bannerlist/";
-/** Stands in the table in place of a window, if the banner leads nowhere. */
+/** Value of `Jump` for a banner that opens no window. */
 const NO_WINDOW = "hide";
 const [ENTER_TEXT, OFF_SEASON_TEXT] = ["i18n_339", "i18n_760"];
 
@@ -40,7 +40,7 @@ export class BannerListItemCommon extends BaseComponent {
     this.schedule(this.showTime, 1);
   }
 
-  /** Called by the cells of lists. */
+  /** Shows the banner of an event. Called by the cells of lists. */
   initData(entry: BannerEntry) {
     this.initItem(entry);
   }

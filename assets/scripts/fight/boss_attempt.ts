@@ -1,2 +1,2 @@
-/** The last fight against a boss: share of its health that was left. */
+/** The player's last attempt at a boss. `left` is the share of the boss's health that remained. */
 export const bossAttempt = { left: 1 };

@@ -2,7 +2,7 @@ import { fightPace } from "./fight_pace";
 
 /** Counts down on the fight's clock. */
 export class Cooldown {
-  /** Seconds. */
+  /** Remaining seconds. */
   left = 0;
   private full = 0;
   private running = false;
@@ -23,7 +23,7 @@ export class Cooldown {
     this.full = Math.max(this.full, this.left);
   }
 
-  /** Returns false while it isn't running. */
+  /** Advances the cooldown. Returns false if it isn't running. */
   step(seconds: number) {
     if (!this.running || fightPace.paused) return false;
     this.left = Math.max(0, this.left - seconds * fightPace.scale);

@@ -7,7 +7,7 @@ export const currentFight = {
 };
 
 const POLL_MS = 1000;
-/** Milliseconds for reading the result of a fight. */
+/** Time in which the player can read the result of a fight, in milliseconds. */
 const READING_MS = 5000;
 /** After this many milliseconds, a fight counts as abandoned. */
 const TIMEOUT_MS = 180_000;

@@ -1,8 +1,8 @@
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { FightEventType } from "./fight_events";
 
-/** Statistics of a gloop on the player's side since the counting began. */
-export interface GloopFigures {
+/** Statistics of a gloop on the player's side since the last reset. */
+export interface GloopTotals {
   gloopId: number;
   dealt: number;
   taken: number;
@@ -12,18 +12,18 @@ export interface GloopFigures {
 /** Damage dealt, damage taken and healing, for testers. Fights only report them while this is enabled. */
 export const DebugFightInfo = {
   enableDebug: false,
-  figures: new Map<number, GloopFigures>(),
+  figures: new Map<number, GloopTotals>(),
   /** Last report of a fight between two players. */
   lastReport: undefined as unknown,
 
-  /** Each report is counted separately. */
+  /** Resets the statistics, because each report is counted separately. */
   handlePvpInfo(report: unknown) {
     DebugFightInfo.lastReport = report;
     Notifier.trigger(FightEventType.DEBUG_FIGHT_RESET);
   },
 
-  /** Sorted by damage dealt, highest first. */
-  list(): GloopFigures[] {
+  /** Statistics sorted by damage dealt, highest first. */
+  list(): GloopTotals[] {
     return [...DebugFightInfo.figures.values()].sort((a, b) => b.dealt - a.dealt);
   },
 };

@@ -3,7 +3,6 @@ import type { AddUnitInfo, FieldLineupInfo } from "#scripts/battle/definitions/f
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { FightReport } from "./fight_manager";
 
-/** The report of a fight between two players. */
 export interface DuelReport extends FightReport {
   PlayerInfo?: FieldLineupInfo;
   TargetInfo?: FieldLineupInfo;
@@ -40,7 +39,7 @@ export function duelSides(report: DuelReport): DuelSide[] {
   return sides;
 }
 
-/** Only players' gloops are listed, not pets or spectators. */
+/** Lists a unit if it is a player's gloop, not a pet or a spectator. */
 function enter(entry: AddUnitInfo, sides: readonly DuelSide[], { PlayerInfo, TargetInfo }: DuelReport) {
   const props = new GameEntity.FightProps();
   props.MsgReadFromBuffer(entry.props);
@@ -54,7 +53,7 @@ function enter(entry: AddUnitInfo, sides: readonly DuelSide[], { PlayerInfo, Tar
   if (!isSupport && side.maxHp === 0) Object.assign(side, { hp: props.Hp, maxHp: props.HpProp });
 }
 
-/** Returns false if it was already listed. */
+/** Adds a gloop to a side. Returns false if it was already listed. */
 function add({ gloops }: DuelSide, id: number, lineup: FieldLineupInfo | undefined, isSupport = false) {
   if (gloops.some((gloop) => gloop.id === id)) return false;
   const info = lineup?.GloopInfos?.find(([gloopId]) => gloopId === id) ?? [id];

@@ -54,7 +54,10 @@ class EffectSkins {
     return this.actions.get(actionId);
   }
 
-  /** Everything that these skins need: their effects, the effects of hits, and the skins of their stages. */
+  /**
+   * Returns the assets that these skins need: their effects, the effects of hits, and the skins of their
+   * stages.
+   */
   getAssetsLoad(skinIds: readonly string[] = [...this.skills.keys()], pType?: number) {
     const paths = new Set<string>();
     const sounds = new Set<string>();

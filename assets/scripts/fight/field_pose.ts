@@ -21,7 +21,7 @@ export function getActorPos(index: number) {
   return SPECTATOR_POSITIONS[index] ?? [1.2, 400];
 }
 
-/** "a,b" is a random integer from a to b. A single number is itself. */
+/** Converts a height in a table: "a,b" to a random integer from a to b, "a" to the number itself. */
 export function poseHeight(text: string) {
   const [low, high = low] = text.split(",").map(Number);
   return low + Math.floor(Math.random() * (high - low + 1)) || 0;

@@ -36,7 +36,7 @@ const VIEWS_BY_FIGHT = new Map<number, string>([
   [AppConst.MountType, "fight/views/fight_mount_view"],
 ]);
 
-/** Effects of the field itself: a change of the gloop, and in the race also shields and dashes. */
+/** Effects of the field itself: switching gloops, and in the race also shields and dashes. */
 const FIELD_SKINS = new Map<number, readonly string[]>([
   [MainFieldType, ["ani_huanren"]],
   [TournamentType, ["ani_huanren", "ani_wudi", "ani_chongci"]],
@@ -44,7 +44,7 @@ const FIELD_SKINS = new Map<number, readonly string[]>([
 
 type Done = () => void;
 
-/** The parts of a report's entry that refer to something to show. */
+/** The fields of a report's events that determine which assets a replay needs. */
 interface ShownEntry {
   _type: number;
   _fight_state_id?: number;
@@ -54,7 +54,7 @@ interface ShownEntry {
   SkillSid?: number;
 }
 
-/** Loads everything that a fight shows before it begins, and releases what no fight needs. */
+/** Loads the assets of a fight before it begins, and releases those that no fight needs. */
 export class FightAssetsManagerClass {
   private readonly record = new PlayerAssetRecord();
   private commonLoaded = false;
@@ -102,7 +102,7 @@ export class FightAssetsManagerClass {
     this.loadMounts();
   }
 
-  /** Loads everything that a report shows, then calls back with its stage. */
+  /** Loads the assets of a report, then calls back with its stage. */
   loadReplayRes(done: (stage: FieldStateConfig | undefined) => void, records: readonly ShownEntry[]) {
     const skins = new FightSkins();
     let stage: FieldStateConfig | undefined;
@@ -123,7 +123,7 @@ export class FightAssetsManagerClass {
     together(steps, () => done(stage));
   }
 
-  /** Loads everything that any fight can show, for testers. Reports the progress. */
+  /** Loads the assets of all fights, for testers. Reports the progress. */
   loadDebug(done: Done) {
     const items = [...EffectSkinManager.getAssetsLoad().assets, ...RoleSkinManager.getAssets()];
     let loaded = 0;
@@ -152,7 +152,7 @@ export class FightAssetsManagerClass {
   removeAssets(items: readonly AssetItem[]) {
     const gone: string[] = [];
     for (const item of items) {
-      const asset = this.unkeep(item, item.pType ?? PLAYER);
+      const asset = this.releaseAsset(item, item.pType ?? PLAYER);
       if (asset && AssetsLoader.getPersistentCount(assets.idOf(asset) ?? "") <= 0) gone.push(item.path);
       this.record.remove(item);
     }
@@ -237,13 +237,13 @@ export class FightAssetsManagerClass {
     const items = this.load(roles, effects, LOADING, () => {
       // If another fight was requested in the meantime, these assets don't belong to it.
       if (turn === this.fightLoads) this.announce(AssetsLoader.changePersistentType(LOADING, kind));
-      else for (const item of items) this.unkeep(item, LOADING);
+      else for (const item of items) this.releaseAsset(item, LOADING);
       ready();
     });
     assets.paintAhead(items.map(({ path }) => path));
   }
 
-  private unkeep({ path, type }: AssetItem, kind: PersistentType) {
+  private releaseAsset({ path, type }: AssetItem, kind: PersistentType) {
     const asset = AssetsLoader.getRes(path, type);
     if (asset) AssetsLoader.unkeepAsset(asset, kind);
     return asset;

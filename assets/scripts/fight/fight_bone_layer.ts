@@ -12,14 +12,14 @@ import { fightPace } from "./fight_pace";
 import type { FightRoleModel } from "./fight_role_model";
 import { NodePool } from "./node_pool";
 
-/** Number per monster, on a strong device. */
+/** Number of bones per monster, on a strong device. */
 const BONE_COUNT = 3;
 const GRAVITY = 1500;
 /** Share of the speed that remains after a bounce. */
 const BOUNCE_SHARE = 0.45;
-/** Seconds for which a bone exists. */
+/** Lifetime of a bone, in seconds. */
 const LIFE_SECONDS = 1.3;
-/** Seconds of fading at the end of that time. */
+/** Duration of the fade-out at the end of a bone's life, in seconds. */
 const FADE_SECONDS = 0.3;
 
 interface Bone {

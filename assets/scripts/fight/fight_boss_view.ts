@@ -69,7 +69,7 @@ export class FightBossView extends BaseComponent {
     this.model?.notifier.ignoreScope(this);
   }
 
-  /** The server repeats the stages before a boss until the player challenges it. */
+  /** Challenges the boss. Until then, the server repeats the stages before it. */
   @ccg("call:but")
   onCall() {
     this.btnCall.interactable = false;
@@ -86,7 +86,9 @@ export class FightBossView extends BaseComponent {
     if (isMainLine && isBossStage(stage)) this.announce();
   }
 
-  /** Each hall has its own model, which exists by the time of the first fight. */
+  /**
+   * Listens to the current hall's model. Each hall has its own, which exists by the time of the first fight.
+   */
   private followModel() {
     const model = FightManager._fightModel;
     if (model === this.model || !(model instanceof FightModel)) return;

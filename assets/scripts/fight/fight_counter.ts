@@ -1,6 +1,6 @@
 const counts = new Map<string, number>();
 
-/** How many times each effect is currently on the screen. */
+/** Number of times that each effect is currently on the screen. */
 export const Counter = {
   GetCount(effectId: string) {
     return counts.get(effectId) ?? 0;

@@ -143,5 +143,5 @@ export class FightDamageLayer extends BaseComponent {
   }
 }
 
-/** Node of each role, for everything that is attached to it. */
+/** Node of each role, by which the other layers find its figure. */
 export const roleNodes = new WeakMap<FightRoleModel, Node>();

@@ -15,7 +15,7 @@ const PAUSED = 2;
 /** "Close", which testers use for "off". */
 const CLOSE_TEXT = "i18n_699";
 
-/** Creates an entry that switches something. Its title says what a tap does. */
+/** Creates an entry that toggles a setting. Its title says what a tap does. */
 function toggle(
   subject: string,
   isOn: () => boolean,
@@ -25,7 +25,7 @@ function toggle(
   return { title: () => (isOn() ? off : on) + subject, callfunc: () => set(!isOn()) };
 }
 
-/** Switches a setting that turns something off, so its value is inverted. */
+/** Creates an entry for a setting that disables something, so its value is inverted. */
 const preset = (subject: string, key: string) =>
   toggle(
     subject,

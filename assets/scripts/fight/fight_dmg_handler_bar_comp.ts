@@ -94,7 +94,7 @@ export class FightDmgHandlerBarComp extends FightPoolComp {
     this.shield.set(share, share < this.shield.value ? undefined : 0);
   }
 
-  /** The bar keeps its length once the figure has loaded. */
+  /** Fits the bar's length to the figure's width. Does nothing once the figure has loaded. */
   updateSize() {
     if (!this.role || this.role.height) return;
     this.totalLength = Math.max(BAR_LENGTH, Math.floor(0.7 * this.role.width));

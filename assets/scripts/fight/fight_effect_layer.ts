@@ -38,7 +38,7 @@ const SUMMON_DISTANCE = 56;
 /** Maximum scale of effects in front of the figures, so that they aren't larger than these. */
 const MAX_SCALE = 1;
 
-/** Maximum duration in seconds, whatever the state of an effect says. */
+/** Maximum duration of an effect in seconds, even if its state lasts longer. */
 const MAX_SECONDS = 600;
 
 interface Shown {

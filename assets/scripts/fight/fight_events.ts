@@ -5,7 +5,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import type { FightMessage } from "./fight_messages";
 
 /** Amount of damage or healing by a gloop. */
-export interface PvpFigure {
+export interface GloopAmount {
   teamId: number;
   gloopId: number;
   value: number;
@@ -65,9 +65,9 @@ export const FightEventType = eventNames(
     ARENA_PVP_HP_CHANGE: EventName<[health: Health & { teamId?: number; fightLv?: number }]>;
     WEST_JOURNEY_HP_CHANGE: EventName<[health: Health & { id: number }]>;
     WEST_JOURNEY_FIGHT_ROUND: EventName<[]>;
-    ARENA_PVP_DAMAGE: EventName<[figure: PvpFigure]>;
-    ARENA_PVP_BEAR_DMG: EventName<[figure: PvpFigure]>;
-    ARENA_PVP_RECOVER_HP: EventName<[figure: PvpFigure]>;
+    ARENA_PVP_DAMAGE: EventName<[figure: GloopAmount]>;
+    ARENA_PVP_BEAR_DMG: EventName<[figure: GloopAmount]>;
+    ARENA_PVP_RECOVER_HP: EventName<[figure: GloopAmount]>;
     DEBUG_FIGHT_DAMAGE: EventName<
       [figure: { gloopId: number; value: number; fightType?: number; skillId?: number }]
     >;
@@ -82,11 +82,11 @@ export const FightEventType = eventNames(
   },
 );
 
-/** Events on the bus between a fight's player and its view. */
+/** Events on the bus between a fight player and its view. */
 export const FightClientEvent = eventNames(
   class {
     FightMessage: EventName<[message: FightMessage]>;
-    /** Sent on the common bus, because the HUD has no player of its own. */
+    /** Sent on the common bus, because the HUD doesn't know the fight player. */
     PauseStateChange: EventName<[paused: boolean]>;
   },
 );

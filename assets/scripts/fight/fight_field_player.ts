@@ -42,7 +42,7 @@ export interface UnitEntry {
   uid: number;
   fashionId: number;
   isAssistor: boolean;
-  /** Where one of the player's units should stand after it has entered again. */
+  /** Target position of one of the player's units after it has entered again. */
   targetX?: number;
 }
 
@@ -54,7 +54,7 @@ interface PartnerRecord {
 const partnerKey = (partnerId: number, corp: number) => 10 * partnerId + corp;
 
 /** Kind of fight whose music is playing. */
-let heard: number | undefined;
+let musicFight: number | undefined;
 
 /** Shows the units of a field: entering, leaving and walking. */
 export class FightFieldPlayer extends FightPlayerClass {
@@ -99,7 +99,7 @@ export class FightFieldPlayer extends FightPlayerClass {
   }
 
   handle(message: FightMessage) {
-    // This may have been delayed. It also removes units that have entered since, so they have to enter again.
+    // A delayed "Clear" also removes units that have entered since it was sent, so they have to enter again.
     if (message.m === "Clear") this.clearPlayerAndUnits();
     this.notifier.trigger(FightClientEvent.FightMessage, message);
   }
@@ -110,7 +110,10 @@ export class FightFieldPlayer extends FightPlayerClass {
     super.onUpdate(seconds);
   }
 
-  /** Runs before the timers, because they may begin the next fight, which drops all waiting messages. */
+  /**
+   * Delivers the messages that are due. Runs before the timers, because they may begin the next fight, which
+   * drops all waiting messages.
+   */
   private deliver() {
     const now = this.frameIndex;
     if (!this.delayed.some((message) => (message.f ?? 0) <= now)) return;
@@ -147,7 +150,7 @@ export class FightFieldPlayer extends FightPlayerClass {
 
   // Clearing
 
-  /** Still delivers a waiting "Clear", so that no figure is left behind. */
+  /** Drops the waiting messages, but still delivers a "Clear", so that no figure is left behind. */
   clearMsgs() {
     const clear = this.delayed.find((message) => message.m === "Clear");
     this.delayed = [];
@@ -197,13 +200,16 @@ export class FightFieldPlayer extends FightPlayerClass {
     this.changeMusic(fightId);
   }
 
-  /** Reports have their own player, so the main line has to restore its music after them as well. */
+  /**
+   * Starts the music of a fight. Reports have their own fight player, so the main line also has to restore
+   * its music after them.
+   */
   private changeMusic(fightId: number) {
     const music = (Const.Music as unknown as Record<number, string | undefined>)[fightId];
-    const isOther = [this._fightId, heard].some((before) => before !== undefined && before !== fightId);
+    const isOther = [this._fightId, musicFight].some((before) => before !== undefined && before !== fightId);
     this._fightId = fightId;
     if (!music) return;
-    heard = fightId;
+    musicFight = fightId;
     if (isOther) core.AudioHelper.playMusic(music);
   }
 
@@ -438,7 +444,10 @@ export class FightFieldPlayer extends FightPlayerClass {
     if (isOwn && !unit.isAssistor()) this._selfUnit = unit;
   }
 
-  /** Returns how many gloops wait behind this one. If this is the first one, removes all others. */
+  /**
+   * Returns the number of gloops that wait behind this one. If this is the first of the line-up, also removes
+   * all others.
+   */
   private countWaiting(unit: FightUnit) {
     const seen = GameDataLineup.getArrayLineByType(MainFieldType);
     const at = seen.indexOf(this.getViewUnitSid(unit));

@@ -15,7 +15,7 @@ import { TitleControl } from "./fight_title_view";
 import { TrailingBar } from "./trailing_bar";
 
 const FIRST_BAR_COLOR = "#eb3c3c";
-/** Color once at least one whole bar is lost. */
+/** Color of the health bar once at least one whole bar is lost. */
 const NEXT_BARS_COLOR = "#ffc23e";
 
 /** Health of a guild's boss, which has many bars. The whole guild fights it. */
@@ -63,7 +63,7 @@ export class FightGuildBossTitleView extends TitleControl {
     const total = damage + this.damageBefore;
     const value = this.valueAfter(total);
     const lost = this.health.value + this.health.trail - value;
-    // More than before: a new bar has begun, which was full.
+    // A negative value means that a new bar has begun, which was full.
     this.showDamage(total, lost < 0 ? 1 - value : lost);
   }
 

@@ -1,4 +1,4 @@
-/* Loads everything around the fight that is accessed by name. */
+/* Loads the components around the fight, which are accessed by name. */
 import "./fight";
 import "./fight_assets_manager";
 import "./fight_boss_view";

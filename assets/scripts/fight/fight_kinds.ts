@@ -1,6 +1,9 @@
 import { AppConst } from "#scripts/protocol/app_const";
 
-/** Kinds of fights. They are compared with one that may not be known yet. */
+/**
+ * Kinds of fights. Includes null and undefined, because the current kind may not be known yet when it is
+ * looked up.
+ */
 export type FightKinds = readonly (number | null | undefined)[];
 
 /** Fights between the line-ups of two players, computed by the server. */
@@ -11,7 +14,10 @@ export const LINEUP_DUELS: FightKinds = [
   AppConst.FarmStealType,
 ];
 
-/** All fights between two players. The local server never uses the last three: barbecues count as land. */
+/**
+ * All fights between two players. The local server never uses the last three, because its fights for
+ * barbecues are of type `DomainFight`.
+ */
 export const DUELS: FightKinds = [
   ...LINEUP_DUELS,
   AppConst.DomainBBQBig,

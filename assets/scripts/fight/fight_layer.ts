@@ -12,7 +12,6 @@ export function toFightLayer(node: Node): Node {
   return node;
 }
 
-/** Horizontal position of the fight's camera. */
 export const cameraX = () => GlobalData.FightCamera?.node.x ?? 0;
 
 /** Right edge of the visible area. */

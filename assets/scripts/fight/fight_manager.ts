@@ -35,7 +35,10 @@ export interface FightReport {
 
 const viewOf = ({ Type }: FieldStateConfig) => reportViews.find(({ types }) => types.includes(Type));
 
-/** Hides pages until the fight's page is ready: others would flash up, and lists reveal the result. */
+/**
+ * Hides other pages until the fight's page is ready. Otherwise they would be visible for a moment, and lists
+ * would reveal the result.
+ */
 function hidePagesUntilReady(stage: FieldStateConfig) {
   const view = viewOf(stage);
   const pages = view?.isPage && GameViewFactory.checkViewRoot();
@@ -90,12 +93,12 @@ const handlers = {
 type Handler = (...details: unknown[]) => unknown;
 type HandlerHolder = Readonly<Record<string, Handler | undefined>>;
 
-/** Players only implement the handlers that they need. */
+/** Fight players only implement the handlers that they need. */
 type Handlers = {
   [Name in keyof ListenerEvents as (typeof handlers)[Name]]?: (...details: ListenerEvents[Name]) => unknown;
 };
 
-/** A player that shows the units of live fights or reports. */
+/** A fight player that shows the units of live fights or reports. */
 interface FieldPlayer extends FightPlayerClass, Handlers {
   clearUnits?(): void;
   clear?(): void;
@@ -111,18 +114,18 @@ interface ReportScreen {
   showEnd?(done: () => void): void;
 }
 
-/** Set when the players load, which is after the manager that they depend on. */
+/** The fight players. Set when they load, which is after the manager that they depend on. */
 export interface FightPlayers {
   live?: FieldPlayer;
   report?: ReportPlayer;
   record?: FieldPlayer;
-  /** Loads everything that a report shows, then calls back with its stage. */
+  /** Loads the assets of a report, then calls back with its stage. */
   loadReplayRes?(done: (stage: FieldStateConfig | undefined) => void, records: readonly FightInfo[]): void;
 }
 
 export const fightPlayers: FightPlayers = {};
 
-/** Chooses the player for a fight, and switches between the endless main line and reports. */
+/** Chooses the fight player that shows a fight, and switches between the endless main line and reports. */
 export const FightManager = {
   _fieldPlayer: undefined as FieldPlayer | undefined,
   _fightModel: undefined as MessageReceiver | undefined,
@@ -160,7 +163,7 @@ export const FightManager = {
 
   destroy() {
     const { _fieldPlayer: before, _fightModel: model } = FightManager;
-    // The figures are already gone, so there is nothing to clear.
+    // The figures were already removed, so there is nothing to clear.
     if (model) before?.unlik(model);
     before?.clear?.();
     FightManager._fieldPlayer = undefined;

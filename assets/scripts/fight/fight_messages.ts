@@ -80,7 +80,10 @@ export interface RoleUpdate {
   wingGroupId?: number;
   wingSeniorGroupId?: number;
   mountId?: number;
-  /** There is no real fight, so the hit itself has to reduce the health. */
+  /**
+   * Whether a tester triggered the hit. There is no real fight then, so the hit itself has to reduce the
+   * health.
+   */
   _test?: boolean;
 }
 
@@ -101,14 +104,14 @@ interface Payloads {
   Clear: Record<string, never>;
 }
 
-/** Messages from a fight's player to its view. */
+/** Messages from a fight player to its view. */
 export type FightMessage = {
   [Kind in keyof Payloads]: {
     m: Kind;
     a: Payloads[Kind];
-    /** Frame of the player at which it is due. */
+    /** Frame, as counted by the fight player, at which the message is due. */
     f?: number;
-    /** Delivered and applied immediately, before any waiting messages. */
+    /** Whether the message is delivered and applied immediately, before any waiting ones. */
     imd?: boolean;
   };
 }[keyof Payloads];

@@ -20,7 +20,7 @@ export const ViewEvent = eventNames(
   },
 );
 
-/** Everything that is visible in a fight. Players write to it, layers render it. */
+/** Everything that is visible in a fight. Fight players write to it, layers render it. */
 export class FightModel {
   readonly notifier = new NotifierCenter("FightModel");
   readonly roles = new Map<ViewId, FightRoleModel>();

@@ -10,7 +10,7 @@ const FIGURE_MARGIN = 120;
 
 /** Avoids work for figures that aren't visible. */
 export const FightOcclusionCulling = {
-  /** Some fights are still rendered when a window covers them. */
+  /** Whether the current fight is still rendered when a window covers it. */
   ignoresCover() {
     const { type } = currentFight;
     return type !== undefined && !!SystemInfo.ignoreCoverFights?.includes(type);

@@ -51,7 +51,10 @@ class PlaybackClock {
   }
 }
 
-/** Converts the events of a fight to messages for the view, on the fight's own clock. */
+/**
+ * Base class of the fight players, which convert the events of a fight to messages for its view, on their own
+ * clock.
+ */
 export class FightPlayerClass {
   state = STOPPED;
   readonly timer = new PlaybackClock();

@@ -10,11 +10,11 @@ import { DisplayType } from "#scripts/client_core/screens/ui_enum";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import { DuelSideView } from "./duel_side_view";
 import { type DuelReport, duelSides } from "./duel_sides";
-import { FightEventType, type PvpFigure } from "./fight_events";
+import { FightEventType, type GloopAmount } from "./fight_events";
 import { FightManager } from "./fight_manager";
 import { fightPace } from "./fight_pace";
 import { isOwnSkill } from "./fight_skins";
-import { showHall } from "./hall_room";
+import { showHallBars } from "./hall_room";
 
 export interface DuelParam {
   result: DuelReport;
@@ -64,7 +64,7 @@ export class FightPvpView extends GameView {
     this.showTime();
     this.showPause(false);
     this.listen();
-    showHall(false);
+    showHallBars(false);
     callback();
     if (total === 0) this.begin();
   }
@@ -75,7 +75,7 @@ export class FightPvpView extends GameView {
     tweens.stopTarget(this.nSign);
     // Without its screen, the fight still has to end.
     if (fightPace.paused) FightManager.resume();
-    showHall(true);
+    showHallBars(true);
     // Another page of the hall may replace this one while the last sign is shown.
     this.finish();
   }
@@ -141,7 +141,7 @@ export class FightPvpView extends GameView {
     this.sides[teamId]?.showHealth(hp, maxHp);
   }
 
-  private onEffect({ teamId, gloopId, value }: PvpFigure) {
+  private onEffect({ teamId, gloopId, value }: GloopAmount) {
     const bar = this.sides[teamId]?.barOf(gloopId);
     if (!bar) return;
     const key = `${teamId}:${gloopId}`;

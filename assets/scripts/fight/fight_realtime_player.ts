@@ -155,7 +155,7 @@ class FightRealtimePlayerClass extends FightCombatPlayer {
       GameDataLineup.handleLineUpChange(undefined, MainFieldType);
   }
 
-  /** Reports need no connection, so a paused live fight doesn't pause them. */
+  /** Reports a pause of the live fight, unless a report is playing, because reports need no connection. */
   private tellPause(paused: boolean) {
     if (FightManager._fieldPlayer !== fightPlayers.report)
       Notifier.trigger(FightClientEvent.PauseStateChange, paused);

@@ -11,7 +11,7 @@ import { fightNode } from "./fight_layer";
 import type { RoleUpdate } from "./fight_messages";
 import { fightPace } from "./fight_pace";
 import type { FightRoleModel } from "./fight_role_model";
-import { roomOf, sizeOf } from "./figure_room";
+import { maxHeightOf, sizeOf } from "./figure_room";
 import { RoleEvent } from "./role_events";
 import { Standpoint } from "./standpoint";
 
@@ -21,18 +21,21 @@ const LEFT_FACING = /animation\/(monster|boss|building)\//;
 /** Helpers stand further back and are smaller, so that they don't hide others. */
 const HELPER_OFFSET = { up: 62, scale: 0.62 };
 
-/** Minimum height of a jump, however little space there is. */
+/** Minimum height of a jump, even without enough space above the figure. */
 const MIN_JUMP_HEIGHT = 10;
 
 const RUN_ANIMATION = "run";
 const STAND_ANIMATION = "stand";
 const WHITE = "#ffffff";
 const HIT_TINT = "#ffd0c8";
-/** Area in pixels from which on hits only tint a figure. A white flash would light up the whole fight. */
+/**
+ * Figures with at least this area in pixels are only tinted by hits. A white flash would light up the whole
+ * fight.
+ */
 const MIN_TINT_AREA = 64_000;
 /** Minimum seconds between two flinches. Otherwise a giant would flash all the time under constant attack. */
 const MIN_FLINCH_SECONDS = 1.2;
-/** Tint of a defeated figure, from the first moment on. */
+/** Tint of a defeated figure, from the moment it begins to fall. */
 const BEATEN_TINT = "#a89c94";
 
 /** Figure of a role. It walks, attacks, flinches and falls as its model says. */
@@ -45,13 +48,13 @@ export class FightRoleComp extends BaseComponent {
   /** Halves of the mount, behind the rider and in front. */
   private mounts: Skeleton[] = [];
   private isWalking = false;
-  /** Whether the edge of the screen stops it. */
+  /** Whether the edge of the screen stops the figure. */
   private isHeld = false;
   private lastX = 0;
   /** Whether the fight is paused. Figures then don't move, but their idle animation continues. */
   private isPaused = false;
   private busyUntil = 0;
-  /** Until this time, it doesn't react to hits. */
+  /** Until this time, the figure doesn't react to hits. */
   private calmUntil = 0;
   private clock = 0;
   /** Drawing from which the sizes below were calculated. */
@@ -60,10 +63,10 @@ export class FightRoleComp extends BaseComponent {
   width = 0;
   height = 0;
   private place!: Standpoint;
-  /** Scale at which it fits below the sky. */
+  /** Scale at which the figure fits below the sky. */
   private share = 1;
 
-  /** Path of the drawing that it shows, or showed last. */
+  /** Path of the drawing that the figure shows, or showed last. */
   get path() {
     return this.figure?.path ?? "";
   }
@@ -184,7 +187,7 @@ export class FightRoleComp extends BaseComponent {
     const scaleX = this.body.scaleX / this.share;
     const scaleY = this.body.scaleY / this.share;
     const seat = role.mountSpineRes?.offsetY ?? 0;
-    this.share = Math.min(1, roomOf(role) / (seat + height * scaleY));
+    this.share = Math.min(1, maxHeightOf(role) / (seat + height * scaleY));
     this.body.setScale(scaleX * this.share, scaleY * this.share);
     this.node.y -= this.lowered;
   }
@@ -256,7 +259,7 @@ export class FightRoleComp extends BaseComponent {
       tweens.stopTag("walk", this);
       this.x = x;
     }
-    // A figure that mounts while walking walks on.
+    // A figure that mounts while walking keeps walking.
     if (y !== undefined) this.node.y = y - this.lowered;
   }
 
@@ -291,7 +294,7 @@ export class FightRoleComp extends BaseComponent {
     tweens.stopTag("fly", this.body);
     const up = Math.min(0.2, time / 3);
     // Limit the height to the space below the sky, otherwise the head would be behind its own health bar.
-    const room = this.role ? roomOf(this.role) - this.seat - this.height : 0;
+    const room = this.role ? maxHeightOf(this.role) - this.seat - this.height : 0;
     const y = Math.min(height, Math.max(MIN_JUMP_HEIGHT, room));
     tween(this.body)
       .withTag("fly")

@@ -56,7 +56,10 @@ export class FightSkillItem extends BaseComponent {
     this.showState();
   }
 
-  /** In milliseconds: first the cast, then the rest. Two zeros make the skill ready immediately. */
+  /**
+   * Starts the cooldown: first the cast, then the rest, in milliseconds. Two zeros make the skill ready
+   * immediately.
+   */
   cooldown(rest: number, cast: number) {
     this.rest.start(rest + cast);
     this.casting = this.rest.left > 0 ? cast / 1000 : 0;

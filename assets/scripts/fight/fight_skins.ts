@@ -69,7 +69,9 @@ export class FightSkins {
     return this.addSkill(ConfigLoad.SeniorMountConfigData.getSkinMountSkillId(mountGroupId, star));
   }
 
-  /** Adds everything that the player brings into each fight, except the skills of the gloops. */
+  /**
+   * Adds the skills, relics and pets that the player brings into each fight, except the gloops' own skills.
+   */
   addPlayer(gloopSkillIds: ReadonlySet<number>) {
     for (const skill of GameDataPlayer.getGamePlayer().SkillManager?.takeEffectSkills.values() ?? []) {
       if (skill.ID !== PlayerNormalAttckId && !gloopSkillIds.has(skill.ID)) this.addSkill(skill.ID);

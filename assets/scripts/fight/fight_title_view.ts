@@ -101,7 +101,7 @@ export abstract class TitleControl extends BaseComponent {
   }
 
   protected tick(seconds: number) {
-    // After the last hit, the countdown stops, however late the server responds.
+    // Stop the countdown after the last hit, even if the server responds late.
     if (!this.running || fightPace.paused || FightManager.isDecided()) return;
     this.countdown -= seconds * fightPace.scale;
     this.showTime();

@@ -9,7 +9,7 @@ const { DungeonTypeBossRush, DungeonTypeRemains, GuildBossType, MountType, World
 
 /** Maximum height in the main line, including a mount, so that figures end below what is in the sky. */
 const MAX_HEIGHT = 207;
-/** The same for monsters that aren't bosses, so that none is as tall as a boss. */
+/** Maximum height of monsters in the main line that aren't bosses, so that none is as tall as a boss. */
 const MAX_MONSTER_HEIGHT = 175;
 /** Maximum height in other fights, below the health bar of the boss. */
 const MAX_HEIGHTS_BELOW_BAR: Readonly<Record<number, number>> = {
@@ -27,7 +27,7 @@ const MAX_BOSS_FIGHT_HEIGHT = 250;
 const MAX_DUEL_HEIGHT = 345;
 
 /** Maximum height of a figure. */
-export function roomOf(role: FightRoleModel) {
+export function maxHeightOf(role: FightRoleModel) {
   if (role.isAssistor) return Number.POSITIVE_INFINITY;
   if (DUELS.includes(currentFight.type)) return MAX_DUEL_HEIGHT;
   if (currentFight.type === WorldBossType && !role.isEnmy()) return MAX_BOSS_FIGHT_HEIGHT;

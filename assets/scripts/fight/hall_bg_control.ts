@@ -38,7 +38,7 @@ const skins: Readonly<Record<string, BgSkin | undefined>> = Const.BgSkinConfig;
 interface Load {
   /** Parts that have loaded so far. */
   parts: Asset[];
-  /** Whether it is no longer needed. */
+  /** Whether the background is no longer needed. */
   isGone: boolean;
   /** Resolves once all parts have loaded or failed. */
   done: Promise<void>;

@@ -30,7 +30,7 @@ interface Moving {
   /** Share of the ground's speed. */
   rate: number;
   home: number;
-  /** Distance after which it is back where it began. */
+  /** Distance after which the movement starts over. */
   range(): number;
 }
 

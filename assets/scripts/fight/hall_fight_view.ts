@@ -39,7 +39,7 @@ const DUEL_CAMERA_X = 80;
 const BOSS_CAMERA_X = -30;
 /** Distance that the hero can fall back before the camera follows. */
 const MAX_LAG = 40;
-/** Share of the normal speed at which the camera follows back. */
+/** Speed at which the camera follows a hero who is pushed back, as a share of its normal speed. */
 const FOLLOW_BACK_RATE = 0.5;
 /** Position of the message after a defeat: above the window that opens with it, without covering its text. */
 const DEFEAT_MESSAGE_Y = 500;
@@ -63,7 +63,7 @@ const follow = {
 let followSpeed = MAX_SPEED;
 
 /** Camera position at the beginning of a fight. */
-function startOf(type: number | undefined) {
+function initialCameraX(type: number | undefined) {
   if (type === WorldBossType) return BOSS_CAMERA_X;
   return DUELS.includes(type) ? DUEL_CAMERA_X : 0;
 }
@@ -107,7 +107,7 @@ export class HallFightView extends BaseComponent {
     Notifier.trigger(FightEventType.Notice_stopMoveBg);
     this.call(this.bossNode, "FightBossView", "init");
     this.maskNode.opacity = 255;
-    // Add this last: the fight begins as soon as it exists, and everything above has to listen by then.
+    // Add this last: the fight begins as soon as it exists, and everything above has to be listening by then.
     this.layerNode.addComponent(FightMainLayer);
   }
 
@@ -169,7 +169,7 @@ export class HallFightView extends BaseComponent {
   private onBegin(stage: FieldStateConfig, duration: number) {
     this._data = stage;
     prepareResult(stage.Type);
-    // Advice about the main line may have opened after the player had gone to another fight.
+    // Advice about the main line may have opened after the player had switched to another fight.
     if (stage.Type !== MainFieldType) ViewFactory.closeWindow("fight_result_fail");
     this.skillNode.active = true;
     this.title?.onBegin?.(stage, duration);
@@ -273,7 +273,7 @@ export class HallFightView extends BaseComponent {
 
   private resetCamera(fieldX: number) {
     if (!this.nCamera) return;
-    this.nCamera.x = startOf(this._data?.Type) + fieldX;
+    this.nCamera.x = initialCameraX(this._data?.Type) + fieldX;
     if (GlobalData.FightCameraVisibility) this.bg.node.x = this.nCamera.x;
     this._distance = 0;
   }

@@ -1,7 +1,7 @@
 import type { Node } from "#engine/node";
 
 export interface NodePoolOptions {
-  /** Unused nodes stay in the tree, hidden. Otherwise they are removed from it. */
+  /** Whether unused nodes stay in the tree, hidden. Otherwise, they are removed from it. */
   inPlace?: () => boolean;
   /** Maximum number of unused nodes. */
   most?: () => number;
@@ -10,7 +10,6 @@ export interface NodePoolOptions {
 /** All pools, for statistics. */
 export const nodePools = new Set<NodePool>();
 
-/** A pool of nodes for reuse. */
 export class NodePool {
   private free: Node[] = [];
 

@@ -17,7 +17,7 @@ interface StarRow extends Component {
   setStar(count: number): void;
 }
 
-/** Only the report contains the level and stars of another player's gloop. */
+/** A gloop with its level and stars. For another player's gloop, only the report contains these. */
 type GloopInfo = readonly [id: unknown, level?: number, stars?: number];
 
 /** A gloop on the screen around a duel: its cooldown and its statistics. */
@@ -55,7 +55,7 @@ export class PvpBar extends BaseComponent {
     GF.addScriptComponent<StarRow>(this.nStars, "personal_role_star").setStar(stars);
   }
 
-  /** In milliseconds: the rest, and the cast before it. */
+  /** Starts the cooldown, in milliseconds: first the cast, then the rest. */
   cooldown(rest: number, cast: number) {
     this.rest.start(rest + cast);
     this.bar.progress = this.rest.share;
@@ -76,7 +76,7 @@ export class PvpBar extends BaseComponent {
     this.showEffect();
   }
 
-  /** All bars are relative to the gloop with the highest amount. */
+  /** Sets the highest amount of any gloop, to which all bars are relative. */
   changeMax(maximum: number) {
     this.maximum = maximum;
     this.showEffect();

@@ -49,7 +49,7 @@ export class RoundFight {
     if (FightManager.isInFighting) scheduler.once(this, this.showNext, ROUND_PAUSE_SECONDS);
   }
 
-  /** Without this, an abandoned fight would continue in the middle of the next one. */
+  /** Stops showing rounds. Otherwise, an abandoned fight would continue in the middle of the next one. */
   end() {
     this.isShown = false;
     scheduler.unschedule(this, this.showNext);

@@ -17,7 +17,7 @@ import { FightEventType } from "./fight_events";
 import { FightManager, type FightReport } from "./fight_manager";
 import { fightPace } from "./fight_pace";
 import { isOwnSkill } from "./fight_skins";
-import { showHall } from "./hall_room";
+import { showHallBars } from "./hall_room";
 import type { RoundGloop } from "./round_fight";
 import { TianGongFightRole } from "./tiangong_fight_role";
 
@@ -39,7 +39,7 @@ interface RoundParam {
   callback: () => void;
 }
 
-/** Name of a level, with its first and last scene. */
+/** Name of a level, with the IDs of its first and last stage. */
 export interface LevelShown {
   name: string;
   first: number;
@@ -98,7 +98,7 @@ export abstract class RoundFightView<Round extends RoundRecord = RoundRecord> ex
     this.left = cfg.LastTime / 1000;
     this.enemies = records.filter(isMonster).length;
     this.showLine();
-    showHall(false);
+    showHallBars(false);
     callback();
   }
 
@@ -107,7 +107,7 @@ export abstract class RoundFightView<Round extends RoundRecord = RoundRecord> ex
     this.end();
     this.hideSign();
     RewardItemFactory.putFromParent(this.nRewards);
-    showHall(true);
+    showHallBars(true);
   }
 
   override onDestroy() {
@@ -240,7 +240,7 @@ export abstract class RoundFightView<Round extends RoundRecord = RoundRecord> ex
     this.cardOfSkill(skillId, team, unitId)?.changeCoolDown(change);
   }
 
-  /** Only cooldowns of a gloop's own skill are shown. */
+  /** Returns the card of a gloop if the skill is its own. Other cooldowns aren't shown. */
   private cardOfSkill(skillId: number, team: number, unitId: number) {
     const id = team === OWN_SIDE ? this.side?.gloopOfUnit.get(unitId) : undefined;
     return id !== undefined && isOwnSkill(skillId, id) ? this.cards.get(id) : undefined;

@@ -27,7 +27,7 @@ export class Standpoint {
   private width = 0;
   /** Additional distance from the hero, so that both are visible. */
   private distance = 0;
-  /** Maximum part of its width outside the screen. */
+  /** Maximum part of the role's width that is outside the screen. */
   private maxHidden: number;
   private readonly isOpponent: boolean;
   private readonly isActor: boolean;
@@ -37,7 +37,7 @@ export class Standpoint {
     this.isOpponent = role.isEnmy();
     this.isActor = role.isActor;
     const isTarget = currentFight.type === DungeonTypeCoin || role.getMonsterType() === MonsterType.Boss;
-    // These stay on the screen, wherever their fight begins and however far they are pushed back.
+    // Targets stay on the screen, wherever their fight begins and however far they are pushed back.
     this.maxHidden = isTarget ? 0 : Number.POSITIVE_INFINITY;
   }
 
@@ -61,7 +61,7 @@ export class Standpoint {
     this.maxHidden = Math.max(0, this.maxHidden - ENTER_SPEED * seconds);
   }
 
-  /** Whether it waits at the edge of the screen until the field has caught up. */
+  /** Whether the role waits at the edge of the screen until the field has caught up. */
   get isWaiting() {
     const { seenX } = this;
     return seenX < this.x + this.distance && seenX <= rightEdge() - this.width / 2;

@@ -60,7 +60,7 @@ export class TianGongFightRole extends BaseComponent {
     this.bar.progress = maximum > 0 ? this.total / maximum : 0;
   }
 
-  /** In milliseconds: the rest, and the cast before it. */
+  /** Starts the cooldown, in milliseconds: first the cast, then the rest. */
   coolDown(rest: number, cast: number) {
     this.rest.start(rest + cast);
     this.showRest();
@@ -90,7 +90,7 @@ export class TianGongFightRole extends BaseComponent {
     this.chosenNode.active = isInFront;
   }
 
-  /** Total of everything that the gloop has done. */
+  /** Total amount shown on the card. */
   get done() {
     return this.total;
   }

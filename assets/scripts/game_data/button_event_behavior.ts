@@ -41,13 +41,13 @@ declare module "#scripts/client_core/settings/system_info" {
 /** State of the button for an ad placement. */
 export interface AdStatus {
   type: REWARDTYPE;
-  /** Rewards today; -1 if they aren't counted. */
+  /** Number of rewards today; -1 if they aren't counted. */
   cnt: number;
   totalCnt: number;
   maxCnt: number;
   /** Milliseconds until the next reward. */
   leftTime: number;
-  /** The reward is given without a video. */
+  /** Whether the reward is given without a video. */
   freeTag: boolean;
 }
 
@@ -65,9 +65,12 @@ const report = (adid: number, stage: string) => GALog.ga(GAEvent.ad_reward, { ad
 
 /** Rewards for videos and shares: checks, the video or share itself, and the claim. */
 class ButtonEventBehavior {
-  /** Set by the week in which all rewards are free. */
+  /** Set by the event that makes all rewards free for a week. */
   isFreeAdWeekOpen = false;
-  /** All of today's rewards were claimed at the last check. Sharing still works, but gives nothing. */
+  /**
+   * Whether all of today's rewards were already claimed at the last check. Sharing still works, but gives
+   * nothing.
+   */
   private _limitShare = false;
 
   constructor() {
@@ -196,7 +199,7 @@ class ButtonEventBehavior {
     return this.pretendToShare(id, argument);
   }
 
-  /** No supported platform reports whether a group or a friend has seen it. */
+  /** Decides at random, because no supported platform reports whether anybody has seen the share. */
   private async pretendToShare(id: number, argument: number) {
     await scheduler.wait(1);
     return Math.random() >= 0.5 ? this.receiveReward(id, argument) : refuse("i18n_12693");
@@ -232,12 +235,14 @@ function watchVideo(id: number) {
   });
 }
 
-/** For callers that catch the reason why `btnClickEvent` gave no reward. By default, other tips stay. */
+/** Shows why `btnClickEvent` gave no reward. By default, only if no other message is visible. */
 export function showRefusal(reason: unknown, again = false): undefined {
   if (reason) GF.showTip(String(reason), again);
 }
 
-/** Waits until the player is in the game again: a video or share may have cost the connection. */
+/**
+ * Waits until the player is in the game again, because the connection may be lost during a video or share.
+ */
 export async function waitUntilInGame() {
   const { adRewardRetry } = SystemInfo;
   if (adRewardRetry <= 0) return;

@@ -99,8 +99,8 @@ type Plain = {
 type Special = { [Name in keyof typeof accessors]: ReturnType<(typeof accessors)[Name]> };
 
 /**
- * Contents of `ConfigLoad`. Later folders, such as the battle, declare their own accessors here by
- * declaration merging, and add them with `registerAccessor`.
+ * Contents of `ConfigLoad`. Folders that this one can't import from, such as the battle, declare their own
+ * accessors here by declaration merging, and add them with `registerAccessor`.
  */
 export interface ConfigLoadEntries extends Plain, Special {}
 

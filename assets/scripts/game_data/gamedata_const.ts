@@ -230,7 +230,7 @@ export const GameDataConst = {
     glow_color_blueff: "6cd5ff",
   },
 
-  /** Names of the stars' colors, from the first star on. */
+  /** Name of each star's color, by the star's number. */
   RoleStarConfig: {
     1: "i18n_1032",
     2: "i18n_1033",

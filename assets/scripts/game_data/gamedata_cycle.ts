@@ -5,7 +5,7 @@ const DAILY_CYCLE = 1;
 
 /** Counters that restart in every cycle. */
 export const GameDataCycle = {
-  /** Undefined until something is counted today. */
+  /** Returns one of today's counters; undefined until something is counted. */
   getDailyCycleByType(id: number) {
     return GameDataPlayer.getGamePlayer().CycleManager.get(TSUtils.formatCycleKey(DAILY_CYCLE, id));
   },

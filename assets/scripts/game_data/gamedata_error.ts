@@ -16,7 +16,7 @@ const WAIT_TEXT = "i18n_375";
 /** This setting is declared by the ad rewards, which load later. */
 const freedReceive = () => (SystemInfo as { freedReceive?: unknown }).freedReceive ?? true;
 
-/** Shows the player why the server has refused a request, and notifies the screens of which one it was. */
+/** Shows the player why the server has refused a request, and notifies the screens of the refused request. */
 export class GameDataErrorClass {
   private readonly texts: Record<number, string> = { ...errorTexts };
 

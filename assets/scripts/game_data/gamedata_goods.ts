@@ -22,7 +22,7 @@ declare module "#scripts/client_core/settings/system_info" {
   interface SysConfig extends GoodsSettings {}
 }
 
-/** What the table of a kind can contain about an item. */
+/** Data about an item from the table of its kind. */
 export interface GoodsInfo {
   ID: number;
   MaxShard?: number;
@@ -112,7 +112,7 @@ export class GoodsManager {
     return false;
   }
 
-  /** Opens the place where the player can get the item. */
+  /** Opens the screen where the player can get the item. */
   goToItemGetWay(_itemId: number) {}
 
   // Levels

@@ -20,9 +20,9 @@ const MAX_SKIPPED_STEPS = 10;
 export interface Defeat {
   /** Fighting power for which another attempt makes sense. */
   power: number;
-  /** The same for the attack, multiplied by the health if the hero fell. */
+  /** Attack at which another attempt makes sense, multiplied by the health if the hero fell. */
   strength: number;
-  /** The hero fell. Otherwise, the time ran out. */
+  /** Whether the hero fell. Otherwise, the time ran out. */
   byFall: boolean;
 }
 
@@ -38,7 +38,7 @@ export class GameDataGuideClass {
   private autoFinishedId = 0;
   private isLoggedIn = false;
   /** Player ID and registration date that the progress belongs to. */
-  private life = "";
+  private progressOwner = "";
   private drawRewardClosed = false;
   private hasDug = false;
 
@@ -55,7 +55,7 @@ export class GameDataGuideClass {
     Notifier.listen(GameEventType.MINE_CLOSE_WINDOW, this.onMineClosed, this);
   }
 
-  /** 0 if there is none. */
+  /** Returns the ID of the next step; 0 if there is none. */
   getNextGuideId() {
     for (let pass = 0; pass < MAX_SKIPPED_STEPS; pass++) {
       const [next] = this.steps;
@@ -66,7 +66,7 @@ export class GameDataGuideClass {
     return 0;
   }
 
-  /** `auto`: the step was already done before it began. */
+  /** Finishes the current step. `auto`: it was already done before it began. */
   finishGuide(auto = false) {
     const step = this.steps.shift();
     if (step === undefined) return;
@@ -80,7 +80,7 @@ export class GameDataGuideClass {
     return step;
   }
 
-  /** Restarts the current lesson, unless everything in it that is saved has been done. */
+  /** Restarts the current lesson, unless the server has already stored it as done. */
   restartLesson() {
     if (this.getNextGuideId() > this.serverGuideId) this.planSteps();
   }
@@ -128,8 +128,8 @@ export class GameDataGuideClass {
     const { ID, Data } = GuideMgr;
     // Discard progress from another player on this device, or from before this player started over.
     const life = `${PlayerUid} ${timeManger.CreateTime}`;
-    if (life !== this.life)
-      Object.assign(this, { life, autoFinishedId: 0, drawRewardClosed: false, hasDug: false });
+    if (life !== this.progressOwner)
+      Object.assign(this, { progressOwner: life, autoFinishedId: 0, drawRewardClosed: false, hasDug: false });
     this.serverGuideId = ID;
     this.saved = parseObject(Data);
     this.flags = Math.trunc(Number(this.saved.flag)) || 0;
@@ -160,7 +160,7 @@ export class GameDataGuideClass {
   }
 }
 
-/** Returns an empty object for anything that isn't one. */
+/** Parses a JSON object. Returns an empty one if the text is anything else. */
 function parseObject(text: string): Record<string, unknown> {
   try {
     const value = JSON.parse(text || "{}");

@@ -51,7 +51,7 @@ export class GameDataMainClass {
     return SystemInfo.mainForbidJumpFightTypes.includes(this.challengeInstanceId);
   }
 
-  /** Also shows the player a message if it is forbidden. */
+  /** Whether the player must stay in the fight. If so, also shows a message. */
   checkForbidJumpFightType() {
     const isForbidden = this.isInForbidJumpFightType();
     if (isForbidden) GF.showTip("i18n_13688");

@@ -39,15 +39,15 @@ const SHOWN_PROPS = new Set([
   "AttackRangeProp",
 ]);
 
-/** Row of `GlobalConfigData` that defines great rises of the fighting power. */
+/** Row of `GlobalConfigData` that defines great rises in fighting power. */
 const GREAT_RISE_ROW = 8000004;
 /** Smaller relative changes aren't shown. */
 const MIN_CHANGE_SHARE = 0.001;
-/** Seconds during which changes are collected for one window. */
+/** Time for which changes are collected before a window opens, in seconds. */
 const DEBOUNCE_SECONDS = 0.2;
 const WINDOW_DELAY_SECONDS = 0.1;
 
-/** Longest name taken over from another network, because such names aren't shortened. */
+/** Maximum length of a name taken over from another network. Longer ones are rejected, not shortened. */
 const MAX_NICK_LENGTH = 8;
 
 /** Number of days in which a new account's progress is reported, unless a setting says otherwise. */
@@ -59,7 +59,7 @@ interface SocialProfile {
   avatarUrl?: string;
 }
 
-/** What a running fight stores in its player's record. */
+/** Fields that a running fight adds to its player's record. */
 interface Fighter {
   _fight_fields?: Record<number, object>;
   _cur_fight_id?: number;
@@ -68,7 +68,7 @@ interface Fighter {
 /** Keeps the player's record in sync with the server, and notifies the screens of changes. */
 export class GameDataPlayerClass extends PlayerProperties {
   private FP = 0;
-  /** The fighting power was checked a moment ago. */
+  /** Whether the fighting power was checked a moment ago. */
   private isShowFp = false;
   /** Fighting power that the player hasn't seen yet. Changes add up while a reward window is open. */
   private pendingPowerChange: { newFP: number; changeFP: number } | undefined = undefined;
@@ -86,12 +86,12 @@ export class GameDataPlayerClass extends PlayerProperties {
     return fightingPower(this.getGamePlayer());
   }
 
-  /** Value at the last change. */
+  /** Fighting power at its last change. */
   getFP() {
     return this.FP;
   }
 
-  /** The caller specifies the fight's class, because it belongs to a later folder. */
+  /** Generic, because this folder can't import the classes of fights. */
   getCurrFightField<Field extends object>() {
     const { _fight_fields, _cur_fight_id } = this.getGamePlayer() as Fighter;
     return _fight_fields?.[_cur_fight_id ?? 0] as Field | undefined;
@@ -230,7 +230,7 @@ export class GameDataPlayerClass extends PlayerProperties {
     changeProfile({ nick: nickName, image_url: avatarUrl });
   }
 
-  /** The player wants to use the network's name and avatar here. */
+  /** Takes over the network's name and avatar at the player's request. */
   private onProfileUpload({ nickName = "", avatarUrl = "" }: SocialProfile) {
     if (nickName.length > MAX_NICK_LENGTH && !this.getGamePlayer().StringPropMgr.nick) {
       GF.showTip("i18n_731");

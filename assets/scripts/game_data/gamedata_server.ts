@@ -13,7 +13,7 @@ import type { ResponseFields } from "#scripts/protocol/message_fields";
 import { messageManager } from "#scripts/protocol/message_manager";
 import { ConfigLoad } from "./config_load";
 
-/** Shown before the regions; contains the servers where the player has characters. */
+/** Shown before all other regions. Contains the servers where the player has characters. */
 const RECENT_REGION = { ID: 0, Name: "i18n_1157" };
 
 const DEFAULT_REGION_SIZE = 20;
@@ -27,7 +27,7 @@ export class GameDataServerClass {
   curOpenServerId = 0;
   /** Servers on which the account has a character, by number. */
   serverMap = newServerMap();
-  /** The same as a list, beginning with the one played last. */
+  /** Servers on which the account has a character, the one played last first. */
   serverList: RegServerUint[] = [];
   /** Region selected in the server windows. */
   selectRegionId = -1;
@@ -77,12 +77,12 @@ export class GameDataServerClass {
     Notifier.trigger(GameEventType.SERVER_LIST);
   }
 
-  /** The player has chosen another server. */
+  /** Restarts the game after the player has chosen another server. */
   private onSwitch(answer?: { Code?: number }) {
     if (answer?.Code === 0) askForRestart(() => core.Device.restartMiniProgram());
   }
 
-  /** The player was moved to another server, and therefore logged out. */
+  /** Restarts the game after the player was moved to another server, and therefore logged out. */
   private onSwitchedByServer() {
     askForRestart(() => {
       keepDrafts();

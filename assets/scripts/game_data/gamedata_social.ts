@@ -27,7 +27,7 @@ export enum socialScene {
 export interface CardQuery extends Robot {
   scene?: socialScene;
   isRobot?: boolean;
-  /** For the card's window and the avatars. */
+  /** Options for the card's window and for avatars. */
   hideGoBtn?: boolean;
   click?: unknown;
 }

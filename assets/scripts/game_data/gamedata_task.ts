@@ -46,7 +46,7 @@ export class GameDataTaskClass extends TaskRedDots {
     Notifier.listen(ENEMY_DEAD, this.onEvtEnemyDead, this);
 
     register_handler("GamePlayer", "GameSimpleTaskManager", (_player, id, _before, task) => {
-      // Goals for veterans return and then restart at 0.
+      // The last series of main tasks repeats, so a removed task can return and then restarts at 0.
       if (!task) delete this.clientTaskCnt[id];
       this.onTaskUpdate(id, task);
       this.onSimpleTaskUpdate();
@@ -57,7 +57,9 @@ export class GameDataTaskClass extends TaskRedDots {
     register_handler("GameSimpleTask", "finishTime", tell(GameEventType.TASK_FINISH_UPDATE));
   }
 
-  /** For features that show tasks and load after the login. */
+  /**
+   * Groups the tasks again if a setting requires it. For features that show tasks and load after the login.
+   */
   checkInitSubTasks() {
     const mode = SystemInfo.checkInitSubTasksMode;
     if (mode !== 2 && (mode !== 1 || this.initSubTasksFlag)) return;

@@ -6,7 +6,7 @@ export interface ItemStack {
   Count: number | bigint;
 }
 
-/** Reads the items in a response: plain counts by item ID, or a document of item records. */
+/** Reads the items in a response: a map from item ID to either a count or an item record. */
 export function readStacks(answer: unknown): ItemStack[] {
   return Object.entries(toSnapshot(answer)).map(([id, held]) => {
     if (typeof held !== "object" || held === null) return { ItemId: Number(id), Count: Number(held) };

@@ -9,7 +9,7 @@ const COIN = Const.ITEMS.item_11011002;
 
 /** The player's record, and the items in it. */
 export class PlayerItems {
-  /** Coins from the idle fight that the server doesn't know about yet. The fight's player adds them. */
+  /** Coins from the idle fight that the server doesn't know about yet. Added by the fight's presentation. */
   addCoinCount = 0;
   /**
    * Coins spent on levels that the server doesn't know about yet, as a negative number. Set by the screen
@@ -17,14 +17,14 @@ export class PlayerItems {
    */
   useCoinCount = 0;
 
-  /** The same object until the game restarts, because the fights and all managers keep references to it. */
+  /** Never replaced, because the fights and all managers keep references to it. */
   private readonly player = new GameEntity.GamePlayer();
 
   getGamePlayer() {
     return this.player;
   }
 
-  /** Mounts aren't in the bag. */
+  /** Returns an owned item. Mounts are stored in a map of their own, not in the bag. */
   getItem(itemId: number): GameItem | GameGoods | undefined {
     const { MountMgr, BagManager } = this.player;
     return itemTypeOf(itemId) === ItemType.Mount ? MountMgr.MountSkins.get(itemId) : BagManager.get(itemId);

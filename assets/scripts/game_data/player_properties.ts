@@ -51,7 +51,10 @@ export class PlayerProperties extends PlayerItems {
     return name === "CritDmgProp" ? value * Math.max(1, this.getGamePlayerPropValue("CritExtProp")) : value;
   }
 
-  /** Only works until the player has entered the game. After that, the server sends all levels. */
+  /**
+   * Sets a property's level. Only works until the player has entered the game. After that, the server sends
+   * all levels.
+   */
   setGamePlayerProp(name: string, level: number) {
     const prop = this.getGamePlayerProp(name);
     if (UserInfo.gameEnter || !prop) return;

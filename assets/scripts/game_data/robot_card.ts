@@ -2,7 +2,7 @@ import { GameEntity } from "#scripts/entity/game_entity";
 import { AppConst } from "#scripts/protocol/app_const";
 import { ConfigLoad } from "./config_load";
 
-/** What a list knows about a bot. */
+/** Data about a bot in a list. */
 export interface Robot {
   /** ID of the bot's row. Negative in lists. */
   playerId: number;
@@ -11,7 +11,7 @@ export interface Robot {
   serverId?: number;
 }
 
-/** Splits texts such as "12:3". */
+/** Parses strings such as "12:3" into pairs of numbers. */
 const numbersIn = (texts: readonly string[]) => texts.map((text) => text.split(":").map(Number));
 
 /** Creates the card of a bot, which the server doesn't know. Returns null if the bot isn't in the table. */

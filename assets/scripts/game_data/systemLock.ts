@@ -67,7 +67,7 @@ export class SystemLockClass {
     return rule !== undefined && isServerOldEnough(ownUnlockContext, rule, firstGated);
   }
 
-  /** Returns a text with keys about how to unlock a feature. */
+  /** Describes how to unlock a feature, as text keys joined by ":". */
   getDesc(key: string) {
     const rule = this.getLockInfo(key);
     if (!rule) return "";

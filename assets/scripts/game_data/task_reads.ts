@@ -137,7 +137,7 @@ export class TaskReads {
     );
   }
 
-  /** Tasks may only be shown from a certain weekday on: 1 is Monday. */
+  /** Whether a task is already shown this week. `showDay` is its first weekday; 1 is Monday. */
   checkShowDay({ showDay }: Pick<TableRow<"TaskConfigData">, "showDay">) {
     return (ServerTime.getDay() || 7) >= showDay;
   }

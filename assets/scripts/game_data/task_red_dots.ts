@@ -31,7 +31,7 @@ export class TaskRedDots extends TaskReads implements TaskGroups {
   linkageCardTasks: TaskGroup = {};
 
   dailyTaskRedpoint = false;
-  /** A daily reward for watching an ad is available. */
+  /** Whether a daily reward for watching an ad is available. */
   dailyTaskAdpoint = false;
   shareTaskRedpoint = false;
   /** By event ID. */
@@ -142,7 +142,7 @@ export class TaskRedDots extends TaskReads implements TaskGroups {
   }
 }
 
-/** Main tasks follow one another in the order of their IDs. */
+/** Returns the task with the lowest ID, because main tasks follow one another in this order. */
 export function earliest(tasks: GameSimpleTask[]) {
   return tasks.reduce<GameSimpleTask | undefined>(
     (first, task) => (first && first.ID <= task.ID ? first : task),

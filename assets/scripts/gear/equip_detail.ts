@@ -30,7 +30,10 @@ export class EquipDetail extends BaseComponent {
   @ncg("worn.line.down") down: Node;
   @ncg("worn.line.change:lab") change: Label;
 
-  /** Returns whether the copies are enough for a merger, because the item has reached its highest level. */
+  /**
+   * Shows an item. Returns whether its copies can be merged, because it has reached its highest level and
+   * there are enough of them.
+   */
   show(itemId: number, wornId: number) {
     const owned = GameDataEquip.getBagInfoById(itemId);
     const { Level = 1, Count = 0 } = owned ?? {};

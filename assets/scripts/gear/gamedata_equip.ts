@@ -22,7 +22,10 @@ const DEVELOPER_ITEMS: readonly number[] = [12000001, 12000002];
 const shown = (ids: readonly number[]) =>
   DEBUG_MODEL ? ids : ids.filter((id) => !DEVELOPER_ITEMS.includes(id));
 
-/** Items for a slot that is still locked don't deserve a badge, because the player can't use them. */
+/**
+ * Whether the slot for this sort is unlocked. Items for a locked slot get no badge, because the player can't
+ * use them.
+ */
 const isSlotOpen = (sort: number) => SystemLock.isUnlock(sort === weapon.type ? WEAPON_POS : ARMOR_POS);
 
 /** Weapons and armor. The player wears one of each, and all others give a small bonus as well. */
@@ -81,7 +84,7 @@ export class GameDataEquipClass extends GoodsManager {
     return isSlotOpen(sort) && this.ownedOf(sort).some((piece) => this.isGoodsCanUpgrade(piece));
   }
 
-  /** Item 0 upgrades all items of this sort. */
+  /** Upgrades an item, or all items of this sort if `itemId` is 0. */
   override upgradeItem(itemId: number, sort: number) {
     return sendRequestOnce("EquipUpgrade", { ItemId: itemId, itemDetailType: sort });
   }

@@ -59,7 +59,7 @@ export class GameDataPartnerClass extends WornGoods {
     return this.isPartnerUnlock() && super.isBagUpgradeGoods();
   }
 
-  /** Item 0 upgrades all pets. */
+  /** Upgrades a pet, or all pets if `itemId` is 0. */
   override upgradeItem(itemId: number) {
     return sendRequestOnce("PartnerUpgrade", { ItemId: itemId });
   }
@@ -96,7 +96,7 @@ export class GameDataPartnerClass extends WornGoods {
     this.wearSelected(slot);
   }
 
-  /** The pet's attack is a multiple of the player's. */
+  /** Returns the pet's attack, which is a multiple of the player's, and its attack speed. */
   getPartnerAttack(itemId: number, level: number) {
     const { PetAttackA = 0, PetAttackB = 0, PetAttackSpeed = 0 } = this.getInfoById(itemId) ?? {};
     const attack = GameDataPlayer.getGamePlayerPropValue("AttackProp");

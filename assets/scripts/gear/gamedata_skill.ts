@@ -18,7 +18,10 @@ export const MaxSkillPos = 6;
 /** Text with a skill's damage and cooldown. */
 const DAMAGE_TEXT = "i18n_31090003";
 
-/** Skill books. Those that are worn are the skills in a fight, and all of them raise the attack. */
+/**
+ * Skill books. The ones that the player wears provide the skills in a fight, and all of them raise the
+ * attack.
+ */
 export class GameDataSkillClass extends WornGoods {
   constructor() {
     super({
@@ -61,7 +64,7 @@ export class GameDataSkillClass extends WornGoods {
     return ConfigLoad.SkillConfigData.getOne(itemId);
   }
 
-  /** Item 0 upgrades all skill books. */
+  /** Upgrades a skill book, or all of them if `itemId` is 0. */
   override upgradeItem(itemId: number) {
     return sendRequestOnce("SkillUpgrade", { ItemId: itemId });
   }

@@ -16,7 +16,7 @@ export class GuideCells {
     private readonly cell: ComponentKey<GoodsCell>,
   ) {}
 
-  /** Item 0 finds nothing. */
+  /** Returns the node of an item in the list; undefined for item 0. */
   find(itemId: number) {
     const { content } = this.list;
     const isWanted = (node: Node) => node.getComponent(this.cell)?.getItemID() === itemId;

@@ -23,7 +23,7 @@ const LEVELS_PER_PAGE = 9;
 const MERGERS_PER_PAGE = 4;
 /** Seconds between the animations of two entries. */
 const INTERVAL_SECONDS = 0.04;
-/** Seconds of an entry's animation. */
+/** Duration of an entry's animation, in seconds. */
 const ENTRANCE_SECONDS = 0.25;
 
 interface Page {

@@ -81,7 +81,10 @@ export class PersonalSkillView extends WornTab {
     Jump.to(JumpTarget.ShopView, { pages: 0 });
   }
 
-  /** If the player has nothing better to wear, this shows a button to get more. */
+  /**
+   * Shows the button that equips the strongest books, or one to get more if the player has nothing better to
+   * wear.
+   */
   protected override showOneKey() {
     const canWear = this.goods.canOneKeyWear();
     this.oneKeyButton.node.active = canWear && !this.isChoosing;

@@ -7,7 +7,7 @@ import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import { GF } from "#scripts/global/definitions/global_functions";
 
-/** From this stage on, players don't need a badge for their equipment. */
+/** Players who have reached this stage get no more badges for better equipment. */
 const FIRST_STAGE_WITHOUT_BADGE = 220610105;
 
 interface WearingRules {
@@ -15,7 +15,7 @@ interface WearingRules {
   slots: number;
   /** Key that unlocks a slot, without the slot's number. */
   lock: string;
-  /** Shown when the player takes off an item that isn't worn. */
+  /** Message for a player who tries to take off an item that isn't worn. */
   notWorn: string;
   /** Triggered when the player has to choose a slot, and when that is over. */
   choosing: EventName<[choosing: boolean]>;
@@ -40,7 +40,7 @@ export abstract class WornGoods extends GoodsManager {
   abstract get worn(): GameMap;
   /** Strength of an item in a fight. The strongest items are worn first. */
   protected abstract strengthOf(item: GameGoods): number;
-  /** Item 0 empties the slot. */
+  /** Requests to wear an item in a slot. Item 0 empties the slot. */
   protected abstract askToWear(itemId: number, slot: number): Promise<unknown>;
   protected abstract askToWearAll(itemIds: number[]): void;
 
@@ -139,7 +139,7 @@ export abstract class WornGoods extends GoodsManager {
     return Array.from({ length: this.rules.slots }, (_, index) => index + 1);
   }
 
-  /** Slots after a locked one can't be used. */
+  /** Slots that can be used: all before the first locked one. */
   private get openSlots() {
     const locked = this.allSlots.findIndex((slot) => !this.isSlotUnlock(slot));
     return locked < 0 ? this.allSlots : this.allSlots.slice(0, locked);
@@ -151,7 +151,7 @@ export abstract class WornGoods extends GoodsManager {
     return this.owned.values().reduce((sum, { ID, Level }) => sum + this.getOwnAddById(ID, Level).add, 0);
   }
 
-  /** The strongest items, the first in the bag among equals. With 0, as many as there are slots. */
+  /** IDs of the strongest items, the first in the bag among equals. With 0, as many as there are slots. */
   getOneKeyWear(count: number) {
     return this.owned
       .values()
@@ -161,7 +161,10 @@ export abstract class WornGoods extends GoodsManager {
       .map(({ id }) => id);
   }
 
-  /** An empty slot counts as an improvement, even if no item is left for it. */
+  /**
+   * Whether there are stronger items than those that the player wears. An empty slot also counts, even if no
+   * item is left for it.
+   */
   canOneKeyWear() {
     const open = this.openSlots.length;
     const best = this.getOneKeyWear(open);

@@ -10,7 +10,7 @@ import { openWindow } from "#scripts/global/windows/open_window";
 import { showGoods } from "./goods_cell";
 import type { WornGoods } from "./worn_goods";
 
-/** An item in the list of its kind, with what the player has of it and whether it is worn. */
+/** An item in the list of its kind, with its copies and whether it is worn. */
 export abstract class WornItem extends BaseComponent {
   protected abstract readonly goods: WornGoods;
 

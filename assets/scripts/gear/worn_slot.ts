@@ -9,7 +9,7 @@ import { GF } from "#scripts/global/definitions/global_functions";
 import { openWindow } from "#scripts/global/windows/open_window";
 import type { WornGoods } from "./worn_goods";
 
-/** No item is left for the slot. */
+/** Message if no item is left for the slot. */
 const NOTHING_LEFT_TEXT = "i18n_31090001";
 
 const PULSE_TAG = "pulse";

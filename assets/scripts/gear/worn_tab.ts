@@ -37,7 +37,7 @@ export abstract class WornTab extends GameView {
   abstract bonus: Label;
   /** Whether the player is choosing a slot. The item for it is then shown in place of the list. */
   protected isChoosing = false;
-  /** Whether the player has requested new levels for all items. */
+  /** Whether the player has requested an upgrade of all items. */
   private isBulk = false;
 
   override onLoad() {
@@ -46,7 +46,7 @@ export abstract class WornTab extends GameView {
     showBadges({ [enhance]: this.enhanceRed, [oneKey]: this.oneKeyRed });
     Notifier.listen(this.choosingEvent, this.showChoosing, this);
     Notifier.listen(GameEventType.GAME_DATA_GOODS, this.refresh, this);
-    // The fight goes on behind this page, and may unlock slots.
+    // The fight continues behind this page, and may unlock slots.
     Notifier.listen(GameEventType.SYSTEM_UNLOCK, this.refresh, this);
     this.list.createCellListByData(GF.getTableViewList(this.goods.allIds, PER_ROW));
   }

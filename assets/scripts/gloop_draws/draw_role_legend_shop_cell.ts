@@ -7,7 +7,9 @@ import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import { ProductCard } from "#scripts/commons/shop/product_card";
 import { ShopCycleType, ShopData } from "#scripts/commons/shop/shop_data";
 
-/** When a product can be bought again, in seconds, by its cycle. Without an entry, it can't. */
+/**
+ * Times at which products can be bought again, in seconds, by their cycle. Products of any other cycle can't.
+ */
 const renewals: Partial<Record<string, () => number>> = {
   [ShopCycleType.perday]: () => TimeUtils.getResetTimeStamp() / TIME_ONE_SEC,
   [ShopCycleType.perweek]: () => TimeUtils.getWeekResetTimeStamp() / TIME_ONE_SEC,

@@ -13,7 +13,7 @@ import { type DrawAnswer, TimedDrawView } from "./timed_draw_view";
 
 const CHOOSE_TEXT = "i18n_13451";
 const CHOSEN_TEXT = "i18n_13452";
-/** Seconds until another tap can show again that no legend is chosen. */
+/** Seconds until another tap can repeat the message that no legend is chosen. */
 const TAP_COOLDOWN_SECONDS = 1;
 const SECOND_WINDOW_DELAY_SECONDS = 0.1;
 

@@ -59,7 +59,7 @@ export class DrawRoleMainWindowClass {
     return SystemLock.getDesc(SystemTargetType.GLOOPDRAW);
   }
 
-  /** The temple doesn't count, because it has a badge of its own. */
+  /** State of the badge for all draws. The temple doesn't count, because it has a badge of its own. */
   isRed() {
     const isAnyRed =
       drawOf(0).isRed?.() || getFeature("gamedata_draw_role_privilege_card").isRed() || drawOf(1).isRed?.();

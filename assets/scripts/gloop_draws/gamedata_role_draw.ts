@@ -20,9 +20,12 @@ import { once } from "#scripts/protocol/once";
 import { sendRequest } from "#scripts/protocol/send_request";
 import { presentDraw } from "./pool_draw";
 
-/** Row of `GlobalConfigData` with the number of rounds that a pool can be played. */
+/**
+ * Row of `GlobalConfigData` with the number of rounds of a pool. An empty pool is refilled for the next
+ * round.
+ */
 const ROUNDS_ROW = 12041;
-/** Number of rounds if that row is missing. */
+/** Default if that row is missing. */
 const DEFAULT_ROUNDS = 4;
 /** Row of `SpecialStoreConfigData` that names the current pool. */
 const CURRENT_POOL_ROW = 2;
@@ -104,7 +107,10 @@ class RoleDraw {
     return [start, end].map((time) => ServerTime.formatTime(TIME_FORMAT, new Timestamp(time)));
   }
 
-  /** The pool itself stays open longer, but its current board is replaced by the next one. */
+  /**
+   * Start of the pool, and end of its current board. The pool stays open longer, but the next board replaces
+   * the current one.
+   */
   private getDatedTime(poolId: number) {
     const [start, end] = this.getPoolInfoById(poolId)?.condition ?? [];
     const timeOf = (date: string) => ServerTime.getTimeStampByDate(date);
@@ -146,13 +152,16 @@ class RoleDraw {
     return ConfigLoad.HeroDrawProbData.getPoolData(cardPoolId);
   }
 
-  /** Whether the pool can be refilled again. */
+  /** Whether the player can still draw from the pool. It closes when it is empty after its last round. */
   bDrawRole(poolId: number) {
     const rounds = ConfigLoad.GlobalConfigData.getInt(ROUNDS_ROW) || DEFAULT_ROUNDS;
     return (this.getGameGloopDrawInfo(poolId)?.resetCount ?? 0) < rounds;
   }
 
-  /** Draws from a pool. `HERO_DRAW_CARD` reports the result, even an empty one or to a reopened page. */
+  /**
+   * Draws from a pool. The result arrives as `HERO_DRAW_CARD`, even if it is empty or the page was reopened
+   * in the meantime.
+   */
   async roleDrawCard(poolId: number, drawCnt: number) {
     const answer = await once(this, () => sendRequest("GloopDrawCard", { poolId, drawCnt }));
     // If the connection was lost or another message refused the draw, the listener hasn't been called.
@@ -169,7 +178,7 @@ class RoleDraw {
   }
 }
 
-/** The box for new players as a separate offer. Not started yet, and unknown to the events. */
+/** The box for new players as a separate offer. Nothing uses it yet, and it isn't registered as an event. */
 class NewHandRoleDraw extends RoleDraw {
   override reqManager() {}
 

@@ -14,8 +14,8 @@ const shown = (name: "role_receive_window" | "reward_show_window", rewards: Rewa
   new Promise<void>((resolve) => openWindow(name, { rewards, callback: resolve }));
 
 /**
- * Shows the result of a draw in one window after the other, as far as there is something to show: the gloops,
- * all drawn items, the extra rewards, and the contents of the boxes. Before each of the last two it waits for
+ * Shows the result of a draw in a series of windows: the gloops, all drawn items, the extra rewards, and the
+ * contents of the boxes. Parts without rewards are skipped. Before each of the last two, it waits for
  * `pause`. Returns whether a great gloop was drawn.
  */
 export async function presentDraw(drawn: DrawnCards, pause: () => Promise<void>) {

@@ -30,11 +30,11 @@ const MULTI_DRAW_COUNT = 10;
 const SPECIAL_SLOT_COUNT = 4;
 /** Seconds for which the egg shakes before the draw. */
 const SHAKE_SECONDS = 1;
-/** Maximum seconds for the response after that. */
+/** Maximum number of seconds to wait for the response after the egg has shaken. */
 const MAX_RESPONSE_SECONDS = 10;
 /** Seconds between two reward windows. */
 const INTERVAL_SECONDS = 0.1;
-/** Seconds until the tip that follows the opened shop. */
+/** Seconds between opening the shop and the tip that the player has too few tickets. */
 const TIP_DELAY_SECONDS = 0.2;
 
 /** A box with a fixed number of prizes: its contents, what is left, and buttons to draw. */
@@ -111,7 +111,10 @@ export class ShopDrawRoleWindow extends Page {
     this.showButtons();
   }
 
-  /** The common prizes always begin after the large slots, even if there are fewer special prizes. */
+  /**
+   * Shows the prizes. The common ones always begin after the large slots, even if there are fewer special
+   * prizes.
+   */
   private showRewards() {
     const prizes = pools.getPoolData(pools.getCurPoolIndexById(this.cardPoolId) ?? 0) ?? [];
     let skipped = 0;
@@ -135,7 +138,7 @@ export class ShopDrawRoleWindow extends Page {
     }
   }
 
-  /** Gray buttons still react to a tap, and show what is missing. */
+  /** Updates the draw buttons. Gray ones still react to a tap, and show what is missing. */
   private showButtons() {
     const canDraw = pools.bDrawRole(this.cardPoolId);
     const held = GameDataPlayer.getItemCount(this.costItemId);

@@ -84,7 +84,7 @@ class BossAdvice {
     else if (!this.pointAtBlessings()) this.pointAtGrowth();
   }
 
-  private get isLed() {
+  private get isInFirstLessons() {
     const next = GameDataGuide.getNextGuideId();
     return next > 0 && next <= LAST_GUIDED_STEP;
   }
@@ -94,7 +94,7 @@ class BossAdvice {
     return GameDataPlayer.getFP() > power || strengthFor(byFall) > strength;
   }
 
-  /** Ends the speech about the fight when a window opens, because it must not cover that. */
+  /** Ends the speech about the fight when a window opens, because the speech must not cover the window. */
   private endSpeechUnderWindow() {
     const guide = getFeature("GuideManager");
     if (guide.current?.id === step.speech && !isOnMainView()) guide.interruptGuide();
@@ -128,7 +128,7 @@ class BossAdvice {
       if (this.hasPointed.chest || getFeature("gamedata_idle_reward").idleTime < FULL_CHEST_SECONDS) return;
       guide.forceStep(step.chest);
       this.hasPointed.chest = guide.current?.id === step.chest;
-    } else if (!guide.current && canPayHint(prop) && (this.isLed || !this.hasPointed.upgrade)) {
+    } else if (!guide.current && canPayHint(prop) && (this.isInFirstLessons || !this.hasPointed.upgrade)) {
       this.hasPointed.upgrade = true;
       guide.tryGuide(prop === "HpProp" ? step.health : step.attack);
     }

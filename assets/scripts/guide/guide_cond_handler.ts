@@ -7,7 +7,7 @@ type Check = (condition: GuideCondition) => unknown;
 const registered = new Map<string, Check>();
 
 export const GuideCondHandler = {
-  /** Conditions registered by a screen override the built-in ones. */
+  /** Checks a condition. Those registered by a screen override the built-in ones. */
   check(name: string, params: GuideCondition) {
     return Boolean((registered.get(name) ?? conditions.get(name))?.(params));
   },

@@ -109,7 +109,7 @@ export const GuideManager = {
     GuideManager.tryGuide(id);
   },
 
-  /** Tries again later, because a list may still be filling, or a page may be sliding in. */
+  /** Tries to start a step again later, because a list may still be filling, or a page may be sliding in. */
   waitForTarget(entity: GuideEntity) {
     const left = GuideManager.retries.get(entity.id) ?? MAX_RETRIES;
     GuideUtils.logGuide("check target failed", entity.id);
@@ -127,7 +127,10 @@ export const GuideManager = {
     scheduler.once(GuideManager, GuideManager.retry, RETRY_DELAY_SECONDS);
   },
 
-  /** Leaves a running step alone, because the player's tap on it may have just opened a window. */
+  /**
+   * Tries to start the next step. Leaves a running one alone, because the player's tap on it may have just
+   * opened a window.
+   */
   retry() {
     if (!GuideManager.current) GuideManager.tryGuide();
   },
@@ -235,7 +238,7 @@ export const GuideManager = {
     GuideManager.tryGuide();
   },
 
-  /** Stops the current step without finishing it, so that it comes again later. */
+  /** Stops the current step without finishing it, so that it starts again later. */
   interruptGuide() {
     GuideUtils.logGuide("interrupt", GuideManager.current?.id ?? "no guide");
     if (GuideManager.current) scheduler.once(GuideManager, GuideManager.goOnIfDone, RETRY_DELAY_SECONDS);
@@ -310,7 +313,7 @@ export const GuideManager = {
     else GuideManager.tryGuide();
     const next = GameDataGuide.getNextGuideId();
     // Wait, because the tap that closed the window may be the one that the step waits for.
-    if (goesOnIn(next, screen?.className))
+    if (continuesIn(next, screen?.className))
       scheduler.once(GuideManager, () => GuideManager.restartLessonIfLeft(next), RETRY_DELAY_SECONDS);
   },
 
@@ -327,7 +330,7 @@ export const GuideManager = {
     GuideManager.tryGuide();
   },
 
-  /** The screen that the last step has opened can't be loaded, so its button has to be shown again. */
+  /** Goes back to the button of the last step, because the screen that it opened can't be loaded. */
   onLoadFailed() {
     if ((GuideManager.current?.id ?? 0) > 0) return;
     GameDataGuide.planSteps();
@@ -371,7 +374,7 @@ function finishUpTo(id: number) {
 /** undefined before the tables have loaded, because the first windows close earlier than that. */
 const rowOf = (id: number) => ConfigLoad.GuideData?.getOne(id) as GuideRow | undefined;
 
-const goesOnIn = (id: number, screen = "") =>
+const continuesIn = (id: number, screen = "") =>
   rowOf(id)
     ?.startConds.flat()
     .some(({ name }) => name === screen);

@@ -50,7 +50,7 @@ export class GuideStyleBase extends BaseComponent {
   protected target: Node | undefined = undefined;
   /** Whether the touch began on the target, which may have moved since. */
   private isPressed = false;
-  /** The player has touched the target, so that the step ends with the next frame. */
+  /** Whether the player has touched the target. The step then ends in the next frame. */
   isTouched = false;
 
   override onLoad() {
@@ -79,7 +79,7 @@ export class GuideStyleBase extends BaseComponent {
 
   clear() {
     // A touch that ended this step must not finish the next one.
-    scheduler.unschedule(this, this.tellTouched);
+    scheduler.unschedule(this, this.reportTouch);
     this.target = undefined;
     this.guideEntity = undefined;
     this.isPressed = false;
@@ -97,7 +97,10 @@ export class GuideStyleBase extends BaseComponent {
     this.guideEntity = entity;
   }
 
-  /** A page that was redrawn has a new target in the same place, which hasn't been pressed yet. */
+  /**
+   * Looks for the target again. A page that was redrawn has a new one in the same place, which hasn't been
+   * pressed yet.
+   */
   protected onTargetLost() {
     this.isPressed = false;
     if (this.guideEntity) this.updateUI(this.guideEntity);
@@ -129,15 +132,17 @@ export class GuideStyleBase extends BaseComponent {
     this.isPressed = isOn(this.target, touch);
   }
 
-  /** Waits a frame, because the touch is also meant for the target's own button, which has to react first. */
+  /**
+   * Ends the step one frame after a touch on the target, because the target's own button has to react first.
+   */
   private onTouched({ touch }: TouchEvent) {
     if (touch.isIgnored || !this.node.activeInHierarchy || this.isTouched) return;
     if (!this.isPressed || !isOn(this.target, touch)) return;
     this.isTouched = true;
-    scheduler.once(this, this.tellTouched);
+    scheduler.once(this, this.reportTouch);
   }
 
-  private tellTouched() {
+  private reportTouch() {
     const entity = this.guideEntity;
     getFeature("GuideManager").sendFinishEvent(GuideFinishEvent.click_guide);
     // A step that waits for more than a touch continues to show its target.

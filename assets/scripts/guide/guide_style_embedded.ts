@@ -26,7 +26,7 @@ export class GuideStyleEmbedded extends BaseComponent {
     keepInSight(this.node);
   }
 
-  /** The target can change when a page opens or closes. */
+  /** Moves the pointer if the target has changed, as it can when a page opens or closes. */
   override update(_seconds: number) {
     const target = GuideTargetHandler.getTarget(this.guideEntity?.target);
     if (this.guideEntity && target instanceof Node && target !== this.node.parent)

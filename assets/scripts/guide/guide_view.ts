@@ -57,9 +57,9 @@ export class GuideView extends BaseView {
   @ncg("win_node.debug.guide_id:lab") guideIdLbl: Label;
   guideEntity: GuideEntity | undefined = undefined;
   /** Frame in which the player has closed the last dialog. */
-  private endedIn = -1;
-  /** The text has appeared just now, without an action of the player. */
-  private isSudden = false;
+  private dialogEndFrame = -1;
+  /** Whether the text has just appeared on its own, and not because the player closed a dialog. */
+  private ignoresTaps = false;
   maskStyle: GuideStyleBase;
   upgradePropStyle: GuideStyleUpgradeProp;
   blankStyle: GuideStyleBlank;
@@ -85,26 +85,26 @@ export class GuideView extends BaseView {
 
   startGuide(entity: GuideEntity) {
     // A player who has just closed a dialog expects the next one.
-    if (game.frames !== this.endedIn) {
-      this.isSudden = true;
-      this.scheduleOnce(this.onGlanced, IGNORE_TAPS_SECONDS);
+    if (game.frames !== this.dialogEndFrame) {
+      this.ignoresTaps = true;
+      this.scheduleOnce(this.acceptTaps, IGNORE_TAPS_SECONDS);
     }
     this.guideEntity = entity;
     this.updateGuide();
-    this.comeIntoSight();
+    this.showWithScreen();
     for (const seconds of REDRAW_TIMES_SECONDS)
       this.scheduleOnce(() => entity === this.guideEntity && this.updateGuide(), seconds);
   }
 
   /** Shows the pointer together with the window that it points into, which may still be loading. */
-  private comeIntoSight() {
+  private showWithScreen() {
     this.winNode.opacity = screenReveal.isHidingScreen ? 0 : 255;
-    if (screenReveal.isHidingScreen) this.scheduleOnce(this.comeIntoSight);
+    if (screenReveal.isHidingScreen) this.scheduleOnce(this.showWithScreen);
   }
 
   hideGuide() {
     GuideUtils.logGuide("hide guide view");
-    if (this.guideEntity?.isDialog()) this.endedIn = game.frames;
+    if (this.guideEntity?.isDialog()) this.dialogEndFrame = game.frames;
     this.guideEntity = undefined;
     this.node.active = false;
     this.maskStyle.clear();
@@ -206,7 +206,7 @@ export class GuideView extends BaseView {
     GuideUtils.logGuide("touch end");
     Notifier.trigger(GameEventType.GUIDE_TOUCH_END, event);
     const waitsForTarget = this.guideEntity?.style === GuideStyle.Mask;
-    if (SystemInfo.guideDialogCommonClick && this.dialogNode.active && !waitsForTarget) this.tellRead();
+    if (SystemInfo.guideDialogCommonClick && this.dialogNode.active && !waitsForTarget) this.reportRead();
   }
 
   private onCancel(event: TouchEvent) {
@@ -214,7 +214,7 @@ export class GuideView extends BaseView {
     Notifier.trigger(GameEventType.GUIDE_TOUCH_CANCEL, event);
   }
 
-  /** Treated like a canceled touch, because a list keeps moving after the wheel as after a swipe. */
+  /** Treats the mouse wheel like a canceled touch, because a list keeps moving after it as after a swipe. */
   private onWheel(event: WheelEvent) {
     this.letThrough(event);
     Notifier.trigger(GameEventType.GUIDE_TOUCH_CANCEL, event);
@@ -224,15 +224,15 @@ export class GuideView extends BaseView {
     if (isStart && !this.guideEntity?.isDialog()) event.pass();
     if (SystemInfo.guideDialogCommonClick || Boolean(SystemInfo.guideDialogStart) !== isStart) return;
     GuideUtils.logGuide("click dialog");
-    this.tellRead();
+    this.reportRead();
   }
 
-  private onGlanced() {
-    this.isSudden = false;
+  private acceptTaps() {
+    this.ignoresTaps = false;
   }
 
-  private tellRead() {
-    if (this.isSudden) return;
+  private reportRead() {
+    if (this.ignoresTaps) return;
     getFeature("GuideManager").sendFinishEvent(GuideFinishEvent.click_guide);
   }
 }

@@ -1,7 +1,7 @@
 import type { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { GF } from "#scripts/global/definitions/global_functions";
 
-/** Closes the window with a tip if the change succeeded. Otherwise the player can try again. */
+/** Shows a tip and closes the window if the request succeeded. Otherwise the player can try again. */
 export function closeWhenDone(window: BaseWindow, answer: { Code?: number } | undefined) {
   if (answer?.Code !== 0) return;
   GF.showTip("i18n_891");

@@ -5,13 +5,13 @@ import { bus } from "#scripts/client_core/modules/business";
 import { bossDamageShare } from "#scripts/game_data/rules/guild_rules";
 import { GuildBadges } from "./guild_badges";
 
-/** A boss in a fight, with the guild's total damage to it when the fight began. */
+/** The guild boss being fought, with the guild's total damage to it when the fight began. */
 interface BossFight {
   id: number;
   damage: number;
 }
 
-/** The player's guild, for all features. */
+/** Data manager for the player's guild, used by all features. */
 export class GuildManagerClass extends GuildBadges {
   private bossFight?: BossFight;
 
@@ -27,7 +27,7 @@ export class GuildManagerClass extends GuildBadges {
     return this.bossFight;
   }
 
-  /** Health that the boss has lost, given the damage dealt after `time`, a share of the fight's duration. */
+  /** Health that the boss has lost after this damage. `time`: elapsed share of the fight's duration. */
   bossLoss(damage: number, time: number) {
     const powers = this.gameGuildInfo?.Members.values().map(({ Fp }) => Fp) ?? [];
     return (

@@ -14,7 +14,7 @@ import { openWindow } from "#scripts/global/windows/open_window";
 import { GuildManager } from "./gamedata_guild";
 import { bossHealth, showBoss } from "./guild_looks";
 
-/** Maximum size of the boss, below the title and beside its name. */
+/** Maximum size of the boss's figure, which has to fit below the title and beside the name. */
 const MAX_SIZE = { width: 140, height: 100 };
 
 /** Card with the guild's current boss. A tap opens the boss's window. */

@@ -45,7 +45,7 @@ export class guildApplicationItem extends CommonTableCell {
     return this.answer(MemberOption.Approve, "i18n_884");
   }
 
-  /** Doesn't redraw the list, because the list updates with the guild's record. */
+  /** Accepts or ignores the application. The list redraws itself when the guild's record changes. */
   private async answer(OptType: MemberOption, tip: string) {
     const answer = await sendRequestOnce("GuildMemberMgr", { PlayerUid: this.playerId, OptType, Params: "" });
     if (answer?.Code === 0) GF.showTip(tip);

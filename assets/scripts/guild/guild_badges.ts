@@ -93,7 +93,7 @@ export abstract class GuildBadges extends GuildWarSignUp {
     return getFeature("GameDataGVG").isServerOpen();
   }
 
-  /** Updates the badge that calls the player to sign up once the guild is ready, and then to the war. */
+  /** Updates the guild war's badge. It shows if the player can still sign up, or can join the running war. */
   async checkGvgRed() {
     this.isWarCalling = await this.isWarDue();
     Notifier.trigger(GameEventType.GUILD_GVG_REDPOINT);

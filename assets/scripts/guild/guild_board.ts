@@ -10,7 +10,7 @@ import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { setNameText } from "#scripts/global/widgets/name_text";
 import { PopUp } from "#scripts/global/windows/pop_up";
 
-/** A guild with its notice and its members. */
+/** Base of the windows that show a guild with its notice and its members. */
 export abstract class GuildBoard extends PopUp {
   @ncg("window.head.icon:spr") icon: Sprite;
   @ncg("window.head.level.text:lab") level: Label;

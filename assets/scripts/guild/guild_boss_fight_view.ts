@@ -59,13 +59,13 @@ export class GuildBossFightView extends GameView {
     this.fightState.active = true;
   }
 
-  /** Keeps the last image until this page has loaded, otherwise the hall would flash up in between. */
+  /** Keeps the last frame visible until this page has loaded, otherwise the hall would flash up. */
   override show(param?: unknown) {
     if (this.root?.parent) screenReveal.holdUntilNextScreen(this.root.parent);
     super.show(param);
   }
 
-  /** Starts the fight only now, because this page is the way out of it. */
+  /** Starts the fight only now, because the player needs this page to leave it. */
   override onShow({ callback }: { callback(): void }) {
     this.stands.show("i18n_626", GUILD_COIN, "i18n_850");
     callback();
@@ -134,7 +134,7 @@ export class GuildBossFightView extends GameView {
     this.close();
   }
 
-  /** The server has rejected the fight, so no result will come. */
+  /** Closes the page if the server has rejected the fight, because no result will come. */
   private onRefused({ Err_ProtoId }: ResponseFields<typeof ClientProtocols.ErrorMsg>) {
     if (this.isShow && Err_ProtoId === ClientProtocols.FightDataCheck.protoId) this.close();
   }

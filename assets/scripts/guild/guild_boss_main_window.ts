@@ -60,18 +60,18 @@ export class GuildBossMainWindow extends BaseWindow {
   @ncg({ path: `${TOP_PATH}.boss`, type: "Skeleton" }) figure: Skeleton;
   @ncg({ path: "windowNode.click:but", type: "Node" }) challengeButton: Node;
   @ncg("windowNode.click:but.name:lab") challengeText: Label;
-  /** Health bar of a boss that was beaten and got up again. */
+  /** Health bar image of a boss that was beaten and has recovered. */
   declare spFbarYellow: string;
-  /** Health bar of a boss that hasn't been beaten yet. */
+  /** Health bar image of a boss that hasn't been beaten yet. */
   declare spFbarRed: string;
-  /** ID of the shown boss; 0 for the guild's current one, which may be another on the next day. */
+  /** ID of the chosen boss; 0 for the guild's current one, which can change from day to day. */
   private chosenId = 0;
   private record?: GuildBossRecord;
 
   override onLoad() {
     super.onLoad();
     Notifier.listen(GameEventType.GUILD_INFO_UPDATA, this.onGuildChanged, this);
-    // After a reconnect the whole guild is sent again, but earlier requests never get a response.
+    // Load the record again after a reconnect, because requests sent before it never get a response.
     Notifier.listen(GameEventType.GUILD_INFO_INIT, this.renew, this);
     Notifier.listen(GameEventType.GUILD_ID_UPDATE, this.close, this);
     Notifier.listen(GameEventType.GAME_DATA_USER, this.onItemChanged, this);
@@ -94,7 +94,7 @@ export class GuildBossMainWindow extends BaseWindow {
     return this.bossId === GuildManager.getCurBossId();
   }
 
-  /** Other members fight the boss at the same time. */
+  /** Updates the window when other members have damaged the boss. */
   private onGuildChanged() {
     const total = GuildManager.gameGuildInfo?.GuildExpeditionBossManager.CurBossTotalDamage;
     if (!this.isCurrent || !this.record) return;
@@ -143,7 +143,7 @@ export class GuildBossMainWindow extends BaseWindow {
     else this.showHealth(1);
   }
 
-  /** Shows the boss's remaining health. Once beaten, the boss gets up again. */
+  /** Shows the boss's remaining health. A beaten boss recovers, and can be beaten again. */
   private drawProgress() {
     const total = GuildManager.gameGuildInfo?.GuildExpeditionBossManager.CurBossTotalDamage ?? 0;
     const { isUpAgain, share } = bossHealth(this.bossId, total);

@@ -13,7 +13,7 @@ interface Prize {
   items: readonly string[];
 }
 
-/** One reward of a guild boss, with what it is for. */
+/** A row of rewards for a guild boss, with a title that says what they are for. */
 @component("guild_boss_reward_cell")
 export class GuildBossRewardCell extends CommonTableCell {
   @ncg("title:lab") title: Label;
@@ -37,7 +37,7 @@ export class GuildBossRewardWindow extends PopUp {
   }
 }
 
-/** Entries of `RankReward` have the form "first;last;item:count". */
+/** Returns a boss's rewards. Entries of `RankReward` have the form "first;last;item:count". */
 function prizesOf(bossId: number): Prize[] {
   const row = ConfigLoad.GuildBossConfigData.getOne(bossId);
   if (!row) return [];

@@ -16,7 +16,7 @@ const MAX_SIZE = { width: 420, height: 250 };
 /** Outcome of a fight with the guild boss. */
 export interface BossFightReward {
   damage: number;
-  /** Guild coins. */
+  /** Number of guild coins earned. */
   rewardValue: number;
   /** Whether this fight defeated the boss. */
   lastskill: boolean;

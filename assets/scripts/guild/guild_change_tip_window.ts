@@ -77,7 +77,7 @@ export class GuildChangeTipWindow extends BaseWindow {
   // Name
 
   private showName() {
-    fill(this.nameBox, this.currentName, settingOr(GuildSetting.LongestName, 8));
+    fill(this.nameBox, this.currentName, settingOr(GuildSetting.MaxNameLength, 8));
     this.showCost();
   }
 
@@ -102,7 +102,7 @@ export class GuildChangeTipWindow extends BaseWindow {
   // Notice
 
   private showNotice() {
-    fill(this.noticeBox, this.currentNotice, settingOr(GuildSetting.LongestNotice, 20));
+    fill(this.noticeBox, this.currentNotice, settingOr(GuildSetting.MaxNoticeLength, 20));
     this.updatePause();
     this.schedule(this.updatePause, 1);
   }

@@ -38,7 +38,7 @@ export class GuildCreateIconItem extends BaseComponent {
   }
 }
 
-/** Fills a list with all icons: first in the cells that it has, then in copies of the template. */
+/** Fills a list with all icons. Reuses its cells, and adds copies of the template for the rest. */
 export function showIcons(content: Node, template: Node, chosen: number) {
   for (let icon = 1; icon <= GUILD_ICON_COUNT; icon++) {
     const cell = content.children[icon - 1] ?? content.addChild(GF.instantiate(template));

@@ -20,7 +20,6 @@ import { GuildJoiningChoice } from "./guild_joining_choice";
 
 const FIRST_ICON = 1;
 
-/** Creates a guild. */
 @component("guild_create_window")
 export class GuildCreateWindow extends BaseWindow {
   static readonly resPath = "prefab/hall/guild/guild_create_window";
@@ -76,7 +75,7 @@ export class GuildCreateWindow extends BaseWindow {
     GF.showTip("i18n_897");
   }
 
-  /** The guild arrives before the response, and even if the response is lost. */
+  /** Closes the window once the player has a guild, because the response may be lost or arrive later. */
   private onPlayerChanged() {
     if (GuildManager.isJoinGuild()) this.close();
   }
@@ -87,4 +86,4 @@ export class GuildCreateWindow extends BaseWindow {
   }
 }
 
-const price = () => parseItems(ConfigLoad.GlobalConfigData.getString(GuildSetting.Price))[0];
+const price = () => parseItems(ConfigLoad.GlobalConfigData.getString(GuildSetting.FoundingPrice))[0];

@@ -19,7 +19,7 @@ const DEFAULT_MAX_LENGTH = 8;
 
 /** The player's guild as sent by the server, and the player's position in it. */
 export abstract class GuildData {
-  /** Why the player has left the guild, for the guild's page to show; empty without a stated reason. */
+  /** Text that says why the player left the guild, shown on the guild's page; empty if no reason is known. */
   tipMsg = "";
   private mirror?: GameGuild;
   private knownName = "";
@@ -33,7 +33,7 @@ export abstract class GuildData {
 
   init() {
     messageManager.listen(ClientProtocols.GuildSynData, this.onGuildChanged, this);
-    // Changes aren't sent while the connection is lost.
+    // Load the guild again after each login, because changes aren't sent while the connection is lost.
     for (const login of [GameEventType.GAME_PLAYER_INIT, "Reconnect"] as const)
       Notifier.listen(login, this.renew, this);
     register_handler("PlayerGuildManager", "SignTime", () => this.tellBadges());
@@ -45,7 +45,7 @@ export abstract class GuildData {
     register_handler("PlayerGuildManager", "GuildId", () => Notifier.trigger(GameEventType.GUILD_ID_UPDATE));
   }
 
-  /** undefined without a guild, and until the server has sent it. */
+  /** undefined if the player has no guild, and until the server has sent it. */
   get gameGuildInfo() {
     return this.mirror;
   }
@@ -115,7 +115,7 @@ export abstract class GuildData {
     if (!wasIn && guildId > 0) this.tipMsg = "";
   }
 
-  /** The guild's page shows why the player is out of the guild; this does if it was never opened. */
+  /** Notifies the guild's page, which shows why the player has left. If it was never opened, shows a tip. */
   private tellPlayerInfo() {
     Notifier.trigger(GameEventType.GUILD_PLAYER_INFO);
     void this.takeLeaveReason()?.then((farewell) => GF.showTip(farewell));
@@ -139,7 +139,7 @@ export abstract class GuildData {
     if (this.isJoinGuild()) void this.c2sGetMyGuildData();
   }
 
-  /** Some features are unlocked by the guild's level. */
+  /** Reports a change in the guild's level, because it unlocks some features. */
   private followLevel() {
     const level = this.mirror?.GuildLevel ?? 0;
     if (level === this.knownLevel) return;

@@ -61,6 +61,6 @@ function awayText(seconds: number) {
   const hours = Math.floor(seconds / TIME_ONE_HOUR_SEC);
   if (hours < 24) return "i18n_643";
   const days = Math.floor(hours / 24);
-  // The number stands before the text, which takes it only to choose singular or plural.
+  // The number isn't part of the text, which only takes it as a parameter to choose singular or plural.
   return days < 7 ? `${days}i18n_898(${days})` : "i18n_899";
 }

@@ -75,7 +75,7 @@ export class GuildDetailsWindow extends GuildBoard {
     this.signText.text = GuildManager.isSignRed() ? "i18n_31710008" : "i18n_31710009";
   }
 
-  /** The player may have left the guild, or only signed in. */
+  /** Called when the player has left the guild, but also after the daily sign-in. */
   private onPlayerChanged() {
     if (GuildManager.isJoinGuild()) this.showRights();
     else this.close();
@@ -119,7 +119,7 @@ export class GuildDetailsWindow extends GuildBoard {
   }
 }
 
-/** Sets `tipMsg` before the request, because the guild's page shows it as soon as the record changes. */
+/** Leaves or disbands the guild. Sets `tipMsg` first, because the record may change before the response. */
 async function leave(message: "GuildLeave" | "GuildDisband") {
   GuildManager.tipMsg = "i18n_31710029";
   const answer = await sendRequestOnce(message);

@@ -9,7 +9,6 @@ import { closeWhenDone } from "./close_when_done";
 import { GuildManager } from "./gamedata_guild";
 import { showIcons } from "./guild_create_icon_item";
 
-/** Changes the guild's icon. */
 @component("guild_icon_window")
 export class GuildIconWindow extends PopUp {
   static readonly resPath = "prefab/hall/guild/guild_icon_window";

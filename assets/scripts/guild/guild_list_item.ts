@@ -17,7 +17,7 @@ import { sendRequestOnce } from "#scripts/protocol/send_request_once";
 import { GuildManager } from "./gamedata_guild";
 import { conditionText } from "./guild_looks";
 
-/** `Code` when the guild is full, because others have taken the last place. */
+/** Response `Code` if the guild is full. Others may have joined since the list was loaded. */
 const GUILD_FULL = 1768;
 
 /** A guild that the player could join. */

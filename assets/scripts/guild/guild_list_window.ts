@@ -53,7 +53,7 @@ export class GuildListWindow extends BaseWindow {
     return this.showAnswer(answer);
   }
 
-  /** Returns false if the request has failed, so that there is nothing new to show. */
+  /** Shows the guilds in a response. Returns false if the request failed. */
   private showAnswer(answer?: { Code?: number; Data?: SentSnapshot }) {
     if (answer?.Code !== 0 || !this.isAlive) return false;
     const guilds = new GameObjectMap(GameEntity.GameGuildRecommendObj);
@@ -96,7 +96,7 @@ export class GuildListWindow extends BaseWindow {
     openWindow("guild_create_window");
   }
 
-  /** A guild may approve the player's application while the list is still open. */
+  /** Opens the guild if it approves the player's application while the list is still open. */
   private onPlayerChanged() {
     if (GuildManager.isJoinGuild()) this.onJoined();
   }

@@ -22,7 +22,7 @@ export function drawHead(
   showPlayerHead(parent, face, scale);
 }
 
-/** Shows the boss small enough not to cover its name, which stands above it. */
+/** Shows a boss, scaled down so that it doesn't cover the name above it. */
 export const showBoss = (skeleton: Skeleton, bossId: number, room: Size, largest: number) =>
   fitFigure(skeleton, guildBossUnit(bossId), room, largest);
 
@@ -32,7 +32,7 @@ export function bossFigure(bossId: number) {
   return (unit && GameDataRole.getRoleSpinePath(unit)) || "";
 }
 
-/** Share of health left after this total damage. A beaten boss gets up again at the next hit. */
+/** Share of health left after this total damage. A beaten boss recovers at the next hit. */
 export function bossHealth(bossId: number, damage: number) {
   const health = guildBossHealth(bossId);
   if (health <= 0) return { isUpAgain: false, share: 0 };

@@ -38,11 +38,11 @@ import { figuresOf, GuildStand } from "./guild_stand";
 interface GuildPageOpening {
   /** Outcome of the boss fight that has just ended. */
   bossFightReward?: BossFightReward;
-  /** Opens windows on top of the page. */
+  /** Called once the page is shown, to open windows on top of it. */
   onShowCallback?(): void;
 }
 
-/** Larger numbers of coins are abbreviated. */
+/** Coin counts at or above this number are abbreviated. */
 const ABBREVIATE_FROM = 10_000;
 /** Place beside the cup where a character of the crossover event hides. */
 const HIDDEN_VISITOR = { index: 1, pos: { x: 50, y: 268 }, showName: true };
@@ -131,7 +131,7 @@ export class GuildMainView extends GameView {
     this.showPeople(guild);
   }
 
-  /** A member may have joined or left. */
+  /** Updates the header, and the shown members if one has joined or left. */
   private onGuildChanged(guild: GameGuild) {
     this.showHead();
     if (idsOf(companyIn(guild)) !== this.shownMemberIds) this.showPeople(guild);

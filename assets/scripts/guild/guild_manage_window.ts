@@ -33,7 +33,7 @@ export class GuildManageWindow extends PopUp {
       Notifier.listen(event, this.onGuildChanged, this);
   }
 
-  /** Another leader may have changed the position of the member, or of the player. */
+  /** Redraws the window, because another leader may have changed the member's position, or the player's. */
   private onGuildChanged() {
     if (this.isShow) this.onShow(this.playerId);
   }

@@ -2,7 +2,7 @@ import { component } from "#engine/component";
 import type { GameGuild } from "#scripts/entity/guild_records";
 import { GuildBoard } from "./guild_board";
 
-/** Another guild, as the rankings show it. */
+/** Details of a guild, opened from the rankings. */
 @component("guild_rank_details_window")
 export class GuildRankDetailsWindow extends GuildBoard {
   static readonly resPath = "prefab/hall/guild/guild_rank_details_window";

@@ -4,7 +4,7 @@ import { regSysConfig } from "#scripts/client_core/settings/system_info";
 @regSysConfig("GameDataGuild")
 class GuildSwitches {
   showGuildShop = 1;
-  /** 0: the placeholder card announces new content. */
+  /** If 0, the placeholder card on the guild's page announces new content. */
   showUndone = 0;
   isGuildBgSkeOpen = 1;
   /** Whether to offer a reminder of the guild war. */
@@ -17,7 +17,7 @@ class GuildEvents {
   GUILD_ID_UPDATE: EventName;
   /** The guild war's badge may have changed. */
   GUILD_GVG_REDPOINT: EventName;
-  /** With the shop's ID: its stock was loaded, or something was bought. */
+  /** A shop's stock was loaded, or an item was bought. The argument is the shop's ID. */
   EXCHANGE_SHOP_STOCK: EventName;
 }
 

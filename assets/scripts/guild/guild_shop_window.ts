@@ -49,7 +49,7 @@ export class GuildShopWindow extends PopUp {
     super.onLoad();
     Notifier.listen(GameEventType.GAME_DATA_USER, this.onItemChanged, this);
     Notifier.listen(GameEventType.EXCHANGE_SHOP_STOCK, this.onStockChanged, this);
-    // Before reconnecting, the player may have bought something on another device.
+    // Load the stock again after a login, because the player may have bought something on another device.
     Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.visit, this);
     this.schedule(this.showTime, 1);
   }

@@ -23,7 +23,7 @@ const playersGloop = () => GameDataRole.getBattleRole()?.ID ?? DEFAULT_GLOOP;
 const looksOf = ({ GloopId, UsingFashion }: GameGuildMember) =>
   GameDataRole.getViewRoleId(GloopId || DEFAULT_GLOOP, UsingFashion);
 
-/** Paths of the figures and wings with which the player and these members will be shown. */
+/** Paths of the figures and wings needed to show the player and these members. */
 export const figuresOf = (members: readonly GameGuildMember[]) => [
   ...ownFigures(playersGloop()),
   ...members.flatMap((member) => [
@@ -40,7 +40,7 @@ export class GuildStand extends BaseComponent {
   @ncg({ path: "g_name", type: "Label" }) nameLabel: Label;
   @ncg({ path: "popbg.talk", type: "Label" }) talk: Label;
   @ncg({ list: ["g_name", "popbg"] }) signs: Node[];
-  /** Name of the member whose text is shown, kept until the page closes. */
+  /** Name of the shown member. The speech bubble keeps its text until this changes or the page closes. */
   private shownName = "";
 
   override onDisable() {

@@ -38,7 +38,7 @@ export abstract class GuildWarSignUp extends GuildData {
     return signUp >= ServerTime.getWeekDayZeroTime(MONDAY).msec;
   }
 
-  /** Calls back whatever the response's `Code` is, but only once for repeated taps. */
+  /** Signs up for the war. Calls back even if the server refuses, but only once for repeated taps. */
   async c2sGVGSignUp(callback: (answer: ResponseFields<typeof ClientProtocols.GVGSignUp>) => void) {
     const answer = await sendRequestOnce("GVGSignUp");
     if (!answer) return;
@@ -50,7 +50,7 @@ export abstract class GuildWarSignUp extends GuildData {
     callback(await sendRequest("GVGGetEnemy"));
   }
 
-  /** Offers a reminder for when the war begins. */
+  /** Offers to notify the player when the war begins. */
   checkGVGSubscribe() {
     const notices = getFeature("gamedata_subscribe");
     if (!SystemInfo.showGVGSubscribe || notices.isOpen(SubscribeIds.guild)) return;

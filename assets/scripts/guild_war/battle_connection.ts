@@ -11,7 +11,7 @@ import { CONNECTION_LOST, endWarRequests, sendRequest } from "#scripts/protocol/
 /** IDs of the messages that go to the battle server. */
 const BATTLE_MESSAGE_IDS = [...Array.from({ length: 12 }, (_, index) => 6200 + index), 6214];
 
-/** Connection to the battle server, besides the one to the game server. */
+/** Connection to the battle server, in addition to the one to the game server. */
 export class BattleConnection {
   private _socket?: SocketConnect;
 
@@ -30,7 +30,7 @@ export class BattleConnection {
     this._socket?.sendMsg(frame);
   }
 
-  /** Like `sendRequest`, but fails immediately if the connection isn't open. */
+  /** Like the global `sendRequest`, but fails immediately if the connection isn't open. */
   async sendRequest<Name extends MessageName>(name: Name, fields?: Parameters<typeof sendRequest<Name>>[1]) {
     if (this._socket?.connectStatus !== ConnectState.Open)
       return { Code: CONNECTION_LOST } as Awaited<ReturnType<typeof sendRequest<Name>>>;

@@ -27,11 +27,11 @@ export class GameDataGVGClass {
   readonly mirror = new WarMapData([gvg_player_data, gvg_city_data, gvg_guild_data]);
   readonly map = new WarMap(this.mirror);
   readonly visit = new WarVisit(this.mirror, this.phase, () => void this.ranking.catchUp());
-  readonly line = this.visit.line;
+  readonly line = this.visit.connection;
   readonly actions = new WarActions(this.phase, this.line);
   readonly reports = new WarReports(this.line);
   readonly ranking = new WarRanking(this.mirror, this.line);
-  /** How often the player has opened the map today. The badge for the war only shows while it is 0. */
+  /** Number of times the player has opened the map today. The badge for the war only shows while it is 0. */
   enterGvgCount = 0;
 
   getGvgParamValue = warSetting;

@@ -88,7 +88,7 @@ export class WarActions {
     return Boolean(map && city && army && canAttackCity(map, army, city, stateNow));
   }
 
-  /** `isAgain` marks an automatic attack, which the caller repeats without a tip if it was lost. */
+  /** Attacks a city. `isAgain`: an automatic attack, which the caller repeats silently if it is lost. */
   async c2sGVGFightCity(cityId: number, isAgain = false) {
     if (!this.isCanAttackCity(cityId)) return undefined;
     const target = { TargetId: cityId };
@@ -123,7 +123,7 @@ export class WarActions {
     if (Code !== 0) Log.e(TAG, "复活失败 ！", Code);
   }
 
-  /** Returns 1 if the line-up is empty. */
+  /** Sends the player's line-up for the war. Returns 1 if it is empty. */
   c2sGVGSetLineup(gloopIds: readonly number[]) {
     if (gloopIds.length === 0) return 1;
     void this.order("GVGSetLineup", { BlopIds: gloopIds.join(",") }).then(() =>

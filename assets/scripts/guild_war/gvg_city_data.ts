@@ -7,7 +7,7 @@ import { GameEventType } from "#scripts/global/definitions/game_event";
 import { gvg_data_prop, ownId, stateNow, ViewMap, war } from "./gvg_data_prop";
 import { getTileData } from "./gvt_tile_data";
 
-/** The lists of a city's armies. */
+/** Lists in which a city's armies are shown. */
 export enum GVGCityMarchType {
   Attack = 0,
   Defend = 1,
@@ -91,7 +91,7 @@ export class gvg_city_data extends gvg_data_prop<GameGVGCity> {
     return tile && getTileData(tile.uuid);
   }
 
-  /** Whether a player's army, by default the own one, is in the city and not just on its way. */
+  /** Whether an army has arrived in the city, by default the player's own. */
   isPlayerInCity(playerId = ownId()) {
     return this.armies().some((army) => army.PlayerId === playerId && stateNow(army) !== March);
   }
@@ -103,7 +103,7 @@ export class gvg_city_data extends gvg_data_prop<GameGVGCity> {
     return Boolean(map && city && isDefended(map, city, stateNow));
   }
 
-  /** Lists by `GVGCityMarchType`. */
+  /** The armies in the city, as one list per `GVGCityMarchType`. */
   getCityMarchs(): CityMarch[][] {
     const marches: CityMarch[][] = [[], [], []];
     const map = war().getGvgMainData();

@@ -24,7 +24,7 @@ import { warNumber } from "./gvg_settings";
 import { bannerOf, guildShownAt, sideOfCity } from "./map/war_sides";
 import { writeGuildName } from "./war_looks";
 
-/** Seconds for which changes in the city are collected before they are shown. */
+/** Seconds until changes in the city are shown, so that several are drawn together. */
 const REDRAW_DELAY_SECONDS = 0.3;
 
 /** Maximum height of a building. Higher ones, like the castle in the middle, are scaled down. */

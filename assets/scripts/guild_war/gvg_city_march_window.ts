@@ -16,7 +16,7 @@ import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { type CityMarch, GVGCityMarchType, gvg_city_data } from "./gvg_city_data";
 import { gvg_player_data } from "./gvg_player_data";
 
-/** Seconds for which changes are collected before they are shown. */
+/** Seconds until changes are shown, so that several are drawn together. */
 const REDRAW_DELAY_SECONDS = 0.1;
 const TOGGLES_PATH = "bg.TOP.togglebg.toggleContainer";
 const { Attack, Defend, Fighting } = GVGCityMarchType;

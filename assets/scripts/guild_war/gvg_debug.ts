@@ -5,7 +5,7 @@ import { ClientMessageHandle } from "#scripts/protocol/client_message_handle";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { GameDataGVG } from "./gamedata_gvg";
 
-/** Only has an effect on a server started for developers. */
+/** Sends a war command, which the server ignores unless it was started for developers. */
 function sendToWar(phase: string, tip: string) {
   ClientMessageHandle.sendTcp(ClientProtocols.ClientGM, ["war", phase]);
   GF.showTip(tip);

@@ -11,7 +11,7 @@ export interface WarFighter {
 export type StatsLine = readonly [unitId: number, group: number, ...values: number[]];
 
 export interface WarFight {
-  /** By side, from 1. */
+  /** Rows of the gloops, by side (1 or 2). */
   Statistisc: ArrayLike<readonly StatsLine[] | undefined>;
   scene: number;
   battleURL: string;
@@ -21,7 +21,7 @@ export interface WarFight {
   result: boolean;
 }
 
-interface Deeds {
+interface GloopStats {
   roleId: number;
   fightVar: number[];
 }
@@ -29,7 +29,7 @@ interface Deeds {
 export interface WarFightSide {
   playerInfo: WarFighter;
   /** Gloops that fought, and gloops that helped. */
-  fightInfo: [Deeds[], Deeds[]];
+  fightInfo: [GloopStats[], GloopStats[]];
   result: boolean;
   /** Maximum of each value over both sides, by group. */
   maxVars: [number[], number[]];

@@ -16,7 +16,7 @@ export class WarGreeting {
     Notifier.listen(GameEventType.POP_WINDOW_START, this.collectWindow, this);
   }
 
-  /** Reminds all guild members during the sign-up, and those who have signed up on the war's evening. */
+  /** Whether to remind the player: always during the sign-up, on the war's evening only if signed up. */
   async tryToPopGvgTip(): Promise<boolean> {
     const { GuildManager } = GameDataPlayer.getGamePlayer();
     if (!this.schedule.isServerOpen() || GuildManager?.GuildId <= 0) return false;

@@ -13,9 +13,9 @@ const COUNTDOWN_SECONDS = 11;
 /** Current phase of the war, according to the clock or a message of the battle server. */
 export class WarPhase {
   current = Preview;
-  /** For developers: the clock doesn't end the fighting. */
+  /** Whether the fighting goes on although its time is over. For developers. */
   isEndless = false;
-  /** End of the current war in seconds. From Monday on, the schedule only knows the next one. */
+  /** End of the current war, in seconds. Stored here, because from Monday the schedule has the next one. */
   private end?: number;
 
   constructor(private readonly schedule: WarSchedule) {}

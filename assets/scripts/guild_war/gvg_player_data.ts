@@ -30,9 +30,9 @@ export class gvg_player_data extends gvg_data_prop<GameGVGPlayer> {
   private _speed: number;
   /** Seconds until the next attack on the same city; undefined if none is planned. */
   private _AutoFightCityCd?: number;
-  /** The player's team has stopped attacking a city, but the outcome hasn't been shown yet. */
+  /** Whether the outcome of the team's last attack on a city still has to be shown. */
   private isSiegeResultPending = false;
-  /** When the player last sped up their march, in seconds. */
+  /** Timestamp of the player's last speed-up, in seconds. */
   lastSpeedupTime = 0;
 
   static initAllData() {
@@ -89,7 +89,7 @@ export class gvg_player_data extends gvg_data_prop<GameGVGPlayer> {
     return stateNow(this.getData());
   }
 
-  /** How often the march has been sped up. */
+  /** Number of times the march has been sped up. */
   get Speed() {
     return this.getData()?.SpeedUpTimeList.size ?? 0;
   }
@@ -98,7 +98,7 @@ export class gvg_player_data extends gvg_data_prop<GameGVGPlayer> {
     return this.getData()?.GuildId ?? 0;
   }
 
-  /** When the team can be revived (in a fight: if it loses), in milliseconds; undefined in other states. */
+  /** When the team can be revived, in milliseconds (in a fight: if it loses); undefined in other states. */
   getRevivalStateEndTime() {
     const { State, StateEndTime = 0 } = this.getData() ?? {};
     if (State === PVP) return StateEndTime + 1000 * gvg_player_data.reviveCD;
@@ -144,7 +144,7 @@ export class gvg_player_data extends gvg_data_prop<GameGVGPlayer> {
     return this.GuildId === gvg_player_data.getSelfPlayer().GuildId;
   }
 
-  /** Whether the player can attack this one right now. */
+  /** Whether the player can attack this army right now. */
   isCanBeFight() {
     const own = gvg_player_data.getSelfPlayer();
     const [map, army, ownArmy] = [war().getGvgMainData(), this.getData(), own.getData()];

@@ -34,7 +34,7 @@ export const watchFight = (address: string) =>
     GameDataGVG.replayBattleReport(address, undefined, () => GF.showTip(FAILED_TEXT)),
   );
 
-/** A fight of the war. */
+/** A fight of the war in the list of reports. */
 @component("gvg_pvp_report_cell")
 export class GvgPvpReportCell extends CommonTableCell {
   @ncg("attack.head") attackerHead: Node;

@@ -36,7 +36,7 @@ export class WarRanking {
     return rankGuilds(this.mirror.gvgMain?.GVGGuild.values() ?? []);
   }
 
-  /** Ranking of a guild's players, or of all players without an ID. */
+  /** Ranking of a guild's players, or of all players if `guildId` is undefined or 0. */
   getGuildPlayerRank(guildId?: number): GameGVGPlayer[] {
     const players = this.mirror.gvgMain?.GVGPlayer.values() ?? [];
     return rankPlayers(guildId ? players.filter(({ GuildId }) => GuildId === guildId) : players);
@@ -63,7 +63,7 @@ export class WarRanking {
     return type === GvgRankType.GvgHistoryPlayerRank ? PlayerGVGRank : GuildGVGRank;
   }
 
-  /** The battle server's own ranking. */
+  /** Requests a ranking from the battle server. */
   async c2sGVGVGRank(type: number, callback: (rank?: GVGRank) => void) {
     const { Code, Data } = await this.line.sendRequest("GVGRank", { RankType: type });
     if (Code !== 0) {

@@ -25,7 +25,7 @@ interface BattleReport {
 
 /** Reports of the war's fights, to read and to watch. */
 export class WarReports {
-  /** The last report that was loaded to be watched. */
+  /** The report that was last loaded for watching. */
   pvpBattleReport?: BattleReport;
 
   constructor(private readonly line: BattleConnection) {}

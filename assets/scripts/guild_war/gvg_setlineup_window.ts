@@ -12,7 +12,7 @@ interface WarLineupParam {
   onConfirm(gloopIds: readonly number[]): unknown;
 }
 
-/** Line-up with which the player returns to the war. */
+/** Lets the player choose the line-up before their team returns to the war. */
 @component("gvg_setlineup_window")
 export class GvgSetLineupWindow extends LineupWindow<WarLineupParam> {
   static readonly resPath = "gvg/prefab/gvg_setlineup_window";

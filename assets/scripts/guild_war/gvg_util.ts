@@ -1,6 +1,6 @@
 import { getTileUuid } from "#scripts/game_data/tables/gvg_tables";
 
-/** The map as others use it while it is shown. The limits of its visible part are in map units. */
+/** The parts of the map that other classes use. `minX` to `maxY` limit its visible part, in map units. */
 export interface ShownMap {
   readonly minX: number;
   readonly maxX: number;

@@ -32,17 +32,17 @@ type Registration = ResponseFields<typeof ClientProtocols.GVGRegiser>;
 
 /** The player's visit to the map: entering, reconnecting after a lost connection, and leaving. */
 export class WarVisit {
-  readonly line = new BattleConnection(
+  readonly connection = new BattleConnection(
     () => this.register(),
-    () => this.onCut(),
+    () => this.onConnectionLost(),
   );
   private _actorId = 0;
   private _url = "";
   private _tcpClosed = false;
   private _enterCallback?: () => void;
-  /** The player has requested the map and hasn't left it since. */
+  /** Whether the player has requested the map, and hasn't left it since. */
   private isComing = false;
-  /** The battle server's address was requested for this entry, not for an earlier one. */
+  /** Whether the battle server's address was requested for this entry, not for an earlier one. */
   private isAddressFresh = false;
 
   constructor(
@@ -53,7 +53,7 @@ export class WarVisit {
   ) {}
 
   init() {
-    this.line.init();
+    this.connection.init();
     messageManager.listen(ClientProtocols.GVGRegiser, this.onRegistered, this);
     Notifier.listen(GameEventType.GVG_EXIT_GVG, this.exit, this);
     Notifier.listen(GameEventType.GVG_MAP_INITED, () => scheduler.schedule(this, this.update), this);
@@ -71,7 +71,7 @@ export class WarVisit {
   async fetchEnterData(callback?: () => void) {
     scheduler.unschedule(this, this.reconnect);
     // A player who returns immediately keeps the connection.
-    scheduler.unschedule(this, this.hangUp);
+    scheduler.unschedule(this, this.disconnect);
     if (callback) {
       this._enterCallback = callback;
       // If the last map never opened, the phase may still be the end of that war.
@@ -79,7 +79,7 @@ export class WarVisit {
     }
     this.isComing = true;
     this.isAddressFresh = false;
-    if (this._actorId && this._url) this.line.connectServer(this._url);
+    if (this._actorId && this._url) this.connection.connectServer(this._url);
     else await this.requestAddress();
   }
 
@@ -92,14 +92,14 @@ export class WarVisit {
       // If the connection is lost, this resumes after the next login.
       if (Code !== CONNECTION_LOST) this._enterCallback = undefined;
       // Close the connection. If it were lost later, the player would keep trying to enter.
-      this.hangUp();
+      this.disconnect();
       if (this.mirror.gvgMain) this.onCannotReturn();
       return;
     }
     this._actorId = Number(Data);
     this._url = `${SystemInfo.loginUrl.includes("https://") ? "wss" : "ws"}://${Url}`;
     this.isAddressFresh = true;
-    this.line.connectServer(this._url);
+    this.connection.connectServer(this._url);
   }
 
   private register() {
@@ -124,12 +124,12 @@ export class WarVisit {
     _enterCallback?.();
   }
 
-  /** The address may be that of an earlier war. In that case, requests the new one from the game server. */
+  /** Requests a new address from the game server if the refused one may be that of an earlier war. */
   private onRefused(code?: number) {
     Log.e(TAG, "进入 gvg 错误: ", code);
     const wasFresh = this.isAddressFresh;
     this.forgetAddress();
-    if (wasFresh) this.hangUp();
+    if (wasFresh) this.disconnect();
     else void this.requestAddress();
   }
 
@@ -148,10 +148,10 @@ export class WarVisit {
     gvg_city_data.onUpdate(seconds);
   }
 
-  private onCut() {
+  private onConnectionLost() {
     // Don't return a player who has left, although the socket tries to reconnect until it is closed.
     if (this._tcpClosed || !this.isComing) return;
-    if (this.phase.isOver) return this.hangUp();
+    if (this.phase.isOver) return this.disconnect();
     scheduler.once(this, this.reconnect, RECONNECT_DELAY_SECONDS + Math.random() * RECONNECT_JITTER_SECONDS);
   }
 
@@ -167,14 +167,14 @@ export class WarVisit {
     if (!this.mirror.gvgMain) return false;
     this.phase.update();
     if (!this.phase.isOver) return false;
-    this.hangUp();
+    this.disconnect();
     this.onCannotReturn();
     return true;
   }
 
   private onGameOpened() {
-    // If the game closed its connection itself, there was no event. By now the connection to the map is lost
-    // as well.
+    // If the client closed its connection to the game server itself, there was no event. By now the
+    // connection to the map is lost, too.
     if (!this._tcpClosed) this.onGameCut();
     this._tcpClosed = false;
   }
@@ -184,7 +184,7 @@ export class WarVisit {
     scheduler.unschedule(this, this.reconnect);
     // The server may have restarted, and then no longer accepts the address that it sent before.
     this.forgetAddress();
-    this.line.disconnect("tcp");
+    this.connection.disconnect("tcp");
   }
 
   private onGameLogin() {
@@ -211,20 +211,20 @@ export class WarVisit {
     closeAllWindows();
   }
 
-  /** Also called when the map's window closes because the player goes elsewhere, as to another land. */
+  /** Also called when the map's window closes because the player goes elsewhere, such as another land. */
   leave() {
     if (!this.isComing) return;
     scheduler.unschedule(this, this.reconnect);
     scheduler.unschedule(this, this.update);
     this._enterCallback = undefined;
     this.isComing = false;
-    void this.line.sendRequest("GVGLeave").then(({ Code }) => Log.d(TAG, "left", Code));
+    void this.connection.sendRequest("GVGLeave").then(({ Code }) => Log.d(TAG, "left", Code));
     this.mirror.clear();
     this.phase.reset();
-    scheduler.once(this, this.hangUp, CLOSE_DELAY_SECONDS);
+    scheduler.once(this, this.disconnect, CLOSE_DELAY_SECONDS);
   }
 
-  private hangUp() {
-    this.line.disconnect();
+  private disconnect() {
+    this.connection.disconnect();
   }
 }

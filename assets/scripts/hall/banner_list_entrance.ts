@@ -10,11 +10,11 @@ import { GameEventType } from "#scripts/global/definitions/game_event";
 import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
 import { openWindow } from "#scripts/global/windows/open_window";
 
-/** Name of the hall's second entrance, which leads to a different kind of events. */
+/** Node name of the hall's second icon for events, which opens the window on another tab. */
 const SECOND_ENTRANCE = "banner_list2";
 const SECOND_TAB = 2;
 
-/** Opens the running events of one tab. */
+/** Hall icon that opens the running events of one tab. */
 @component("banner_list_entrance")
 export class BannerListEntrance extends HallEntrance {
   @ncg("inner:but.redpoint") redpoint: Node;

@@ -15,7 +15,7 @@ interface Advice {
   icon: string;
   text: string;
   lock?: string;
-  /** Missing if the player is already in the right place. */
+  /** Opens the matching screen; undefined if the player is already there. */
   go?: () => void;
 }
 
@@ -40,7 +40,7 @@ const ways: readonly Advice[] = [
   { icon: "images/hall/upgrade/attack", text: "i18n_31340002" },
 ];
 
-/** Shown after a lost boss fight, with advice on what to do about it. */
+/** Shown after a lost boss fight, with advice on how to become stronger. */
 @component("fight_result_fail")
 export class FightResultFail extends BaseWindow {
   static readonly resPath = "prefab/hall/fight_result_fail";
@@ -69,7 +69,7 @@ export class FightResultFail extends BaseWindow {
     [0, 1, 2, 3].map((place) => ({ node: `window.items.item${place + 1}.go:but`, customEventData: place })),
   )
   onClickGo(_touch: unknown, place: number) {
-    // After a defeat in the heaven palace, the list of its floors is still open.
+    // Close everything first: after a defeat in the heaven palace, the list of its floors is still open.
     closeAllWindows();
     this.offered[place]?.go?.();
   }

@@ -7,7 +7,7 @@ import { Const } from "#scripts/global/definitions/const2";
 import { addRays } from "#scripts/global/widgets/rays";
 import { type PowerChange, PowerChangeWindow } from "./power_change";
 
-/** Celebrates a large increase of the fighting power. */
+/** Celebrates a large increase in fighting power. */
 @component("fp_big_change_window")
 export class FpBigChangeWindow extends PowerChangeWindow {
   static readonly resPath = "prefab/hall/fp_big_change_window";

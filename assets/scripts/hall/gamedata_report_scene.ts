@@ -4,12 +4,12 @@ import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
 
-/** Key of the value in the data that the client stores on the server. */
+/** Key of this value in the client data that is stored on the server. */
 const OPENED_FROM_KEY = 3003;
 
 /** Reports how the game was opened on its platform: through a search, a shared image or a shortcut. */
 export class GameDataReportSceneClass {
-  /** As named by the platform; "" if unknown. */
+  /** How the game was opened, as named by the platform; "" if unknown. */
   private scene = "";
 
   init() {
@@ -17,7 +17,7 @@ export class GameDataReportSceneClass {
     this.scene = `${options?.scene ?? ""}`;
   }
 
-  /** Reports only what the server doesn't know yet, because players return to the hall often. */
+  /** Reports the value only if the server doesn't know it yet, because players return to the hall often. */
   onEnterHallMainView() {
     const known = GameDataPlayer.getGamePlayer().PersistDataManager.get(OPENED_FROM_KEY)?.CurrString;
     if (!this.scene || this.scene === known) return;

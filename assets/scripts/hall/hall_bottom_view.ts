@@ -59,7 +59,7 @@ const isLocked = ({ lock }: Tab) => lock !== undefined && !SystemLock.isUnlock(l
 
 /** Extra width of the selected tab, taken from the others. */
 const EXTRA_TAB_WIDTH = 40;
-/** Seconds for which the tabs change their width. */
+/** Duration of the change in the tabs' widths, in seconds. */
 const RESIZE_SECONDS = 0.225;
 
 /** The five tabs at the bottom of the hall. A tap opens a tab's page, a second tap closes it. */
@@ -98,7 +98,7 @@ export class HallBottomView extends BaseComponent {
     return this.selectIdx === null ? "" : tabs[this.selectIdx].page;
   }
 
-  /** Node that closes the page when it is tapped. */
+  /** Node of the open tab. A tap on it closes the page. */
   getOpenTab() {
     return this.selectIdx === null ? undefined : this.toggles[this.selectIdx].node;
   }
@@ -146,15 +146,15 @@ export class HallBottomView extends BaseComponent {
   // Requests from the rest of the game
 
   private onSelectView(tab: number, options: HallTabOptions = {}) {
-    if (this.isThere(tab, options)) return;
+    if (this.staysOnOpenTab(tab, options)) return;
     this.scheduleOnce(() => {
       if (options.close) this.closeIfOpen(tab, options);
-      else if (!this.isThere(tab, options)) this.onClickBottom(undefined, tab, options);
+      else if (!this.staysOnOpenTab(tab, options)) this.onClickBottom(undefined, tab, options);
     });
   }
 
-  /** Whether the tab is open, if the caller only wants that. The shop still opens the requested shelf. */
-  private isThere(tab: number, options: HallTabOptions) {
+  /** Whether a jump can stay on the open tab. The shop then only switches to the requested shelf. */
+  private staysOnOpenTab(tab: number, options: HallTabOptions) {
     if (!options.checkIndex || this.selectIdx !== tab) return false;
     if (tab === SHOP) Notifier.trigger(GameEventType.SHOP_JUMP_DATA, options);
     return true;

@@ -6,17 +6,17 @@ import { preloadScreen } from "#scripts/client_core/screens/preload_screen";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 
 export interface Entrance extends Component {
-  /** Window that it opens, if that is always the same. */
+  /** Window that the icon opens, if it is always the same one. It is preloaded. */
   readonly opens?: ComponentName;
   init(): void;
 }
 
-type Way = [path: string, component: ComponentName];
+type EntranceEntry = [path: string, component: ComponentName];
 
 const FIRST_RECHARGE_PATH = "top.:wid.first_recharge";
 
-/** Entrances to the features by their nodes in the main view, in the order in which they are started. */
-const entrances: Way[] = [
+/** Icons that open the features, with their nodes in the main view, in the order of their start. */
+const entrances: EntranceEntry[] = [
   ["fly_box_item", "fly_box_item"],
   ["top.:wid.free_ad", "free_ad_entrance"],
   ["left.linkage86", "linkage86_entrance"],
@@ -37,16 +37,16 @@ const entrances: Way[] = [
   ["right2.newVerEntrance", "NewVersionEntrance"],
 ];
 
-/** Started after the offer of the first purchase. */
-const lateEntrances: Way[] = [
+/** Icons that are started after the first-purchase offer. */
+const lateEntrances: EntranceEntry[] = [
   ["left.welfare_shop", "welfares_entrance"],
   ["right2.ten_thousand_draw_entrance", "TenThousandDrawEntrance"],
 ];
 
-/** Starts the entrances. Returns them by the paths of their nodes. */
+/** Starts the icons of all features. Returns their components by node path. */
 export function startEntrances(view: Node) {
   const started = new Map<string, Entrance>();
-  const start = ([path, name]: Way) => {
+  const start = ([path, name]: EntranceEntry) => {
     const node = UIUtils.getNodeByPath(path, view);
     if (!node) return;
     node.active = true;
@@ -62,7 +62,7 @@ export function startEntrances(view: Node) {
   return started;
 }
 
-/** Catches errors, so that a broken entrance doesn't prevent the others from starting. */
+/** Catches errors, so that a broken icon doesn't prevent the others from starting. */
 function guarded(what: string, work: () => void) {
   try {
     work();

@@ -30,9 +30,9 @@ import { HallUpgradeView } from "./hall_upgrade_view";
 import { HeroList } from "./hero_list";
 import type { MainTask } from "./main_task";
 
-/** Left margin of the rewards above the fight, with entrances beside them. */
+/** Left margin of the rewards above the fight if there are icons beside them. */
 const MARGIN_BESIDE_ENTRANCES = 145;
-/** The same without entrances. */
+/** Left margin of the rewards above the fight if there are no icons beside them. */
 const MARGIN_WITHOUT_ENTRANCES = 50;
 
 /** Distance from the top of the screen to the content below the fight. */
@@ -42,7 +42,7 @@ const MAIN_QUEST_HEIGHT = 92;
 
 /** Milliseconds without a touch after which the market may open. */
 const IDLE_DELAY_MS = 1000;
-/** Seconds until the next attempt to open it. */
+/** Seconds until the next attempt to open the market. */
 const RETRY_SECONDS = 1;
 
 /** Channels of the chat strip. */
@@ -53,8 +53,8 @@ const CHAT_VIEW = "chat_entrance_view";
 /** Number of the opponent's side in a battle report. */
 const OPPONENT_SIDE = 1;
 
-/** The battle's data about its gloops. */
-interface Relay {
+/** What the hall reads from the battle: the gloop that is fighting, and those that wait for their turn. */
+interface BattleGloops {
   _fight_controller?: { _unit?: { _unit_sid: number } | null } | null;
   getCurrSubstitute?(): number[];
 }
@@ -68,7 +68,7 @@ function place(node: Node, top: number) {
   align.updateAlignment();
 }
 
-/** Main view of the hall: the battle with tasks and upgrades below it, and entrances around it. */
+/** Main view of the hall: the battle, with tasks and upgrades below it, and icons around it. */
 @component("hall_main_view")
 export class HallMainView extends BaseComponent {
   @ncg("fighting") fightNode: Node;
@@ -92,7 +92,7 @@ export class HallMainView extends BaseComponent {
   private chat: HallChat | undefined = undefined;
   /** Number of open pages over the hall. */
   private viewIdx = 0;
-  /** Whether the entrances are visible. They only are in the main line. */
+  /** Whether the features' icons are visible. They are hidden outside the main line. */
   private leftRightActive: boolean | null = null;
   private isBossFight = false;
   private hasMarket = false;
@@ -115,7 +115,7 @@ export class HallMainView extends BaseComponent {
   override start() {
     GameDataPopWinds.startCollecting();
     getFeature("SevenSinInData").sevenSignInCheck();
-    // By now each entrance knows whether it is visible.
+    // By now each icon knows whether it is visible.
     this.hasMarket = this.market.some(hasEntrances);
     this.placeBottom();
     getFeature("gamedata_vip").checkPopVipWindow();
@@ -222,8 +222,8 @@ export class HallMainView extends BaseComponent {
   }
 
   /**
-   * Shows the market as soon as it has an entrance, and keeps it until the next login. It moves the upgrades,
-   * so it waits for a moment in which the player isn't tapping them.
+   * Shows the market as soon as it has an icon, and keeps it until the next login. Because this moves the
+   * upgrades, it waits until the player isn't tapping.
    */
   private openMarket() {
     if (this.hasMarket || !this.market.some(hasEntrances)) return;
@@ -258,7 +258,7 @@ export class HallMainView extends BaseComponent {
     // Wait a frame, so that the chat has reacted to the fight, too.
     this.scheduleOnce(this.makeRoomForChat);
     if (stage.Type === AppConst.MainFieldType && SystemInfo.openMainLineMultRole) {
-      const field = GameDataPlayer.getCurrFightField<Relay>();
+      const field = GameDataPlayer.getCurrFightField<BattleGloops>();
       const current = field?._fight_controller?._unit?._unit_sid;
       const waiting = field?.getCurrSubstitute?.();
       if (current === undefined || !waiting) return;

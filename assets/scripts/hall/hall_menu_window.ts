@@ -15,7 +15,7 @@ import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { openNamedWindow, openWindow } from "#scripts/global/windows/open_window";
 
-/** The setting is declared by the card feature. */
+/** Whether the card album is enabled. The setting is declared by the card feature. */
 const collectsCards = () => Number((SystemInfo as { collectCard?: unknown }).collectCard) > 0;
 
 const BUTTONS_PATH = "windowNode.content.btn";

@@ -75,7 +75,7 @@ export class HallScene extends BaseComponent {
 
   /** Number of open requests to hide the hall; negative if a request to show it came too early. */
   private _hideCount = 0;
-  /** Reasons to hide the currencies. */
+  /** Whether to hide the currencies, by the name of the part that requests it. */
   private readonly nodeItemHideFlags = new Map<string, boolean>();
   /** Whether no screen covers the battle. */
   private nodeVisibility = true;

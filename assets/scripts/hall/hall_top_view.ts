@@ -18,10 +18,10 @@ import { openWindow } from "#scripts/global/windows/open_window";
 
 /** Width and height of the name beside two currencies, for one line. */
 const NAME_SIZE_TWO_CURRENCIES = [280, 40];
-/** The same beside three currencies, for two short lines. */
+/** Width and height of the name beside three currencies, for two short lines. */
 const NAME_SIZE_THREE_CURRENCIES = [134, 60];
 
-/** Frames are decorations, identified by a number. */
+/** Number of an avatar frame; undefined for none. */
 const frameOf = (frame: unknown) => Number(frame) || undefined;
 
 /** The player's avatar in the upper left corner, which opens the menu. */

@@ -68,8 +68,8 @@ export interface UpgradeData {
 }
 
 /**
- * A property that can be upgraded with coins. Holding the button buys levels in advance, and reports them to
- * the server when it ends.
+ * A property that can be upgraded with coins. While the button is held, levels are only bought locally.
+ * Releasing it requests them from the server.
  */
 @component("HallUpgradeItem")
 export class HallUpgradeItem extends BaseComponent {
@@ -246,7 +246,7 @@ export class HallUpgradeItem extends BaseComponent {
     return true;
   }
 
-  /** Notifies everything that shows coins or levels. */
+  /** Stores the new level locally, and notifies the screens that show it or the coins. */
   private celebrate() {
     GameDataPlayer.setGamePlayerProp(this.prop, this.propLv);
     Notifier.trigger(GameEventType.GAME_DATA_COIN_PANEL_CHANGE, { itemId: COIN });

@@ -4,7 +4,7 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { AppConst } from "#scripts/protocol/app_const";
 
-/** From this number of gloops on, the fighting power moves aside. */
+/** Minimum number of gloops for which the fighting power moves aside. */
 const MOVE_POWER_FROM = 3;
 const POWER_X_ASIDE = 210;
 
@@ -25,7 +25,7 @@ export class HeroList {
     return this.list.children.length;
   }
 
-  /** `alive` has the IDs of the living gloops. Without it, none has fallen yet. */
+  /** Shows the gloops. `alive` has the IDs of those still living; without it, none has fallen yet. */
   refresh(alive?: readonly number[]) {
     const slots = getFeature("gamedata_lineup").getSlotCount();
     this.power.x = slots < MOVE_POWER_FROM ? 0 : POWER_X_ASIDE;

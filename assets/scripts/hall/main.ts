@@ -1,4 +1,4 @@
-/* The hall: its scene, its main view with the small entrances, its bars and the windows that belong to it. */
+/* The hall: its scene, its main view with the small icons, its bars, and the windows that belong to it. */
 import "#scripts/fight/fight_hud";
 import "#scripts/commons/goods/common_item_view";
 import "#scripts/global/widgets/shared_widgets";

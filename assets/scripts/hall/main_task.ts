@@ -55,7 +55,7 @@ export class MainTask extends BaseComponent {
   private flyAnimParent: Node | undefined = undefined;
   private diamondIcon: Node | undefined = undefined;
   private taskNodeActive = true;
-  /** A change wasn't drawn, because the quest was hidden. */
+  /** Whether a change still has to be drawn, because the quest was hidden. */
   private updateTaskOnActive = false;
   private glow: Tween | undefined = undefined;
 
@@ -78,12 +78,12 @@ export class MainTask extends BaseComponent {
     this.updateTask();
   }
 
-  /** Parent node for the rewards that fly. */
+  /** Sets the parent node for flying rewards. */
   setFlyAnimParent(node: Node) {
     this.flyAnimParent = node;
   }
 
-  /** Node where flying diamonds land. */
+  /** Sets the node where flying diamonds land. */
   setDiamondIconNode(node: Node | undefined) {
     this.diamondIcon = node;
   }
@@ -109,7 +109,7 @@ export class MainTask extends BaseComponent {
       FlyAnimCtr.targetPosMap[Const.ITEMS.item_11011001] = this.diamondIcon.worldPosition;
     }
     this.flyAnim.onResTaskGetReward(answer, this.flyAnimParent, this.itemSpr.node.worldPosition);
-    if (leavesChoice(TaskId)) showRewards(answer.Rewards);
+    if (isChoiceBox(TaskId)) showRewards(answer.Rewards);
     Notifier.trigger(GameEventType.TASK_MAIN_FINISH);
   }
 
@@ -171,7 +171,7 @@ export class MainTask extends BaseComponent {
 }
 
 /** Whether the reward is a box with items to choose from. Its reward window leads to the choice. */
-function leavesChoice(taskId: number) {
+function isChoiceBox(taskId: number) {
   const [itemId] = ConfigLoad.TaskConfigData.getField(taskId, "rewards") ?? [];
   return GameDataGoods.getItemOptionalBox(Number(itemId)) !== undefined;
 }

@@ -19,7 +19,7 @@ declare module "#scripts/client_core/settings/system_info" {
 /** Key of the stored version for which the player has claimed the reward. */
 const CLAIMED_VERSION_KEY = 3;
 
-/** Knows whether the player's app is up to date, and the reward for that. */
+/** Whether the player's app is up to date, and the reward for updating it. */
 class NewVersionDataClass {
   isOpen() {
     return SystemLock.isUnlock(SystemTargetType.VersionUpdate);

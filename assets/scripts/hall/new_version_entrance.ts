@@ -7,7 +7,7 @@ import { GameEventType } from "#scripts/global/definitions/game_event";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { NewVersionData } from "./new_version_data";
 
-/** Entrance in the hall to the reward for updating the app. */
+/** Hall icon of the reward for updating the app. */
 @component("NewVersionEntrance")
 export class NewVersionEntrance extends BaseComponent {
   @ncg("inner:but.redpoint") red: Node;

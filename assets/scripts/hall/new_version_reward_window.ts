@@ -8,7 +8,7 @@ import { core } from "#scripts/client_core/modules/core_module";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { showItems } from "#scripts/commons/goods/show_items";
 import { GameEventType } from "#scripts/global/definitions/game_event";
-import { CellState } from "#scripts/global/items/reward_base";
+import { ClaimState } from "#scripts/global/items/reward_base";
 import { stretchScroll } from "#scripts/global/widgets/stretch_panel";
 import { PopUp } from "#scripts/global/windows/pop_up";
 import { NewVersionData } from "./new_version_data";
@@ -16,7 +16,7 @@ import { NewVersionData } from "./new_version_data";
 const MIN_TEXT_HEIGHT = 100;
 const MAX_TEXT_HEIGHT = 400;
 
-/** Shows what a newer version of the app brings, with a link to the store, or afterwards the reward. */
+/** Announces a newer version of the app, with a link to the store. After the update, offers the reward. */
 @component("new_version_reward_window")
 export class NewVersionRewardWIndow extends PopUp {
   static readonly resPath = "prefab/hall/new_version/new_version_reward_window";
@@ -58,7 +58,7 @@ export class NewVersionRewardWIndow extends PopUp {
   }
 
   private refresh() {
-    const state = this.isClaimed ? CellState.Received : CellState.Normal;
+    const state = this.isClaimed ? ClaimState.Received : ClaimState.Normal;
     showItems(this.rewards, NewVersionData.getRewards(), { state });
     this.claimButton.active = NewVersionData.canGetNewVerReward();
     this.goButton.active = NewVersionData.isNewVersion();

@@ -14,13 +14,13 @@ export interface PowerChange {
   changeFP: number;
 }
 
-/** Seconds in which the number reaches its new value. */
+/** Duration of counting up or down to the new value, in seconds. */
 const COUNT_SECONDS = 0.4;
 const FADE_SECONDS = 0.2;
 
 const RUN_TAG = "run";
 
-/** Shows how the fighting power has changed. It closes automatically and doesn't react to touches. */
+/** Shows a change in fighting power. It closes automatically and doesn't react to touches. */
 export abstract class PowerChangeWindow extends BaseWindow {
   override autoRelease = false;
   override touchEnabled = false;
@@ -31,7 +31,7 @@ export abstract class PowerChangeWindow extends BaseWindow {
   @ncg("panel.power:lab") power: Label;
   @ncg("panel.arrow:spr") arrow: Sprite;
   @ncg("panel.change:lab") change: Label;
-  /** Seconds for which the window stays. */
+  /** Seconds until the window fades out. */
   protected abstract readonly stay: number;
 
   override onShow({ newFP, changeFP }: PowerChange) {

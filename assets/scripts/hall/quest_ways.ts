@@ -26,14 +26,14 @@ const ways: Record<string, () => void> = {
   journey: () => getFeature("tiangong_data").showWindow(),
   lab: whenOpen(RESEARCH, () => openWindow("mine_main_window", { isForLab: true })),
   lamp: () => goToDungeon(DungeonTypeLampId),
-  levels: whenOpen(ROLE_CHANGE, () => openWindow("personal_role_window", { gloopId: nextToGrow() })),
+  levels: whenOpen(ROLE_CHANGE, () => openWindow("personal_role_window", { gloopId: nextToUpgrade() })),
   mounttrial: () => goToDungeon(DungeonMountId),
   talents: whenOpen(PROFICIENCY, () => openWindow("personal_mastery_window")),
   village: () => goToDungeon(DungeonTypeRemainsId),
   worldboss: () => goToDungeon(WorldBossId),
 };
 
-/** Shows how to unlock the feature if it is still locked. */
+/** Returns a function that calls `go`, or shows how to unlock the feature if it is still locked. */
 function whenOpen(key: string, go: () => void) {
   return () => (SystemLock.isUnlock(key) ? go() : GF.showTip(SystemLock.getDesc(key)));
 }
@@ -54,7 +54,7 @@ function goToDungeon(id: number) {
  * ID of the next gloop to upgrade, those in the line-up first. Gloops at their highest level are skipped,
  * because they have no button for it; undefined if all are.
  */
-function nextToGrow() {
+function nextToUpgrade() {
   const gloops = new Set([...GameDataLineup.getLineByType(MainFieldType), ...GameDataRole.getOwnRoles()]);
   const levelOf = (id: number) => GameDataRole.getRoleOwnDataById(id)?.Level ?? Number.POSITIVE_INFINITY;
   const find = (most: (id: number) => number) => [...gloops].find((id) => levelOf(id) < most(id));

@@ -16,11 +16,11 @@ interface Frames {
 
 /** Offers a restart if the game is slow for long, or after an error that the operators have listed. */
 class RestartManagerClass {
-  /** When the frame rate was last good, on the monotonic clock. */
+  /** Time at which the frame rate was last good, on the monotonic clock. */
   lowFrameRateStartTime = 0;
   /** Timer callback that measures the frame rate. */
   frameRateInterval: (() => void) | undefined = undefined;
-  /** The window has already been shown. Once per session is enough. */
+  /** Whether the window has already been shown. Once per session is enough. */
   showingWindow = false;
   inLowFrameRate = false;
   private counted: Frames | undefined = undefined;
@@ -53,7 +53,7 @@ class RestartManagerClass {
     if (isNamed) this.showRestartWindowOnError();
   }
 
-  /** A pattern is a list of parts joined by "/", all of which have to be in the text. */
+  /** Whether the text contains all parts of a pattern. The parts of a pattern are joined by "/". */
   checkMatch(text: string, patterns: string[]) {
     try {
       return patterns.some((pattern) => pattern.split("/").every((part) => text.includes(part)));

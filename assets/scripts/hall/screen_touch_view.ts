@@ -4,7 +4,7 @@ import type { TouchEvent, WheelEvent } from "#engine/touch";
 import { getFeature } from "#scripts/client_core/modules/business";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 
-/** Covers everything to record the time of each touch, which it passes on. */
+/** Layer over the whole screen that records the time of each touch, and passes the touch on. */
 @component("screen_touch_view")
 export class ScreenTouchView extends BaseComponent {
   override onLoad() {

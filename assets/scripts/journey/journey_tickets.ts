@@ -5,7 +5,7 @@ import { GF } from "#scripts/global/definitions/global_functions";
 import { Util } from "#scripts/global/definitions/util";
 import { AppConst } from "#scripts/protocol/app_const";
 
-/** From this count on, numbers are abbreviated. */
+/** Counts at or above this number are abbreviated. */
 const ABBREVIATE_FROM = 10_000;
 
 /** Shows the number of tickets left. Returns their item ID. */

@@ -65,7 +65,7 @@ interface Outcome {
   level: number;
 }
 
-/** The journey to the heaven palace: one floor after the other, each with a fight that the server decides. */
+/** The journey to the heaven palace: a series of floors, each with a fight that the server simulates. */
 export class TianGongData extends ActivityData {
   override activityType = ActivityType.TIANGONG;
   override lock = SystemTargetType.DaNaoTianGong;
@@ -86,7 +86,7 @@ export class TianGongData extends ActivityData {
     return this.isUnLock() && now >= startTime() && now < this.getActTime();
   }
 
-  /** End of the event, in seconds. */
+  /** End of the event, as a timestamp in seconds. */
   getActTime() {
     return startTime() + this.duration;
   }
@@ -234,7 +234,7 @@ export class TianGongData extends ActivityData {
     if (FightManager.isInFighting) FightManager.endReport();
   }
 
-  /** The fight's own screen has already shown the outcome, unless it failed to load. */
+  /** Shows the outcome if the fight's own screen, which normally does so, has failed to load. */
   private onFightShown(type: number | undefined) {
     if (type === JOURNEY) this.fightEnd();
   }

@@ -6,7 +6,7 @@ import { PopUp } from "#scripts/global/windows/pop_up";
 import { showTickets } from "./journey_tickets";
 import journey from "./tiangong_data";
 
-/** Outcome of the last floor, shown over the list of all floors. */
+/** Outcome of the last fight, shown over the list of all floors. */
 export abstract class TianGongFightResult extends PopUp {
   @ncg("window.floor:lab") floor: Label;
   @ncg("window.tickets.icon:spr") ticketIcon: Sprite;

@@ -48,7 +48,7 @@ export class TianGongMainWindow extends BaseWindow {
     super.onLoad();
     showBadge(this.redPoint, RedDotKey.TianGongFirst);
     Notifier.listen(GameEventType.GAME_DATA_USER, this.onItemChanged, this);
-    // A floor may have been won although the response was lost with the connection.
+    // Redraw after a login, because a floor may have been won although the response was lost.
     Notifier.listen(GameEventType.GAME_PLAYER_INIT, () => this.onShow(), this);
     registerGuideTargets(this, { tiangong_troop: () => this.btnLineup.node });
   }

@@ -5,7 +5,7 @@ import { Timeout } from "./timeout";
 const DELAYS_SECONDS = [0, 1, 3, 6];
 /** Seconds before each further attempt, while the player doesn't answer the question. */
 const LATE_RETRY_SECONDS = 30;
-/** After this many milliseconds without an attempt, they are counted from the first one again. */
+/** After this many milliseconds without an attempt, the count of attempts restarts. */
 const RESET_AFTER_MS = 30_000;
 
 /**
@@ -18,8 +18,8 @@ export class ConnectionRetry {
   private lastTry = Number.NEGATIVE_INFINITY;
 
   /**
-   * Runs the action after a pause, and returns its length in seconds. After too many attempts it returns
-   * undefined, and the action never runs.
+   * Runs the action after a pause, and returns the length of the pause in seconds. After too many attempts it
+   * returns undefined, and the action never runs.
    */
   again(action: () => void): number | undefined {
     const now = clock.steady();
@@ -31,7 +31,10 @@ export class ConnectionRetry {
     return seconds;
   }
 
-  /** Tries again without the player, who may be away for hours while the network returns in a moment. */
+  /**
+   * Retries without the player's answer, because they may be away for hours while the network returns in a
+   * moment.
+   */
   tryLater(action: () => void) {
     this.pause.start(LATE_RETRY_SECONDS, () => {
       this.lastTry = clock.steady();
@@ -39,7 +42,7 @@ export class ConnectionRetry {
     });
   }
 
-  /** Starts to count the attempts from the first one, because the player has asked for another. */
+  /** Restarts the count of attempts, because the player has asked for another. */
   reset() {
     this.tries = 0;
   }

@@ -11,7 +11,7 @@ const PARALLEL_DOWNLOADS = 6;
 type Tables = Record<string, unknown>;
 
 /**
- * Downloads data tables from the operators' address to replace the built-in ones. The address of a table is
+ * Downloads data tables from the operators' server to replace the built-in ones. The URL of a table is
  * `downConfig` followed by its path. Downloaded tables are cached.
  */
 export const DownloadConfig = {
@@ -23,14 +23,14 @@ export const DownloadConfig = {
   ) {
     const left = [...new Set(paths)];
     const tables: Tables = {};
-    const lane = async () => {
+    const downloadNextTables = async () => {
       for (let path = left.shift(); path; path = left.shift()) {
         const text = await Engine.loadRemoteAsset(`${SystemInfo.downConfig}${path}.json`);
         tables[path.slice(path.lastIndexOf("/") + 1)] = covertJson(JSON.parse(text));
       }
     };
     try {
-      await Promise.all(Array.from({ length: PARALLEL_DOWNLOADS }, lane));
+      await Promise.all(Array.from({ length: PARALLEL_DOWNLOADS }, downloadNextTables));
     } catch (error) {
       left.length = 0;
       fail(error);

@@ -32,7 +32,7 @@ export enum TcpState {
   Reconnecting = 3,
 }
 
-/** `Reason` for which the server logs a player out. */
+/** Values of `Reason` when the server logs a player out. */
 enum TickOut {
   OtherLogin = 1,
   Maintenance = 103,
@@ -65,7 +65,9 @@ export abstract class GameConnection {
   readonly _TAG = "[LoginManager]";
   /** Whether the account service has accepted the player. */
   isSDKLogin = false;
-  /** Another device uses the account. Nothing reconnects until the player has restarted the game. */
+  /**
+   * Whether another device uses the account. If so, nothing reconnects until the player restarts the game.
+   */
   isOthersLogin = false;
   isGameEnter = false;
   /** Whether the login on this connection is complete. */
@@ -75,34 +77,40 @@ export abstract class GameConnection {
   timeOutCount = 0;
   /** Number of `TCP_ERROR_TIMEOUT` events since the last heartbeat. */
   timeErrCount = 0;
-  /** The player is switching to another server. The window for this asks for the restart. */
+  /** Whether the player is switching to another server. The window for this asks for the restart. */
   isSwitchServer = false;
   /** Whether a question about the connection is open. */
   modalShown = false;
   /**
-   * The socket was closed because the game was in the background for too long, or it is reconnecting on the
-   * return.
+   * Whether the socket was closed because the game was in the background for too long, or is reconnecting on
+   * the return.
    */
   backgroundClose = false;
-  /** Chosen at random once, so that not all players reconnect at the same moment. */
+  /**
+   * Number of `TCP_TIMEOUT` events that are tolerated. Contains a random part, chosen once, so that not all
+   * players reconnect at the same moment.
+   */
   _tcpTimeOutCount = 0;
 
   /**
-   * Number of successive logins that the server refused. The data from the account service may be outdated.
+   * Number of successive logins that the server refused, perhaps because the data from the account service is
+   * outdated.
    */
   protected refusals = 0;
   /** Whether a heartbeat was answered since the last login was sent. */
   protected wasHeartbeatAnswered = false;
-  /** The server closed the connection during the game. It may be restarting, which takes some seconds. */
-  private isReturning = false;
   /**
-   * Nothing arrived during the last login. The player's record is long, and shares the connection with all
-   * files that are still loading.
+   * Whether the server closed the connection during the game. It may be restarting, which takes some seconds.
+   */
+  private wasClosedByServer = false;
+  /**
+   * Whether nothing arrived during the last login. The player's record is long, and shares the connection
+   * with all files that are still loading.
    */
   private wasLoginSilent = false;
   protected readonly question = new PersistentDialog();
   /**
-   * Runs shortly after the return from the background. In this time, the player isn't told about a lost
+   * Runs for a moment after the return from the background, during which the player isn't notified of a lost
    * connection.
    */
   private readonly timerModal = new Timeout();
@@ -139,7 +147,7 @@ export abstract class GameConnection {
     this.timeOutCount = 0;
     this.timeErrCount = 0;
     this.modalShown = false;
-    this.isReturning = false;
+    this.wasClosedByServer = false;
     this.openTimeout.cancel();
     this.retry.cancel();
     this.question.withdraw();
@@ -180,7 +188,7 @@ export abstract class GameConnection {
     this.openTimeout.cancel();
     this.completed = false;
     if (this.isOthersLogin) return;
-    if (this.isReturning && hasFailed) return this.reconnect();
+    if (this.wasClosedByServer && hasFailed) return this.reconnect();
     this.onConnectionLost(`i18n_11181${errorCode()}`, this.backgroundClose ? 2 : 1, askToReconnect);
     ConsoleTool.printWarn("网络错误!");
   }
@@ -193,7 +201,7 @@ export abstract class GameConnection {
     if (core.TCP.isTimerInited) {
       // The socket reconnects by itself. If there was no login, step in, because a server that opens and
       // closes the connection would let it do so forever.
-      if (hadLogin) this.isReturning = true;
+      if (hadLogin) this.wasClosedByServer = true;
       else this.reconnect();
     } else if (!core.SDK.isLogout) {
       this.onConnectionLost(timeOutTip(), 4, showConnectionLost);
@@ -228,7 +236,7 @@ export abstract class GameConnection {
     if (++this.timeErrCount < SystemInfo.tcpTimeErrCount) return;
     this.timeErrCount = 0;
     if (!this.question.isOpen) this.askAfterFailures();
-    // The reason may be maintenance, which only the settings tell.
+    // The reason may be maintenance, which is only announced in the settings.
     Launcher.checkStopServer();
   }
 
@@ -251,7 +259,7 @@ export abstract class GameConnection {
     if (this.checkNetErrorShowLoading()) this.popLoadingWindow("i18n_11188", 1, 7);
   }
 
-  /** Called if the connection was lost and nothing restores it. */
+  /** Reconnects after a connection was lost and nothing else restores it, or asks the player first. */
   private onConnectionLost(text: string, delay: number, dialog: ConnectionDialog) {
     // In the background the player can't read a question, and returning to the game reconnects anyway.
     if (!core.Frame.isForeground && core.UserInfo.gameEnter) return;
@@ -265,7 +273,7 @@ export abstract class GameConnection {
 
   // Server events
 
-  /** Called when the login was ended by the server or by a long silence. */
+  /** Handles the end of a login, by the server or after a long silence. */
   onLogout({ Reason, Code }: Logout) {
     Log.d(this._TAG, "onLogout ---");
     this.isSDKLogin = false;
@@ -286,7 +294,9 @@ export abstract class GameConnection {
     }
   }
 
-  /** Withdraws the question during maintenance, because the maintenance notice says everything. */
+  /**
+   * Withdraws the question during maintenance, because the maintenance notice already explains the problem.
+   */
   withdrawQuestion() {
     if (!this.modalShown && this.tcpState !== TcpState.Failed) return;
     this.modalShown = false;
@@ -313,7 +323,10 @@ export abstract class GameConnection {
 
   // Background and foreground
 
-  /** For a moment after the return, the player isn't told about errors and closed connections. */
+  /**
+   * Called when the game returns from the background. For a moment, the player isn't notified of errors and
+   * closed connections.
+   */
   onShow() {
     this.timerModal.cancel();
     if (SystemInfo.backgroundNoModal) this.timerModal.start(SystemInfo.backgroundNoModal / 1000);
@@ -363,12 +376,18 @@ export abstract class GameConnection {
     });
   }
 
-  /** Not in the background, because returning to the game reconnects anyway. */
+  /**
+   * Reconnects while the question is open. Not in the background, because returning to the game reconnects
+   * anyway.
+   */
   private retryBehindQuestion() {
     if (this.modalShown && core.Frame.isForeground) this.contentTCP();
   }
 
-  /** Whether maintenance keeps the player out. Its notice says everything, and testers are let through. */
+  /**
+   * Whether maintenance keeps the player out. Testers are let through. The maintenance notice already
+   * explains the problem.
+   */
   private isUnderMaintenance() {
     return Launcher.isServerDown && !ConsoleTool.$debugUID.includes(core.UserInfo.userId);
   }

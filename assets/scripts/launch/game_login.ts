@@ -34,7 +34,7 @@ declare module "#scripts/client_core/settings/system_info" {
   interface SysConfig extends LoginSettings {}
 }
 
-/** `Code` of a login response. All other values are refusals. */
+/** `Code` of an accepted login. All other values are refusals. */
 const SUCCESS = 0;
 const SERVER_DOWN = 7;
 const MUST_QUEUE = 16;
@@ -92,7 +92,7 @@ export abstract class GameLogin extends GameConnection {
     this.awaitAnswer();
   }
 
-  /** Sends a login if there is no response. This also follows an attempt to resume the game. */
+  /** Sends a login again if there is no response. Also called after an attempt to resume the game. */
   private awaitAnswer() {
     this.wasHeartbeatAnswered = false;
     // A heartbeat is only sent automatically after a silence, and the main line's fight reports may leave
@@ -170,7 +170,7 @@ export abstract class GameLogin extends GameConnection {
     this.checkGameLoginComplete();
   }
 
-  /** Sends nothing to the game server. It only reports to the operators how long players wait. */
+  /** Reports to the operators how long players wait. Sends nothing to the game server. */
   sendGameEnter() {
     this.gameEnterTimer.start(resendPause(), () => {
       if (!core.TCP.isOpened() || this.isGameEnter) return;

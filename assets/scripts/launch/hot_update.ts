@@ -55,7 +55,10 @@ export class HotUpdate {
 
   constructor(private readonly stage: LaunchStage) {}
 
-  /** Only runs once. `packedManifest` is the path of the manifest that came with the app. */
+  /**
+   * Installs an update if there is one, only once per run. `packedManifest` is the path of the manifest that
+   * came with the app.
+   */
   async startUpd(packedManifest: string, goOn: () => void) {
     if (this.started) return;
     this.started = true;
@@ -131,7 +134,7 @@ const tellProblem = (error: unknown) => void Log.w(TAG, error);
 
 const restart = () => core.Device.restartMiniProgram();
 
-/** Makes the updated files take precedence from the next start on. */
+/** Makes the updated files take precedence after the next start. */
 async function install(searchPaths: string[]) {
   const paths = [...new Set([...searchPaths, ...fileStorage.searchPaths])];
   await fileStorage.setSearchPaths(paths);

@@ -23,7 +23,7 @@ const TALL_PHONE_MARGIN = 50;
 const HINT_TEXTS = [1, 2, 3, 4, 5, 6, 7, 8, 14].map((number) => `i18n_${31040000 + number}`);
 const HINT_SECONDS = 5;
 
-/** Current hint. The next scene continues with it. */
+/** Index of the current hint. The next scene continues with it. */
 let hint = Math.floor(Math.random() * HINT_TEXTS.length);
 
 /** Common base of the launch scene and the login scene, which look the same. */

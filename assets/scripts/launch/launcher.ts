@@ -10,7 +10,7 @@ import { GALog } from "#scripts/client_core/reports/ga_log";
 import { Log } from "#scripts/client_core/reports/log";
 import { SceneManager } from "#scripts/client_core/screens/scene_manager";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
-import type { StopServerNotice as Maintenance } from "#scripts/client_core/settings/frame_config";
+import type { MaintenanceNotice as Maintenance } from "#scripts/client_core/settings/frame_config";
 import { regSysConfig, SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { Const } from "#scripts/global/definitions/const2";
@@ -18,7 +18,7 @@ import { GF } from "#scripts/global/definitions/global_functions";
 import { leaveGame } from "./restart";
 import { maintenanceWith, type StopServerNotice, stopServerNotices } from "./stop_server_notices";
 
-/** Without both times, a notice always applies. */
+/** A notice from the operators. It always applies unless both times are set. */
 interface GameNotice {
   startTime?: string;
   endTime?: string;
@@ -41,7 +41,7 @@ declare module "#scripts/client_core/settings/system_info" {
   interface SysConfig extends NoticeSettings {}
 }
 
-/** The times are in the server's time zone. */
+/** Whether a notice applies now. Its times are in the server's time zone. */
 function isNow({ startTime, endTime }: GameNotice) {
   if (!startTime || !endTime) return true;
   const now = ServerTime.getServerTime();
@@ -89,7 +89,7 @@ export class LauncherClass {
     LoadManager.start();
   }
 
-  /** Called when the game returns from the background. */
+  /** Restores the connection when the game returns from the background. */
   connect() {
     core.LoginManager.connect();
   }
@@ -101,7 +101,7 @@ export class LauncherClass {
     return core.LoginManager.completed && core.LoadManager.completed;
   }
 
-  /** Called when the queue or the login is complete. The later one opens the hall. */
+  /** Opens the hall if both the queue and the login are complete. Called when either of them is. */
   checkLaunchComplete() {
     this.log("checkLaunchComplete!");
     if (!this.launchComplete) return;
@@ -127,8 +127,8 @@ export class LauncherClass {
   }
 
   /**
-   * Checks whether maintenance keeps this player out, and shows its notice. Without a configuration, a new
-   * one is requested, which leads back here.
+   * Checks whether maintenance keeps this player out, and shows its notice. Without `config`, it requests a
+   * new configuration, and is called again with that.
    */
   checkStopServer(config?: Notices) {
     if (!config) {
@@ -190,7 +190,10 @@ export class LauncherClass {
     stopServerNotices.open(this.maintenance);
   }
 
-  /** Called when maintenance is over, or doesn't affect this player. */
+  /**
+   * Withdraws the maintenance notice and resumes the launch. Called when maintenance is over, or doesn't
+   * affect this player.
+   */
   private releasePlayer() {
     if (this.maintenance) stopServerNotices.withdraw(this.maintenance);
     this.maintenance = undefined;

@@ -27,10 +27,10 @@ const skeletons = () => new LoadtaskSpineLoading({ progressTime: 0.5, progressRa
 /** The tables load before the game login, because code that reads the player's record then needs them. */
 const launch = [configuration, tables, snsLogin, accountLogin, serverLookup, gameLogin, prefabs, skeletons];
 
-/** For a player who is already signed in and switches to another game server. */
+/** Load tasks for a player who is already signed in and switches to another game server. */
 const serverChange = [tables, serverLookup, gameLogin, prefabs, skeletons];
 
-/** For a connection that replaces another one. Everything else has already loaded. */
+/** Load tasks for a connection that replaces another one. Everything else has already loaded. */
 const newConnection = [gameLogin, prefabs];
 
 /** Queue of load tasks between the login scene and the hall. */

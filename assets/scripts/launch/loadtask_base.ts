@@ -9,7 +9,7 @@ import type { LoadtaskManager } from "./loadtask_manager";
 import { Timeout } from "./timeout";
 
 export interface LoadtaskOptions {
-  /** Seconds in which the progress bar advances for the task. */
+  /** Seconds that the progress bar takes to advance for the task. */
   progressTime?: number;
   /** The task's share of the progress bar, in percent. */
   progressRate?: number;
@@ -43,7 +43,7 @@ export class LoadtaskBase {
   _retryTimes: number;
   /** The queue that runs the task. Undefined if the task runs alone. */
   _taskManager: LoadtaskManager | undefined = undefined;
-  /** Whether the last step has been taken. Several ways may lead there, but only the first one counts. */
+  /** Whether the task's last step has run. Several events can trigger it, but only the first one counts. */
   handleSucced = false;
 
   readonly progressTime: number;
@@ -78,7 +78,7 @@ export class LoadtaskBase {
     this._onFailed(error);
   }
 
-  /** Called when a service that the task uses has failed. Treated like a failure of the task itself. */
+  /** Handles the failure of a service that the task uses, like a failure of the task itself. */
   onError(error?: unknown) {
     Log.w(this._TAG, "onError", reasonOf(error));
     this.onFailed(error);
@@ -102,8 +102,8 @@ export class LoadtaskBase {
   }
 
   /**
-   * Called when another queue replaces the task's own. Everything that the task is still waiting for is
-   * ignored.
+   * Makes the task ignore everything that it is still waiting for. Called when another queue replaces the
+   * task's own.
    */
   drop() {
     this.dropped = true;
@@ -113,7 +113,7 @@ export class LoadtaskBase {
     Notifier.ignoreScope(this);
   }
 
-  /** Wraps a callback that may be called after the task was dropped. It is ignored then. */
+  /** Wraps a callback so that calls are ignored once the task has been dropped. */
   protected safeCall<Args extends unknown[]>(callback: (this: this, ...args: Args) => void) {
     return (...args: Args) => {
       if (!this.dropped) callback.apply(this, args);

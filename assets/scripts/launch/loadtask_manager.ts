@@ -10,7 +10,7 @@ export type TaskFactory = () => LoadtaskBase;
  * results of earlier ones.
  */
 export class LoadtaskManager {
-  /** How often a task has gone back to the previous one. Counted by the tasks. */
+  /** Number of times that a task has gone back to the previous one. Counted by the tasks. */
   retryTimes = 0;
   private readonly tasks: LoadtaskBase[] = [];
   private index = 0;

@@ -98,7 +98,7 @@ export class LoadtaskResLoading extends LoadtaskBase {
     }
   }
 
-  /** Last step, taken when everything has loaded or the time is up. */
+  /** Completes the task when everything has loaded or the time is up. */
   loadPoolRes() {
     if (this.handleSucced) return;
     this.handleSucced = true;
@@ -112,7 +112,7 @@ export class LoadtaskResLoading extends LoadtaskBase {
     super.onSuccess();
   }
 
-  /** Everything else continues to load in the background. */
+  /** Completes the task. Everything else continues to load in the background. */
   override onTimeout() {
     super.onTimeout();
     this.loadPoolRes();

@@ -40,7 +40,7 @@ export class LoadtaskSDKLogin extends LoadtaskBase {
     this.onSuccess();
   }
 
-  /** `isSNSError`: the social login has to be repeated. */
+  /** Handles a failed login. `isSNSError` means that the social login has to be repeated. */
   override onError(error?: unknown, isSNSError = false) {
     const queue = this._taskManager;
     if (isSNSError && queue && queue.retryTimes < MAX_STEPS_BACK) {
@@ -66,7 +66,7 @@ export class LoadtaskSDKLogin extends LoadtaskBase {
     scheduler.once(this, this.stepBack, 1);
   }
 
-  /** For services that detect an invalid social login themselves. */
+  /** Called by services that detect an invalid social login themselves. */
   onSNSError(error?: unknown) {
     if (this._taskManager) this.snsOnPre();
     GALog.uploadLogTimely(reasonOf(error), "err_sns_code");

@@ -54,7 +54,7 @@ export class LoadtaskSpineLoading extends LoadtaskBase {
     });
   }
 
-  /** Last step, taken when everything has loaded or the time is up. */
+  /** Completes the task when everything has loaded or the time is up. */
   loadPoolRes() {
     if (this.handleSucced) return;
     this.handleSucced = true;

@@ -12,7 +12,7 @@ export class LoadtaskTCPConnect extends LoadtaskBase {
   override onStart() {
     super.onStart();
     this.print("连接游戏服");
-    // A player who left the game for a moment may already have been connected on the return.
+    // If the player left the game for a moment, the return may already have restored the connection.
     if (LoginManager.isContentServer) {
       this.onSuccess();
       return;

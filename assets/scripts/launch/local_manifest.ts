@@ -6,7 +6,7 @@ import { SystemInfo } from "#scripts/client_core/settings/system_info";
 
 declare module "#scripts/client_core/settings/system_info" {
   interface SysConfig {
-    /** Update addresses of individual clients, by their numbers. */
+    /** Update URL of a single client, whose number is in the key. */
     [client: `nativeManifest_${number}`]: string | undefined;
   }
 }
@@ -21,10 +21,7 @@ export function loadPackedManifest(path: string) {
   });
 }
 
-/**
- * Returns the update address for this client from the settings. "" means that the manifest's own addresses
- * apply.
- */
+/** Returns the update URL for this client from the settings. "" means that the manifest's own URLs apply. */
 function updateAddress() {
   const { androidManifestUrl, nativeManifestUrl, intClientId } = SystemInfo;
   const ofPlatform = core.Frame.IsAndPlatform()
@@ -35,8 +32,8 @@ function updateAddress() {
 }
 
 /**
- * Returns the manifest of the files in use, with the addresses for newer ones. Undefined if there is neither
- * a manifest nor an address.
+ * Returns the manifest of the files in use, with the URLs for newer ones. Undefined if there is neither a
+ * manifest nor a URL.
  */
 export async function loadCustomManifest(packedPath: string): Promise<string | undefined> {
   const updated = await fileStorage.find(MANIFEST);

@@ -35,7 +35,7 @@ export class LoginAccountWindow extends PopUp {
 
   @ncg({ path: "window.close:but", type: "Node" }) closeButton: Node;
   @ncg("window.channels") channels: Node;
-  /** Signs the player in again if they decide to keep the old account. */
+  /** Token to sign the player in again if they decide to keep the old account. */
   private token = "";
 
   override onShow({ changeAccount }: LoginChoice = {}) {

@@ -48,7 +48,10 @@ export function askAboutOtherLogin(question: PersistentDialog) {
   );
 }
 
-/** `message` contains the required version, followed by a comma. */
+/**
+ * Tells the player that this version is too old. `message` contains the required version, followed by a
+ * comma.
+ */
 export function askAboutVersion(question: PersistentDialog, message?: string) {
   const [newest] = (message ?? "").split(",");
   // Insert the version here, because a text key can't contain nested values.

@@ -56,7 +56,7 @@ export class LoginManagerClass extends GameLogin {
     Notifier.listen(FrameEvent.ON_ACCOUNT_LOGOUT, this.logoutGame, this);
   }
 
-  /** Called before the queue for a signed-in player who switches to another server. */
+  /** Called before the load tasks of a signed-in player who switches to another server. */
   sendSplitServer() {
     this.completed = false;
     this.sendGameEnter();
@@ -64,7 +64,7 @@ export class LoginManagerClass extends GameLogin {
 
   checkLoginFZ(_login?: unknown) {}
 
-  // Server announcements
+  // Messages from the server
 
   reloadConfig() {
     showUpdateRequired(this.question);
@@ -115,7 +115,7 @@ export class LoginManagerClass extends GameLogin {
 
   // Account
 
-  /** Called when the account service has accepted the player. */
+  /** Continues the login after the account service has accepted the player. */
   loginSuccess(login?: { isCreate?: unknown }) {
     core.UserInfo.isCreate = login?.isCreate;
     this.isSDKLogin = true;
@@ -173,7 +173,7 @@ export class LoginManagerClass extends GameLogin {
   }
 }
 
-/** Returns how many seconds the game was in the background. */
+/** Returns the number of seconds that the game was in the background. */
 function secondsAway() {
   const since = core.Share.startTime;
   return since ? (clock.now() - since) / 1000 : 0;

@@ -4,16 +4,16 @@ import { LaunchStage } from "./launch_stage";
 
 /** Progress of a load task that has started. */
 export interface TaskProgress {
-  /** Seconds in which the bar advances for the task. */
+  /** Seconds that the bar takes to advance for the task. */
   progressTime: number;
   /** The task's share of the whole bar, in percent. */
   progressRate: number;
-  /** Text keys. */
+  /** Text keys of the lines below the bar. */
   tips?: string[];
 }
 
 interface Entry extends TaskProgress {
-  /** How many of its tips have been shown. */
+  /** Number of the task's tips that have been shown. */
   idx: number;
 }
 

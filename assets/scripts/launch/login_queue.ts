@@ -35,7 +35,7 @@ export class LoginQueue {
     this.logIn();
   }
 
-  /** Without the window the player can't see that they are waiting, so try again now. */
+  /** Tries again when the window is closed, because the player no longer sees that they are waiting. */
   private onWindowClosed({ className }: BaseWindow) {
     if (className === WINDOW && core.UserInfo.loginWaiting) this.tryAgain();
   }

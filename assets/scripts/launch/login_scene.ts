@@ -83,7 +83,7 @@ export class LoginScene extends LoginProgress {
     core.Device.setFrameRate();
   }
 
-  /** Called again whenever the language changes, but the launch only starts once. */
+  /** Starts the launch once the first language has loaded. Called again whenever the language changes. */
   onLanLoaded() {
     if (!this.launched) Launcher.start();
     this.launched = true;

@@ -4,7 +4,7 @@ import { maintenanceWith, type StopServerNotice, stopServerNotices } from "./sto
 
 let shown: StopServerNotice | undefined;
 
-/** Notice that the game server itself lets nobody in. */
+/** Maintenance notice for when the game server itself refuses all players. */
 export const maintenanceNotice = {
   get isOpen() {
     return shown !== undefined;
@@ -15,7 +15,7 @@ export const maintenanceNotice = {
     stopServerNotices.open(shown);
   },
 
-  /** Called when the server lets players in again. */
+  /** Removes the notice when the server lets players in again. */
   withdraw() {
     if (shown) stopServerNotices.withdraw(shown);
     shown = undefined;

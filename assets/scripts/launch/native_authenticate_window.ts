@@ -14,7 +14,7 @@ import { PopUp } from "#scripts/global/windows/pop_up";
 
 @regSysConfig("native_authenticate_window")
 class AuthenticateSettings {
-  /** Whether players may postpone it. */
+  /** Whether players may postpone entering their real name. */
   showAuthenticateClose: boolean | number | undefined = undefined;
 }
 

@@ -7,7 +7,7 @@ import { Timer } from "#scripts/client_core/time/timer";
 import { PopUp } from "#scripts/global/windows/pop_up";
 import { clearNativeHotUpdate } from "./update_folder";
 
-/** Seconds before the restart, in which files are still being deleted. */
+/** Seconds before the restart, while files are still being deleted. */
 const RESTART_DELAY_SECONDS = 2;
 /** Maximum number of seconds for which the loading window is shown, even if the restart fails. */
 const LOADING_SECONDS = 7;

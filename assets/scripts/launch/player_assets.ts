@@ -6,7 +6,7 @@ import type { AssetType } from "#engine/assets/resource_index";
  */
 export const PlayerAssetsKey = "PlayerAssetsKey";
 
-/** Asset types in this record, by their name in it. */
+/** Asset types by their name in the record under `PlayerAssetsKey`. */
 export const PlayerAssetsTypes = {
   SkeletonData: "skeleton",
   Prefab: "prefab",

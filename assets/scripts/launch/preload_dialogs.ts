@@ -11,7 +11,10 @@ const DIALOG_WINDOWS = [
   "waiting_sign",
 ] as const;
 
-/** Loads them while there is a connection, because they can't be loaded without one. */
+/**
+ * Loads the windows in `DIALOG_WINDOWS` while there is a connection, because they can't be loaded without
+ * one.
+ */
 export function preloadDialogs() {
   for (const name of DIALOG_WINDOWS) {
     const resPath = UIUtils.toNameClass(name).viewClass?.resPath;

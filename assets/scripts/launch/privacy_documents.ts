@@ -16,7 +16,7 @@ export function copyDocument(document: number) {
   else core.Device.setClipboardData({ data: core.I18N.getCfgString(textOf(document)) });
 }
 
-/** Shows a document in the way that the settings define. Without an address, it opens in the game. */
+/** Shows a document in the way that the settings define. Without a URL, it opens in the game. */
 export function showDocument(document: number) {
   const url = addressOf(document);
   if (!url) openWindow("privacy_window", { idx: document });

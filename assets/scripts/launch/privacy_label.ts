@@ -2,7 +2,7 @@ import { Component, component } from "#engine/component";
 import type { TouchEvent } from "#engine/touch";
 import { showDocument } from "./privacy_documents";
 
-/** For a text with links to the documents that the player agrees to. */
+/** Opens the documents that are linked in the text of its node. */
 @component("privacy_label")
 export class PrivacyLabel extends Component {
   onClickUser(_touch: TouchEvent, document: string) {

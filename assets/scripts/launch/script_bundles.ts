@@ -1,7 +1,10 @@
 import { AssetsLoader } from "#scripts/client_core/assets/assets_loader";
 import { GALog } from "#scripts/client_core/reports/ga_log";
 
-/** Seconds before the list is loaded again after the first failure. They double with each further one. */
+/**
+ * Seconds before the list is loaded again after the first failure. The delay doubles with each further
+ * failure.
+ */
 const FIRST_DELAY_SECONDS = 0.01;
 /** Maximum number of seconds between two attempts. */
 const MAX_DELAY_SECONDS = 5;

@@ -9,7 +9,7 @@ const POLL_SECONDS = 0.25;
 
 /** A notice from the operators. */
 export interface StopServerNotice {
-  /** A text key. */
+  /** Text key of the title. */
   title: string;
   /** Rich text. */
   content: string;
@@ -17,7 +17,7 @@ export interface StopServerNotice {
   callback?: () => void;
 }
 
-/** Returns a maintenance notice. Without a text from the operators, it has a default one. */
+/** Returns a maintenance notice. Without a text from the operators, it has a default text. */
 export const maintenanceWith = (content: string | undefined, callback: () => void): StopServerNotice => ({
   title: "i18n_11186",
   content: content || "i18n_31030007",
@@ -34,7 +34,7 @@ const isSame = (one: StopServerNotice, other: StopServerNotice) =>
  */
 class StopServerNotices {
   private waiting: StopServerNotice[] = [];
-  /** All windows were closed for a more urgent one, so wait until no window is open. */
+  /** Whether all windows were closed for a more urgent one. If so, wait until no window is open. */
   private waitsForOtherWindow = false;
 
   /**
@@ -58,7 +58,10 @@ class StopServerNotices {
     this.waitsForOtherWindow = waitsForOtherWindow && this.waiting.length > 0;
   }
 
-  /** Called by the window when its notice was closed, by the player or together with all other windows. */
+  /**
+   * Removes a notice that the player has closed. If all windows were closed together, the notice is kept.
+   * Called by its window.
+   */
   onClosed(notice: StopServerNotice, byPlayer: boolean) {
     if (byPlayer) this.waiting = this.waiting.filter((other) => other !== notice);
     this.waitsForOtherWindow = !byPlayer;

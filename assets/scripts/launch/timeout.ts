@@ -8,7 +8,7 @@ export class Timeout {
     return scheduler.isScheduled(this, this.run);
   }
 
-  /** Without an action, only `pending` is affected. */
+  /** Starts the delay. Without an action, only `pending` is affected. */
   start(seconds: number, action = () => {}) {
     this.action = action;
     scheduler.once(this, this.run, seconds);

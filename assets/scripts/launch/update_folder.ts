@@ -21,8 +21,8 @@ const MAX_ERRORS = 2;
 export const hasHotUpdate = () => fileStorage.has(UPDATE_FOLDER);
 
 /**
- * Restores the original files from the next start on. The list of folders also contains some of the app
- * itself, which aren't deleted.
+ * Restores the original files at the next start. The list of folders also contains some of the app itself,
+ * which aren't deleted.
  */
 export async function clearNativeHotUpdate() {
   core.Storage.setItem(SEARCH_PATHS_KEY, "");

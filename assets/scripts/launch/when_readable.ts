@@ -3,8 +3,8 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { I18N } from "#scripts/client_core/texts/i18n";
 
 /**
- * For questions right after the start. Waits until the texts have loaded, because nobody can answer a bare
- * text key.
+ * Asks a question right after the start, but not before the texts have loaded, because nobody can answer a
+ * bare text key.
  */
 export function whenTextsLoaded<Owner extends object>(ask: (this: Owner) => void, owner: Owner) {
   if (I18N.checkLanLoaded(I18N.lang)) ask.call(owner);

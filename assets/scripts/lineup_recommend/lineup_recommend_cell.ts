@@ -9,7 +9,7 @@ import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 import { RewardStatus } from "#scripts/global/definitions/game_enums";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { withOutline } from "#scripts/global/definitions/with_outline";
-import { CellState } from "#scripts/global/items/reward_base";
+import { ClaimState } from "#scripts/global/items/reward_base";
 import { readReward } from "#scripts/global/items/reward_entry";
 import { RewardItem } from "#scripts/global/items/reward_item";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
@@ -78,7 +78,7 @@ export class LineupRecommendCell extends CommonTableCell {
     const { row } = this;
     if (!row) return;
     const status = LineupRecommend.getRewardState(row.ID);
-    const state = status === RewardStatus.HasRecevie ? CellState.Received : CellState.Normal;
+    const state = status === RewardStatus.HasRecevie ? ClaimState.Received : ClaimState.Normal;
     if (row.Reward) this.reward.init({ data: readReward(row.Reward), state, isGray: false });
     this.redpoint.active = status === RewardStatus.CanRecevie;
   }

@@ -20,7 +20,7 @@ const isOver = (mail: GameMail) => mail.ExpireTime <= ServerTime.getServerTimeMS
 const isRead = (mail: GameMail) =>
   Boolean(mail.IsSee && (mail.GetState || mail.MailRewards.keys().length === 0));
 
-/** The player's mail. The server writes, pays and deletes it, and then updates the player's record. */
+/** The player's mail. The server sends, pays and deletes it, and then updates the player's record. */
 export class GameDataMail {
   private static instance?: GameDataMail;
 

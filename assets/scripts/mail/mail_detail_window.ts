@@ -80,7 +80,7 @@ export class MailDetailWindow extends BaseWindow {
     this.close();
   }
 
-  /** The rewards may have been paid although the response was lost. */
+  /** Redraws the mail after a login: its rewards may have been paid although the response was lost. */
   private onLogin() {
     if (!this.isShow) return;
     const mail = GameDataMail.getInstance().getMailInfoById(this.mail.MailID);

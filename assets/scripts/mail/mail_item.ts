@@ -24,7 +24,7 @@ import { once } from "#scripts/protocol/once";
 import { GameDataMail, REWARDTYPE } from "./gamedata_mail";
 
 const COIN = Const.ITEMS.item_11011002;
-/** From this count on, numbers are abbreviated. */
+/** Counts at or above this number are abbreviated. */
 const ABBREVIATE_FROM = 100_000;
 /** Number of icons that fly out of a claimed mail. */
 const FLYING_ICON_COUNT = 2;
@@ -141,7 +141,7 @@ export class MailItem extends CommonTableCell {
     if (!Code && readStacks(Rewards).length > 0) this.flyReward(MailId ?? 0);
   }
 
-  /** `mailId` 0 stands for all mail that can be claimed with a tap. */
+  /** Animates the reward of a claimed mail. `mailId` 0 stands for all mail that can be claimed with a tap. */
   private flyReward(mailId: number) {
     const isMine = mailId === this.id || (mailId === 0 && this.rewardType === REWARDTYPE.NONE);
     if (!this.isAlive || !isMine || !this.item.activeInHierarchy || !this.rewardItem) return;

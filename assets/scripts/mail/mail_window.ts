@@ -11,7 +11,6 @@ import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { setButtonReady } from "#scripts/global/widgets/button_look";
 import { GameDataMail } from "./gamedata_mail";
 
-/** The mailbox. */
 @component("mail_window")
 export class MailWindow extends BaseWindow {
   static readonly resPath = "prefab/hall/mail/mail_window";

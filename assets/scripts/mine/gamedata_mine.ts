@@ -12,9 +12,9 @@ import { messageManager } from "#scripts/protocol/message_manager";
 
 /** The server's data about pickaxes, which are added automatically over time. */
 interface ClockAnswer {
-  /** Seconds per pickaxe. */
+  /** Seconds until a new pickaxe is added. */
   cd?: number;
-  /** Seconds until the next one. */
+  /** Seconds until the next pickaxe is added. */
   cdLeft?: number;
   /** Number of pickaxes at which no more are added. */
   TieGaoMax?: number;
@@ -25,7 +25,7 @@ interface ClockAnswer {
 export default class gamedata_mine {
   /** Server time in seconds when the countdown to the next pickaxe began; 0 until the server has sent it. */
   static lastRecoveryTime = 0;
-  /** Seconds per pickaxe. */
+  /** Seconds until a new pickaxe is added; undefined until the server has sent it. */
   static cd: number | undefined = undefined;
   static tiegaoMaxNum = 0;
   /** Images of rooms, by the key of their cell. */

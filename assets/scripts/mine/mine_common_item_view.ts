@@ -41,7 +41,7 @@ export interface ToolCallbacks {
   cancel(): void;
 }
 
-/** A tool of the mine, to select or to drag onto a block. Both kinds of pickaxes share one. */
+/** A tool of the mine, to select or to drag onto a block. Normal and golden pickaxes share one view. */
 @component("mine_common_item_view")
 export class MineCommonItemView extends BaseView {
   @ncg({ path: "selected", optional: true }) selected: Node | undefined;

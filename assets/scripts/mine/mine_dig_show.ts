@@ -74,7 +74,7 @@ export class MineDigShow extends BaseComponent {
     if (this.node.activeInHierarchy) this.showReward(cell, rewards, {});
   }
 
-  /** Always calls `done`, exactly once. */
+  /** Shows a dig. Always calls `done`, exactly once. */
   playDig(dig: Dig, done: () => void) {
     const { cell, tool } = dig;
     this.showFindsLeft();
@@ -84,7 +84,7 @@ export class MineDigShow extends BaseComponent {
     else this.runDrill(dig, done);
   }
 
-  /** Shows the finds that lay open in the rows that leave the view. They are picked up automatically. */
+  /** Shows the uncovered finds in the rows that leave the view. They are picked up automatically. */
   private showFindsLeft() {
     for (const key of Object.keys(this.rewardData)) {
       const cell = GameDataPlayer.getGamePlayer().MineManager.Items.get(key);

@@ -43,11 +43,11 @@ export class MineDigging extends BaseComponent {
   @ncg({ path: "mine_area", type: "mine_grid" }) grid: MineGrid;
   @ncg({ path: "", type: "mine_dig_show" }) show: MineDigShow;
   curDigItemId: number = Tiegao;
-  /** When the dig was sent that hasn't been shown yet; 0 for none. */
+  /** Time of the last dig if it hasn't been shown yet, otherwise 0. */
   lastDiggingTime = 0;
   /** Whether the last dig is still waiting for its response. */
   private isUnanswered = false;
-  /** Set by the window, which then selects the pickaxe again. */
+  /** Called after a tool was used. The window sets this, and selects the pickaxe again. */
   onToolUsed = () => {};
   /** Position of the block that the touch points at. */
   private aimed: { x: number; y: number } | undefined = undefined;
@@ -66,7 +66,7 @@ export class MineDigging extends BaseComponent {
     messageManager.listen(ClientProtocols.MineDig, this.onDigAnswer, this);
   }
 
-  /** A dig that is under way won't be shown any more. */
+  /** Forgets a dig that is under way, because it won't be shown any more. */
   override onDisable() {
     super.onDisable();
     this.lastDiggingTime = 0;
@@ -76,8 +76,8 @@ export class MineDigging extends BaseComponent {
   // Aiming
 
   /**
-   * Ignores the second of two taps if it was meant for the entrance or for a window that has closed, because
-   * digging costs a pickaxe.
+   * Starts aiming. Ignores the second of two taps if it was meant for the mine's button or for a window that
+   * has closed, because digging costs a pickaxe.
    */
   private touch(event: TouchEvent) {
     const { touch } = event;
@@ -106,7 +106,7 @@ export class MineDigging extends BaseComponent {
 
   // Digging
 
-  /** Uses the selected tool. After that, the pickaxe is selected again in any case. */
+  /** Uses the selected tool. After that, the pickaxe is always selected again. */
   useTool({ touch }: TouchEvent) {
     if (touch.isIgnored) return;
     this.clearAim();
@@ -146,7 +146,7 @@ export class MineDigging extends BaseComponent {
 
   private onDigAnswer({ MineRewardData, ActRewardData }: ResponseFields<typeof ClientProtocols.MineDig>) {
     this.show.takeRewards(MineRewardData, ActRewardData);
-    // The dig isn't visible, but its rewards are shown.
+    // If the dig isn't visible, only show its rewards.
     if (!this.node.activeInHierarchy) this.show.queue.run();
   }
 

@@ -154,7 +154,7 @@ export class MineGrid extends BaseComponent {
     }
   }
 
-  /** Builds a missing row, because a second tap on the entrance comes while rows are being built. */
+  /** Updates a row, or builds it: a second tap on the mine's button can come before all rows are built. */
   private refreshRow(y: number) {
     if (!this.mineItemComps.has(mineKey(1, y))) return this.buildRow(y);
     for (let x = 1; x <= MINE_COLUMNS; x++) {
@@ -215,7 +215,7 @@ export class MineGrid extends BaseComponent {
     for (const view of this.mineItemComps.values()) view.clearHighlight();
   }
 
-  /** Marks all blocks that the tool would reach from there. */
+  /** Marks all blocks that the tool would reach from a block. */
   highlight({ X, Y }: MineItem, tool: number, isUsable: boolean) {
     for (const [dx, dy] of mineReach(tool, Y, this.mine.Deep)) {
       const view = this.mineItemComps.get(mineKey(X + dx, Y + dy));

@@ -44,7 +44,7 @@ const counter = (name: string, itemId: number, isUpdateItemIcon = true) => ({
 });
 
 interface MineOpening {
-  /** The player is on the way to the laboratory. The mine is open behind it for those who lack the ore. */
+  /** Whether to open the laboratory on top. The mine stays open behind it for players who lack the ore. */
   isForLab?: boolean;
 }
 
@@ -127,7 +127,7 @@ export class MineMainWindow extends BaseWindow {
     this.updateCountdown();
     this.cookie.active = Boolean(getFeature("CookieFactoryData").isOpen());
     this.showResearch();
-    // Only the entrance requests the mine's data. A player who got here another way needs it now.
+    // Request the mine's data if the player hasn't come through the mine's button, which does that.
     if (!gamedata_mine.lastRecoveryTime) void sendRequest("MineOpen");
     GALog.ga("c_open_view", { name: "mine" });
     if (isForLab) this.onClickResearch();

@@ -15,7 +15,7 @@ interface Entry {
 }
 
 const EVENT_TITLE_TEXT = "i18n_929";
-/** Seconds for which the guide is held back while the next window opens. */
+/** Time for the next window to open, in seconds. The guide is held back for this long. */
 const WINDOW_OPENING_SECONDS = 1;
 
 const isEmpty = ({ reward }: Entry) => Object.keys(reward).length === 0;

@@ -16,7 +16,7 @@ export type ItemAmount = readonly [itemId: number, count: number];
 
 const { SlotType, MineItemPath } = MineConst;
 
-/** Properties of a single block. */
+/** Reads the properties of a single block. */
 export const mine_utils = {
   generateMineItemKey: mineKey,
 

@@ -48,7 +48,7 @@ const [LOGIN_DELAY_SECONDS, BADGE_DELAY_SECONDS] = [2, 0.1];
 
 enum MiningReward {
   Place = 1,
-  /** Only in some seasons, according to the ranking. */
+  /** Extra reward. The ranking says whether the season has one. */
   Extra = 2,
 }
 
@@ -89,11 +89,11 @@ export class MiningRankData extends ActivityData {
 
   override initData() {
     super.initData();
-    // Otherwise new players would get a message that it is locked.
+    // Check the lock first, otherwise new players would get a message that the event is locked.
     scheduler.once({}, () => void (this.isUnLock() && this.requestRankInfo()), LOGIN_DELAY_SECONDS);
   }
 
-  /** Also shown between two seasons. */
+  /** Also true between two seasons. */
   override canShowEntrance() {
     return this.isUnLock();
   }
@@ -159,7 +159,7 @@ export class MiningRankData extends ActivityData {
     return this.getDivisionCfgData(this.division);
   }
 
-  /** The division that a rank leads to from the player's own. */
+  /** Division to which a rank leads, with the change from the player's own. `idx` is the rank minus 1. */
   getLevelChangeData(idx: number) {
     const after = leagueAfter(
       Object.values(ConfigLoad.MineFightDanConfigData.getAll()),
@@ -188,7 +188,7 @@ export class MiningRankData extends ActivityData {
     return ConfigLoad.MineFightRewardsConfigData.getCfgByDuanAndRanking(this.division, rank);
   }
 
-  /** Rewards can be claimed in the break after a season. */
+  /** State of a reward, which can be claimed in the break after a season. */
   getRewardStatus(type: MiningReward = MiningReward.Place): RewardStatus {
     const state = this.seasonState;
     if (state === ActivityTimeState.notstart || state === ActivityTimeState.running || !this.isValid)
@@ -268,7 +268,7 @@ export class MiningRankData extends ActivityData {
     return this.getRewardStatus() === RewardStatus.CanRecevie;
   }
 
-  /** Has no side effects, because the badges check it all the time. */
+  /** Whether the player hasn't seen the season yet. No side effects, because badges often check it. */
   private get isUnseen() {
     const seen = String(core.Storage.getItem(versionKey(), NEVER_SEEN));
     return seen === NEVER_SEEN || seen !== String(this.getVersion());

@@ -87,7 +87,7 @@ export class MiningRankView extends BaseWindow {
     const isOn = moment.state === ActivityTimeState.running;
     this.topTime.active = this.gotoButton.active = isOn;
     this.pause.active = !isOn;
-    // Most seasons have none.
+    // Most seasons have no extra reward.
     this.extraReward.active = mining_rank_data.getRewardStatus(EXTRA_REWARD) === RewardStatus.CanRecevie;
     (isOn ? this.timeLeft : this.pauseLeft).text = TimeUtils.getFormatTime(Math.max(0, moment.leftTime));
   }

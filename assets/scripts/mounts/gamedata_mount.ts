@@ -16,7 +16,7 @@ import { MountTrial } from "./mount_trial";
 
 /** ID of the exchange shop with senior mounts. */
 const SHOP_ID = 103;
-/** Height of tips about mounts, so that they appear above the mount. */
+/** Y position of tips about mounts, so that they appear above the mount. */
 const TIP_Y = 450;
 
 /** Mounts: the junior line, which all players go through, and the senior ones, which have skills. */
@@ -79,7 +79,7 @@ export class GameDataMountClass extends MountTrial {
     return sendRequest("Mount_Skill_Wear", { MountId: mountId });
   }
 
-  /** Only one request at a time, because a second one could remove a mount chosen in the meantime. */
+  /** Empties a skill slot. One request at a time: a second could remove a mount chosen in the meantime. */
   unEquipMountSkill(type: number) {
     return sendRequestOnce("Mount_Skill_Unwear", { Type: type });
   }

@@ -5,7 +5,7 @@ import { type DungeonDetail, DungeonEntrance } from "#scripts/commons/dungeons/d
 import { showItems } from "#scripts/commons/goods/show_items";
 import { registerGuideTargets } from "#scripts/commons/guide/register_guide_targets";
 import { GameDataLineup } from "#scripts/commons/heroes/gamedata_lineup";
-import { CellState } from "#scripts/global/items/reward_base";
+import { ClaimState } from "#scripts/global/items/reward_base";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { AppConst } from "#scripts/protocol/app_const";
 import { GameDataMount } from "./gamedata_mount";
@@ -13,7 +13,7 @@ import { TrialStep } from "./mount_trial";
 
 const TILE_SCALE = 0.7;
 
-/** Entrance to the mount trial, whose levels give more rewards the first time. */
+/** Window that starts the mount trial. Its levels give more rewards the first time. */
 @component("mount_detail_window")
 export class MountDetailWindow extends DungeonEntrance {
   static readonly resPath = "prefab/hall/mount/mount_detail_window";
@@ -40,8 +40,8 @@ export class MountDetailWindow extends DungeonEntrance {
   protected override showReward(level: number) {
     const isNew = level > GameDataMount.getDungeonMountMaxLevel();
     for (const [parent, isFirst, state] of [
-      [this.everyWin, false, CellState.Normal],
-      [this.firstWin, true, isNew ? CellState.Normal : CellState.Received],
+      [this.everyWin, false, ClaimState.Normal],
+      [this.firstWin, true, isNew ? ClaimState.Normal : ClaimState.Received],
     ] as const) {
       showItems(parent, GameDataMount.getRewardByLevel(level, isFirst), { state, scale: TILE_SCALE });
     }
@@ -53,10 +53,10 @@ export class MountDetailWindow extends DungeonEntrance {
     config.saveSelectedLvById(id, selectedLv);
     config.selectedLv = selectedLv;
     const isBegun = await GameDataMount.requestFightRecord(selectedLv, (step) => {
-      if (step === TrialStep.Asked) this.setDoor(false);
+      if (step === TrialStep.Asked) this.setEntryEnabled(false);
       if (step === TrialStep.Begun) this.close();
     });
-    if (!isBegun) this.openDoor();
+    if (!isBegun) this.enableEntry();
   }
 }
 

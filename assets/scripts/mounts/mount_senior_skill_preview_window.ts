@@ -8,7 +8,7 @@ interface MountSkill {
   mountId: number;
   /** Number of stars to mark; 0 for none. */
   mountStar: number;
-  /** Whether the item is only being viewed, so that nothing is dimmed. */
+  /** Whether this is only a preview. If so, no row is dimmed. */
   preview?: boolean;
 }
 

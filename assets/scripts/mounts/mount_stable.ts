@@ -22,7 +22,7 @@ export class MountStable extends MountFacts {
     return GameDataPlayer.getGamePlayer().MountMgr;
   }
 
-  /** Players who already have mounts keep them, whatever the unlock condition is by now. */
+  /** Whether the player can use mounts. Those who own some can, even if the condition has changed. */
   isMountOPen() {
     const { MountLevel, MountTier } = this.MountMgr;
     return (

@@ -17,7 +17,7 @@ import { MountStable } from "./mount_stable";
 /** The trial's id among the dungeons, and the type of its fights and line-up. */
 const TRIAL = AppConst.DungeonMountId;
 
-/** Steps that the caller of a fight is notified about, in order. */
+/** Steps of starting a fight that the caller is notified about, in order. */
 export enum TrialStep {
   NoTicket = 1,
   NoLineup = 2,
@@ -35,7 +35,7 @@ interface Trial {
   blopInfo: object[];
 }
 
-/** The mount trial. The server decides the fight in rounds, and the fight's screen shows them one by one. */
+/** The mount trial. The server simulates the whole fight, and the fight screen replays it round by round. */
 export class MountTrial extends MountStable {
   /** True from the server's response until the outcome is shown. */
   bFighting = false;
@@ -128,7 +128,7 @@ export class MountTrial extends MountStable {
     });
   }
 
-  /** The fight's own screen has already shown the outcome, unless it failed to load. */
+  /** Shows the outcome if the fight's own screen, which normally does so, has failed to load. */
   private onFightShown(type: number | undefined) {
     if (type === TRIAL) this.fightEnd();
   }

@@ -153,7 +153,7 @@ export class PersonalMountJuniorView extends BaseView {
     GF.setNodeGray(this.upgradeButton.node, !this.canFeed);
   }
 
-  /** Also true without items if the price has fallen, so that the level may already be paid. */
+  /** Whether the mount can be fed: with items, or without if the price has fallen and the level is paid. */
   private get canFeed() {
     return GameDataPlayer.getItemCount(this.price?.itemId ?? 0) > 0 || GameDataMount.isJuniorRed();
   }

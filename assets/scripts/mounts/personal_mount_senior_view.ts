@@ -144,7 +144,7 @@ export class PersonalMountSeniorView extends BaseView {
     if (neighbor) tellMount(neighbor);
   }
 
-  /** Remembers the mount, because the player may be looking at another one when the response arrives. */
+  /** Buys a star. The player may be looking at another mount when the response arrives. */
   @ccg("upgrade.btnUpgrade")
   async onBtnUpgradeClick() {
     const { mountId, star } = this;

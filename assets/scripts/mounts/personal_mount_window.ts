@@ -21,7 +21,7 @@ const JUNIOR_TAB = 0;
 @component("personal_mount_window")
 export class PersonalMountWindow extends PagedWindow {
   static readonly resPath = "prefab/hall/mount/personal_mount_window";
-  /** The window opens with one of these pages. */
+  /** Preloaded, because the window opens with one of these pages. */
   static readonly dependentAssets = [PersonalMountJuniorView, PersonalMountSeniorView].map(({ resPath }) => ({
     path: resPath,
     type: "prefab",

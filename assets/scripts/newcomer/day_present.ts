@@ -13,14 +13,14 @@ import { GF } from "#scripts/global/definitions/global_functions";
 import { gradePath, itemRow } from "#scripts/global/items/item_rows";
 
 export interface Present {
-  /** 0 for an item, otherwise it is a gloop. */
+  /** 0 for an item, any other number for a gloop. */
   rewardType: number;
   itemID: number;
   gloopID: number;
   count: number;
 }
 
-/** Maximum scale of a gloop, for small ones. */
+/** Maximum scale, which only small gloops reach. */
 const MAX_SCALE = 1.3;
 /** Seconds until a day is stamped, so that the player has time to notice it. */
 export const STAMP_DELAY_SECONDS = 1;

@@ -16,11 +16,11 @@ import { ActivityType, ActTimeType } from "#scripts/global/definitions/game_enum
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
 
-/** This edition has a field of its own in the player's record. */
+/** ID of the edition that has its own field in the player's record. */
 const FIRST_EDITION = 1;
 export const DAY_COUNT = 7;
 
-/** Seven days of new quests, with boxes for completing many. The dates are in the player's record. */
+/** Seven days of new quests, with boxes for completing enough of them. The player's record has the dates. */
 class SevenWelfareData extends ActivityMultiData {
   override activityType = ActivityType.SEVEN_WELFARE;
   override lock = SystemTargetType.SEVEN_TASK;

@@ -22,7 +22,7 @@ export class SevenDaysLoginItem extends DayPresent {
     this.draw(index, SevenDaysLoginData.getConfigByDay(index), this.state);
   }
 
-  /** Stamps the day if its present has just been claimed, and ignores other changes of the record. */
+  /** Stamps the day if its present has just been claimed, and ignores other changes in the record. */
   private onRecordChange() {
     const state = SevenDaysLoginData.getDayState(this.index);
     const isTaken = this.state === RewardStatus.CanRecevie && state === RewardStatus.HasRecevie;

@@ -31,7 +31,7 @@ export class SevenSignInWindow extends PresentsWindow<SevenSignInItem> {
     return SevenSinInData.isHaveCanReceives();
   }
 
-  /** If the window has closed, shows the rewards here. Otherwise the days do it themselves. */
+  /** Claims the presents. The days show the rewards, or this method if the window has closed. */
   protected override async claim() {
     const days = Array.from({ length: DAY_COUNT }, (_, index) => index);
     const waiting = days.filter((day) => SevenSinInData.getDayState(day) === RewardStatus.CanRecevie);

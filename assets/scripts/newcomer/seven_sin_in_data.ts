@@ -17,7 +17,7 @@ export class SevenSinInDataClass {
     Notifier.listen(GameEventType.POP_WINDOW_START, this.offerWindow, this);
   }
 
-  /** Shows the entrance in the hall as long as there are presents. */
+  /** Shows the hall icon as long as there are presents. */
   sevenSignInCheck() {
     Notifier.trigger(GameEventType.GAME_SEVEN_ICON, this.isOpen());
   }

@@ -5,14 +5,14 @@ import type { TaskRow } from "#scripts/commons/rewards/offered_tasks";
 import { claim } from "#scripts/game_data/claim";
 import { Jump } from "#scripts/global/definitions/jump";
 
-/** A quest of the week. */
+/** A quest of the seven-day event. */
 @component("seven_welfare_item")
 export class SevenWelfareItem extends MilestoneBarCell {
   protected override claim({ ID }: TaskRow) {
     return claim("TaskGetReward", { TaskId: ID });
   }
 
-  /** Closes the windows, because quests without a destination are done in the hall. */
+  /** Leads to the quest. Closes the windows, because quests without a destination are done in the hall. */
   protected override go({ todo }: TaskRow) {
     for (const window of ["seven_welfare_window", "banner_list_window"] as const)
       ViewFactory.closeWindow(window);

@@ -1,6 +1,6 @@
 import { component } from "#engine/component";
 import { SevenWelfareItem } from "./seven_welfare_item";
 
-/** The same quest with its reward in front. */
+/** A quest of the seven-day event, with its reward in front. */
 @component("seven_welfare_item_type2")
 export class SevenWelfareItemType2 extends SevenWelfareItem {}

@@ -74,7 +74,7 @@ export class SevenWelfarePro extends BaseComponent {
     return SevenWelfareData.getMgrById(this.edition);
   }
 
-  /** The cover may show a claim before the record does. */
+  /** Whether the box was claimed. The cover may show that before the record does. */
   private get isClaimed() {
     return this.mask.node.active || Boolean(this.box && this.week?.Status.get(this.box.ID));
   }

@@ -26,10 +26,10 @@ import { SevenWelfarePro } from "./seven_welfare_pro";
 import SevenWelfareData, { DAY_COUNT } from "./sevenWelfare_data";
 import { WelfareDays } from "./welfare_days";
 
-/** Points for the first box, and from there to the last one. */
+/** Points needed for the first box, and additional points needed for the last one. */
 const [FIRST_BOX_POINTS, REMAINING_POINTS] = [10, 60];
 
-/** A week of quests, with boxes for completing them. */
+/** The seven-day event: quests for each day, and boxes for completing them. */
 @component("seven_welfare_window")
 export class SevenWelfareWindow extends BaseWindow {
   static readonly resPath = "prefab/hall/seven_welfare/seven_welfare_window";
@@ -119,7 +119,7 @@ export class SevenWelfareWindow extends BaseWindow {
     return Math.min(1, length / totalLength);
   }
 
-  /** A day without quests leaves the list as it is. */
+  /** Shows the selected day's quests. A day without quests leaves the list as it is. */
   private showQuests() {
     const quests = SevenWelfareData.getTaskCfgsByIdx(this.edition, this.days.shown);
     if (quests.length === 0) return;

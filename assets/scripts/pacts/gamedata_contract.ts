@@ -55,12 +55,10 @@ const settingKey = (page: number) =>
 
 /** The pacts: pages of random attributes that strengthen the whole account. */
 export class ContractModuleClass extends PactPages {
-  /** By page, from 0. */
+  /** Whether each page is unlocked, by page number from 0. */
   pageUnLockStates: boolean[] = [];
   private readonly tasks = new Map<number, AutoTask>();
-  /**
-   * Taps are ignored until the response arrives, because they would still refer to the replaced attributes.
-   */
+  /** Whether a signing is under way. Taps are ignored then: they would refer to the replaced attributes. */
   isSigning = false;
 
   override onModuleInitStart() {
@@ -103,7 +101,7 @@ export class ContractModuleClass extends PactPages {
     this.pageUnLockStates = this.pages.map((page) => SystemLock.isUnlock(LOCK_KEY + page));
   }
 
-  /** Pages unlock one after another. */
+  /** Unlocks the next page if its condition is met. Pages unlock one after another. */
   checkPageLockState() {
     const index = this.pageUnLockStates.indexOf(false);
     if (index < 0 || !SystemLock.isUnlock(LOCK_KEY + (index + 1))) return;

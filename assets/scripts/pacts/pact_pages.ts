@@ -57,7 +57,7 @@ const DECIMALS = 9;
 
 export const isLocked = ({ lockState }: ContractItem) => lockState === LOCKED;
 
-/** "500%" is 5. */
+/** Converts a maximum to a number: "500%" is 5. */
 function readMaximum(text: string) {
   return text.indexOf("%") > 0 ? Number(text.replace("%", "")) / 100 : Number(text);
 }

@@ -3,7 +3,7 @@ import { regSysConfig } from "#scripts/client_core/settings/system_info";
 
 @regSysConfig("ContractModuleClass")
 class PactSettings {
-  /** 1 asks before a signing may replace a good attribute. */
+  /** If 1, the player has to confirm a signing that may replace a good attribute. */
   contractRefineConfirm = 1;
 }
 

@@ -32,7 +32,7 @@ export class PersonalContractAutoSettingCell extends BaseView {
     this.text.text = entry.attr && propName(entry.attr);
   }
 
-  /** The grade always counts, so it has no checkbox. */
+  /** Shows the grade. It always counts, so it has no checkbox. */
   initQuality(gradeId: number, choose: () => void) {
     this.initParse();
     this.choose = choose;

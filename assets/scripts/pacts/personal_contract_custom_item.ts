@@ -8,7 +8,7 @@ import { GF } from "#scripts/global/definitions/global_functions";
 import { Util } from "#scripts/global/definitions/util";
 import type { CostPart } from "./pact_pages";
 
-/** From here on, counts are shown in short form. */
+/** Counts at or above this number are abbreviated. */
 const ABBREVIATE_FROM = 10_000;
 
 /** An item that a signing costs: how many the player has, and how many are needed. */

@@ -209,7 +209,7 @@ export class PersonalContractView extends GameView {
     GF.showItemTips(itemId, node);
   }
 
-  /** The card that enables auto-sign may have expired while the page was open. */
+  /** Leads to the card that enables auto-sign, which may have expired while the page was open. */
   private offerAutoSign() {
     if (!getFeature("GameDataWelfares").isCanOpenPrivilegeCard()) return;
     const jumpData = { pIdx: WelfaresWindowPageIdx.PrivilegeCard, extra: { jumpData: { pIdx: 0 } } };

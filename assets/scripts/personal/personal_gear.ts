@@ -82,7 +82,7 @@ export class PersonalGear extends BaseComponent {
     return GameDataPlayer.getGamePlayer().MountMgr.BattleMountId;
   }
 
-  /** Another gloop may lead now, with its own equipment. */
+  /** Updates the equipment, because another gloop may lead now. */
   private onLineupChanged() {
     this.updateArtifact();
     this.updateWing();
@@ -160,7 +160,7 @@ export class PersonalGear extends BaseComponent {
   }
 }
 
-/** An empty slot keeps its frame. */
+/** Shows an item in a slot. An empty slot keeps its frame. */
 function showItem(slot: Node, itemId = 0) {
   if (!itemId) return;
   GF.setTexture(slot.getChildByName("quality"), GameDataGoods.getItemQualityPath(itemId));

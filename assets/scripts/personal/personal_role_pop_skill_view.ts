@@ -21,7 +21,7 @@ export class PersonalRolePopSkillView extends PersonalRoleSkillView {
     this.openPage();
   }
 
-  /** With level 0, the window also shows at which level the bonus unlocks. */
+  /** Shows details of a bonus. With level 0, they include the level at which it unlocks. */
   override onClickBonus(_event: unknown, place: number) {
     const data = GameDataRole.getSkillData(this.gloopId)[place];
     openWindow("personal_role_skill_detail", { data, level: 0, pos: this.bonuses[place].worldPosition });

@@ -142,7 +142,7 @@ export class PersonalRoleView extends BaseView {
     if (this.node.activeInHierarchy && this.props.active) this.propList.refreshCellList();
   }
 
-  /** Shows the gloop without its costume. */
+  /** Shows the leading gloop with its wings and mount, but without its costume. */
   private updateFigure() {
     const roleId = GameDataRole.getBattleRole()?.ID;
     if (!roleId) return;
@@ -170,9 +170,7 @@ export class PersonalRoleView extends BaseView {
     this.updatePlaces();
   }
 
-  /**
-   * A new stage may unlock a slot. Most don't, so the list isn't rebuilt: that would restart its animations.
-   */
+  /** Updates the locks on the slots. Doesn't rebuild the list, because that would restart its animations. */
   private updatePlaces() {
     for (const [place, node] of this.places.entries()) {
       const isOpen = place < GameDataLineup.getSlotCount();

@@ -14,7 +14,7 @@ export interface SkillLevelEntry {
   skillId: number;
   /** Star that unlocks the level, or 0 if the gloop's own level does. */
   star: number;
-  /** The gloop's level that unlocks it in that case. */
+  /** Gloop level that unlocks this skill level if `star` is 0. */
   gloopLevel: number;
   isOpen: boolean;
 }

@@ -104,7 +104,7 @@ export const AppConst = {
     DailyWeekTask: 28,
   },
 
-  // First two digits of a unit's ID, which say what it is.
+  // First two digits of a unit's ID, by the kind of unit.
   ProtagonistStartId: 19,
   MonsterStartId: 21,
   PartnerStartId: 22,

@@ -12,7 +12,7 @@ const CONSOLE_METHODS = { d: "log", i: "info", w: "warn", e: "error" } as const;
 export const BaseLog = {
   Tag: "[BaseLog]",
   enableFLog: true,
-  /** If set, it receives all lines, so that they follow the levels and filters of the app. */
+  /** Logger of the app. If it is set, it receives all lines, so that its levels and filters apply. */
   logger: undefined as Record<Level, LogLine> | undefined,
 
   enableLog(on: boolean) {

@@ -83,7 +83,7 @@ export const isChatMessage = (name: string) => schema.get(name) instanceof proto
 export const encodeChat = <Name extends ChatMessageName>(name: Name, fields: ChatFields<Name>): Uint8Array =>
   schema.lookupType(name).encode(fields).finish();
 
-/** Throws if the bytes aren't such a message. */
+/** Decodes a message. Throws if the bytes aren't a message of this name. */
 export const decodeChat = <Name extends ChatMessageName>(name: Name, bytes: Uint8Array) =>
   schema.lookupType(name).decode(bytes) as unknown as ChatMessage<Name>;
 

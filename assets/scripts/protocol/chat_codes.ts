@@ -139,9 +139,9 @@ export const OWN_APPS: readonly number[] = [10_050, 10_049, 666_666];
 
 export const worldChannelId = (appId: number, region: string) => `C${appId}_serverId_${region}`;
 
-/** Region where the players of a server meet at first. */
+/** Returns the chat region of a single server, which its players use at first. */
 export const serverRegion = (appId: number, serverId: number) => `C${appId}_serverId_${serverId}`;
-/** Region that they later share with other servers. */
+/** Returns the chat region that several servers share later. */
 export const partitionRegion = (appId: number, partition: number) => `C${appId}_partitionId_${partition}`;
 
 export const activityChannelId = (worldId: string) => `${worldId}_activity`;

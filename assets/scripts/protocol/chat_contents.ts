@@ -5,7 +5,7 @@
 
 export interface SharedItem {
   shareItemId: string;
-  /** The channel in which it was shared. */
+  /** Type of the channel in which the item was shared. */
   shareChannelType: number;
 }
 
@@ -26,7 +26,9 @@ function read(content: string): Record<string, unknown> {
   }
 }
 
-/** Images are looked up by these names, and a path could lead anywhere. */
+/**
+ * Whether a value is a plain name. Images are looked up by these names, and a path could lead to any file.
+ */
 const isName = (value: unknown): value is string => typeof value === "string" && /^\w+$/.test(value);
 
 export function readShare(content: string): SharedItem | undefined {

@@ -4,7 +4,7 @@ import { pack, unpack } from "./message_pack";
 export interface ChatProfile {
   userName: string;
   playerId: number;
-  /** Avatar: the ID of a gloop, or a web address. */
+  /** Avatar: the ID of a gloop, or a URL. */
   userPic: string;
   guildName: string;
   // Decorations
@@ -18,10 +18,13 @@ export interface ChatProfile {
 export const packProfile = (profile: ChatProfile): Uint8Array => pack(profile).slice();
 
 const text = (value: unknown) => (typeof value === "string" ? value : "");
-/** Other clients may send an ID as text. */
+/** Other clients may send an ID as a string. */
 const number = (value: unknown) => Number(typeof value === "string" ? value || 0 : (value ?? 0)) || 0;
 
-/** Images are looked up by their names, and a path could lead anywhere. */
+/**
+ * Returns the name or URL of an image, otherwise "". A path isn't accepted, because it could lead to any
+ * file.
+ */
 const picture = (value: unknown) => {
   const name = typeof value === "number" ? String(value) : text(value);
   return /^\w+$/.test(name) || /^https?:\/\//.test(name) ? name : "";

@@ -26,7 +26,7 @@ export const chatSchema = {
     headPic: "string",
     /** MessagePack map with the player's appearance, see `ChatProfile`. */
     userExtra: "bytes",
-    /** Milliseconds. */
+    /** Unix time in milliseconds. */
     lastOnline: "int64",
     isOnline: "bool",
   },

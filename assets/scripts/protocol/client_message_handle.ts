@@ -39,7 +39,7 @@ class MessageHandle extends SendCache {
     this.protoSenders.set(protoId, sender);
   }
 
-  /** `fields` is a record by field name, or a list that is ready to be sent. */
+  /** Sends a request. `fields` is an object by field name, or a list that is ready to be sent. */
   sendTcp(info: MessageInfo | undefined, fields: object = {}) {
     if (!info) return;
     const { protoId, className, param } = info;

@@ -5,7 +5,7 @@ export const ClientProtocols = MessageProtoInfo;
 
 export type MessageName = keyof typeof ClientProtocols;
 
-/** The same messages by positive ID. */
+/** All messages by positive ID. */
 export const ClientProtocolsProto: Readonly<Record<number, MessageInfo | undefined>> = Object.fromEntries(
   Object.values(MessageProtoInfo).map((info) => [info.protoId, info]),
 );

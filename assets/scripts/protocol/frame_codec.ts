@@ -15,7 +15,7 @@ const LENGTH_SIZE = 4;
 const HEADER_SIZE = 14;
 
 export interface Frame {
-  /** As sent, which means negated by the server. */
+  /** Message ID as it was sent. The server negates its IDs. */
   id: number;
   playerId: number;
   body: Uint8Array;
@@ -85,7 +85,6 @@ export function readResponse(info: MessageInfo, body: Uint8Array) {
   return data;
 }
 
-/** Whether a field is never sent uncompressed. */
 export const isAlwaysCompressed = ({ protoId }: MessageInfo, index: number) =>
   MessageProtoZipInfo[protoId]?.[index] === 1;
 

@@ -33,7 +33,7 @@ type TextField =
   | "Notice" | "OpenId" | "PageIds" | "Params" | "PlatformName" | "ProId" | "ProductId" | "PropName" | "ProudctId"
   | "Sid" | "TaskIds" | "Token" | "UnitType" | "Url" | "drawMode" | "drawType" | "shard" | "strData";
 
-/** Types that are only known to later folders. Each adds its own here. */
+/** Types from folders that this one can't import from. Each folder adds its own here. */
 // biome-ignore lint/suspicious/noEmptyInterface: filled by those folders
 export interface Shapes {}
 
@@ -145,7 +145,7 @@ interface OwnFields {
   GVGEnter: { Data: number };
   GetFpInfo: { Data: number };
   Get_Hook_Reward: { Rewards: Image };
-  /** By land. */
+  /** By home land. */
   Get_Rank_List: { RankInfo: Record<string, readonly [count: number, unused: number, land: number]> };
   GetTreasureHuntRewards: { Rewards: Image };
   GetTreasureHuntTotalRewards: { Rewards: Image };
@@ -200,7 +200,10 @@ export type ResponseFields<Info extends MessageInfo> = {
   [Name in AnswerNames<Info> | "Code"]?: FieldValue<Info, Name>;
 };
 
-/** The same for writing. Snapshots of records are written as bytes, and are decoded when they are read. */
+/**
+ * Fields of a response or push as it is written. Snapshots of records are written as bytes, and are decoded
+ * when they are read.
+ */
 export type ResponseInput<Info extends MessageInfo> = {
   [Name in AnswerNames<Info> | "Code"]?: Written<FieldValue<Info, Name>>;
 };

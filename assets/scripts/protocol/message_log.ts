@@ -1,5 +1,5 @@
 const SECRET_FIELDS = new Set(["AuthorCode", "AccountName", "OpenId", "Token"]);
-/** These fields contain the player's record, and with it the token. */
+/** Fields that contain the player's record, and with it the account's token. */
 const RECORD_FIELDS = new Set(["GamePlayer", "Buff"]);
 
 /**

@@ -28,7 +28,7 @@ export const messageManager = {
     ClientMessageHandle.sendTcp(info, fields);
   },
 
-  /** The callback gets every message of this name, including responses to requests from elsewhere. */
+  /** Registers a callback for every message of this name, including responses to requests from elsewhere. */
   listen<Info extends MessageInfo>(info: Info, callback: OnAnswer<NoInfer<Info>>, owner?: object) {
     if (typeof callback === "function") Notifier.listen(info.className, callback, owner);
   },

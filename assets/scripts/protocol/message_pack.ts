@@ -5,8 +5,8 @@ const encoder = new Encoder();
 const decoder = new Decoder();
 
 /**
- * Encodes a value with MessagePack. Keys of objects are written as text, so it doesn't fit snapshots of
- * records, whose keys are numbers.
+ * Encodes a value with MessagePack. Keys of objects are written as strings, so it isn't suitable for
+ * snapshots of records, whose keys are numbers.
  */
 export function pack(value: unknown) {
   return encoder.encode(value);
@@ -30,8 +30,8 @@ export function unpackInner(bytes: Uint8Array) {
 }
 
 /**
- * For each type byte from 0xc0 on, the number of bytes of the number, or of the length of the text, bytes or
- * list.
+ * Width in bytes of the number, or of the length of a string, byte string or list, for each type byte
+ * starting with 0xc0.
  */
 const TYPE_WIDTHS = [
   0, 0, 0, 0, 1, 2, 4, 1, 2, 4, 4, 8, 1, 2, 4, 8, 1, 2, 4, 8, 1, 2, 4, 8, 16, 1, 2, 4, 2, 4, 2, 4,

@@ -2,13 +2,13 @@ import type { FieldName } from "./message_fields";
 
 /** A message between client and game server. The field names are in the order in which they are sent. */
 export interface MessageInfo {
-  /** Positive if the client sends it. The server negates it. */
+  /** Message ID, positive in requests. The server negates it. */
   readonly protoId: number;
-  /** Also the name under which responses and pushes are published. */
+  /** Name of the message, also of the event that publishes responses and pushes. */
   readonly className: string;
-  /** Without a list, the request is empty. */
+  /** Fields of the request. Undefined if the request is empty. */
   readonly param?: readonly FieldName[];
-  /** Without a list, the server never responds. */
+  /** Fields of the response or push. Undefined if the server never responds. */
   readonly response?: readonly FieldName[];
   /** Maximum size in bytes of a request that may exceed `DEFAULT_MAX_BYTES`. */
   readonly maxBytes?: number;

@@ -26,11 +26,11 @@ interface HeldFightCheck extends HeldMessage {
   stage: number;
   /** Message that confirms the check. Without one, the check is kept until the next fight begins. */
   answer?: MessageName;
-  /** Only for the main line. Returns false if the server has already counted the fight. */
+  /** Returns false if the server has already counted the fight. Only set for the main line. */
   preSendCheck?: () => boolean;
-  /** Whether it was sent on the latest connection. */
+  /** Whether the check was sent on the latest connection. */
   isSent: boolean;
-  /** Number of connections that may have been lost because of it. */
+  /** Number of connections that may have been lost because of this check. */
   losses: number;
 }
 
@@ -80,7 +80,7 @@ export class SendCache {
     Notifier.listen(FrameEvent.TCP_REFUSED, () => this.countLossForLongest(MAX_CONNECTION_LOSSES), this);
   }
 
-  /** Called for every message to the game socket. */
+  /** Holds a message if it must not be lost. Called for every message to the game socket. */
   checkAddCache(protoId: number, bytes: Uint8Array, fields: object) {
     const message = { protoId, bytes, fields, playerId: UserInfo.playerId };
     if (protoId === ClientProtocols.FightDataCheck.protoId) return this.holdFightCheck(message);
@@ -112,8 +112,8 @@ export class SendCache {
   }
 
   /**
-   * Called when the next fight begins. Checks that still need a confirmation are kept, because their fight
-   * may have been won on a connection that was already dead.
+   * Drops the checks of earlier fights when the next one begins. Checks that still need a confirmation are
+   * kept, because their fight may have been won on a connection that was already dead.
    */
   clearSendCacheById(protoId: number) {
     this._sendCache = this._sendCache.filter((check) => check.protoId !== protoId || check.answer);
@@ -190,7 +190,10 @@ export class SendCache {
     runningFights()?.repeatFight(providers.record());
   }
 
-  /** Checks are confirmed in the order in which they were sent. */
+  /**
+   * Drops the oldest check that `answer` confirms, because checks are confirmed in the order in which they
+   * were sent.
+   */
   private dropOldest(answer: MessageName) {
     const check = this._sendCache.find((held) => held.answer === answer);
     if (check) this.drop(check);

@@ -24,8 +24,8 @@ type Info<Name extends MessageName> = (typeof ClientProtocols)[Name];
 /**
  * Sends a request for a player's action. The promise never rejects, and resolves exactly once with the
  * response. If the request was refused or got no response, its `Code` isn't 0. There is no timeout while the
- * connection is open, because the server may already have booked the result. Requests of the same name are
- * sent one after another.
+ * connection is open, because the server may already have carried out the request. Requests of the same name
+ * are sent one after another.
  */
 export function sendRequest<Name extends MessageName>(
   name: Name,
@@ -104,7 +104,7 @@ class RequestQueue {
     Notifier.listen(info.className, this.onAnswer, this);
   }
 
-  /** The guild war has its own connection. */
+  /** Whether requests are sent over the game socket. The guild war has its own connection. */
   get usesGameSocket() {
     return !ClientMessageHandle.protoSenders.has(this.info.protoId);
   }
@@ -132,8 +132,8 @@ class RequestQueue {
   }
 
   /**
-   * Also applies to requests that are made until the queue opens, because only then can the player see the
-   * result.
+   * Marks requests that repeat the lost one, so that they end when the queue opens. This also applies to
+   * later requests, because the player only sees the result then.
    */
   dropRepeated(withOthers: boolean) {
     const { lost } = this;

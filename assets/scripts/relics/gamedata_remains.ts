@@ -119,7 +119,7 @@ export class GameDataRemainsClass extends GoodsManager {
     return Math.floor(Object.keys(ConfigLoad.RemainsUPData.getAll()).length / this.typeCount);
   }
 
-  /** Undefined after the last find. */
+  /** Returns the table row of a find, by default the next one; undefined after the last one. */
   getDrawInfo(find = this.hasRemainsCount() + 1) {
     return ConfigLoad.RemainsDrawData.getOne(find);
   }

@@ -158,7 +158,7 @@ export default class gamedata_research {
     return gamedata_research.getTechCircleStage(gamedata_research.getFirstTechCircleId() ?? 0) > 0;
   }
 
-  /** In milliseconds of server time, or 0 without current research. The record may hold a bigint. */
+  /** End of the current research in milliseconds of server time; 0 for none. The record may hold a bigint. */
   static getEndTime() {
     return Number(gamedata_research.lab?.CurResearchEndTime ?? 0);
   }
@@ -190,7 +190,7 @@ export default class gamedata_research {
     return row ? `${row.Desc} ${gamedata_research.valueAt(id, stage)}` : "";
   }
 
-  /** The same as rich text, with another color for the next stage. */
+  /** Describes the node's effect at a stage as rich text, with another color for the next stage. */
   static getTechCircleDescWithColor(id: number, stage: number, isNext: boolean) {
     const row = rowOf(id);
     if (!row) return "";

@@ -123,7 +123,7 @@ export class MineMainWindow extends PopUp {
     this.circles.clear();
   }
 
-  /** The window is kept when it closes, so reuse its nodes. */
+  /** Places a node of the tree. Reuses existing nodes, because the window is kept when it closes. */
   private placeCircle(id: number, x: number, y: number) {
     let circle = this.circles.get(id);
     if (!circle) {
@@ -190,13 +190,13 @@ export class MineMainWindow extends PopUp {
     this.updateLine();
   }
 
-  /** The mark of the current node depends on the end time. */
+  /** Also redraws the nodes, because the mark of the current one depends on the end time. */
   private onEndTimeChanged() {
     this.refreshNodes();
     this.progress.refresh();
   }
 
-  /** A gray button sends the request too, because the response tells the player what is missing. */
+  /** Requests the next stage, even with a gray button: the response tells the player what is missing. */
   @ccg("window.detail.btn_strengthen")
   onClickStrengthen() {
     const id = gamedata_research.selectTechCircleId;

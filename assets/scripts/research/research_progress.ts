@@ -88,8 +88,8 @@ export class ResearchProgress extends BaseComponent {
   }
 
   /**
-   * The server knows the price. This and the ad button exclude each other, so that the player doesn't pay for
-   * time that an ad removes.
+   * Pays to complete the research immediately. The server knows the price. This and the ad button exclude
+   * each other, so that the player doesn't pay for time that an ad removes.
    */
   @ccg("btn_finish")
   onClickFinish() {
@@ -97,7 +97,7 @@ export class ResearchProgress extends BaseComponent {
     if (NodeId) void once(this, () => sendRequest("ResearchCompleteNow", { NodeId }));
   }
 
-  /** The reward arrives as a new end time. */
+  /** Shortens the research for an ad. The reward arrives as a new end time. */
   @ccg("btn_ad")
   onClickAd() {
     return once(this, async () => {

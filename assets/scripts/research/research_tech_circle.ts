@@ -39,7 +39,7 @@ export class ResearchTechCircle extends BaseComponent {
   private isInTree = false;
   private researchNode: ResearchNode | null = null;
 
-  /** Shared parents allow the icons of all nodes to be drawn together, and their texts too. */
+  /** Shows a node. With shared parents, the icons of all nodes are drawn together, and their texts too. */
   init(id: number, isInTree: boolean, iconParent: Node, labelParent: Node) {
     this.initParse();
     this.techCircleId = id;

@@ -56,7 +56,7 @@ export class DailyHandbookWindow extends BaseWindow {
     this.updateDailyRedpoint();
   }
 
-  /** Links to this window are about the daily tasks, so their tab opens first, whatever was shown last. */
+  /** Links to this window are about the daily tasks, so it always opens with their tab. */
   override onShow() {
     this.tabs.changeTab(0);
   }
@@ -66,7 +66,7 @@ export class DailyHandbookWindow extends BaseWindow {
     this.close();
   }
 
-  /** For players who watch no ads, a reward for a video counts like any other. */
+  /** Updates the badges. For players who watch no ads, a reward for a video counts like any other. */
   updateDailyRedpoint() {
     const { dailyTaskRedpoint, dailyTaskAdpoint } = GameDataTask;
     const isFree = dailyTaskRedpoint || (dailyTaskAdpoint && GameDataTask.isFreeAd());
@@ -74,7 +74,7 @@ export class DailyHandbookWindow extends BaseWindow {
     showPulsingBadge(this.adpoint, dailyTaskAdpoint && !isFree);
   }
 
-  /** Locked tabs show no badge. */
+  /** Hides the badges of locked tabs. */
   private updateLocks() {
     this.weekOpen.active = SystemLock.isUnlock(WEEK_BATTLE_PASS);
     this.bookOpen.active = SystemLock.isUnlock(GUIDE_BOOK);

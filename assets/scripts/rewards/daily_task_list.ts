@@ -13,7 +13,7 @@ export class DailyTaskList {
   private states = new Map<number, number>();
   private sizes = "";
 
-  /** Returns whether the list has changed visibly. */
+  /** Sorts the tasks. Returns whether the list has changed visibly. */
   sort() {
     const offered = Object.values(GameDataTask.getDailyTasks()).filter(isOffered);
     this.states = new Map(offered.map(({ ID }) => [ID, GameDataTask.getDailyTaskState(ID)]));

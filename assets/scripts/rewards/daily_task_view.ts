@@ -44,7 +44,7 @@ export class DailyTaskView extends BaseView {
     this.refresh.follow(this.time);
   }
 
-  /** Only a task that changes its position matters here, because the cells update themselves. */
+  /** Rebuilds the list if a task has changed its position. The cells update themselves. */
   private onTaskUpdate({ ID }: GameSimpleTask) {
     if (!this.node.activeInHierarchy || !this.tasks.isMoved(ID)) return;
     this.tasks.sort();

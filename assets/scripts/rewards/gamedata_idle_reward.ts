@@ -16,7 +16,7 @@ import { sendRequest } from "#scripts/protocol/send_request";
 
 /** `GlobalConfigData` row with the number of minutes after which no more rewards accumulate. */
 export const MAX_IDLE_MINUTES_ROW = 105;
-/** Minimum idle time, in seconds, for the window to open by itself when the player returns. */
+/** Minimum idle time, in seconds, for the window to open automatically when the player returns. */
 const MIN_IDLE_SECONDS_FOR_WINDOW = 600;
 
 const WINDOW = "idle_reward_window";

@@ -82,7 +82,7 @@ export class IdleExtraRewardWindow extends BaseWindow {
     this.close();
   }
 
-  /** Without the video icon, the text moves to the middle. */
+  /** Hides the video icon if no ad is needed. The text then moves to the middle. */
   private refreshAd() {
     this.video.active = !ButtonEventInterface.getBtnAdStatus(FUNCID.ON_HOOK_BOX).freeTag;
   }

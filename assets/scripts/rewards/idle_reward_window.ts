@@ -87,7 +87,7 @@ export class IdleRewardWindow extends BaseWindow {
   @ccg("window.btn_close")
   onClickClose() {
     animateRewards(this.coin, this.coins > 0 ? COIN_ICON_COUNT : 0, this.items);
-    // Opens the offer by itself, so that the player doesn't miss it.
+    // Open the offer automatically, so that the player doesn't miss it.
     if (!this.isExtraTapped) this.onClickExtra();
     GameDataSubscribe.subSettle();
     this.close();
@@ -122,8 +122,8 @@ export class IdleRewardWindow extends BaseWindow {
 }
 
 /**
- * Privilege cards and VIP levels extend the maximum idle time, and the text then shows the additional
- * minutes.
+ * Text with the idle time. Beyond the normal maximum, it also shows the minutes added by privilege cards and
+ * VIP levels.
  */
 function timeText() {
   const minutes = Math.floor(GameDataIdleReward.lastRewardTime / 60);

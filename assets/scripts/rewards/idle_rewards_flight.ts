@@ -11,7 +11,7 @@ export const COIN = Const.ITEMS.item_11011002;
 
 /** Maximum number of item types that fly when the window closes. */
 const FLYING_ITEM_TYPES = 5;
-/** Maximum number of icons for each of them. */
+/** Maximum number of flying icons per item type. */
 const FLYING_ICON_COUNT = 4;
 
 /** Separates the coins of a collection from its items. */

@@ -14,7 +14,7 @@ import { mustPopupWait, queuePopup } from "#scripts/global/windows/popup_queue";
 
 const FOLDER = "prefab/hall/task/";
 const DEFAULT_CELL = "task_popup_cell";
-/** Seconds in which a pop-up slides in or out. */
+/** Duration of sliding a pop-up in or out, in seconds. */
 const SLIDE_SECONDS = 0.3;
 const VISIBLE_SECONDS = 1.8;
 /** Distance from the upper edge of the screen. */
@@ -31,7 +31,7 @@ class TaskPopupCtrl {
     Notifier.listen(GameEventType.WINDOW_OPEN, this.withdraw, this);
   }
 
-  /** If there are several updates of a task, only the last one counts. */
+  /** Queues an update. If there are several of a task, only the last one counts. */
   private onPopup(popup: TaskPopup) {
     if (game.scene.name !== Const.SCENE_NAME.HALL) return;
     this.waiting = [...this.waiting.filter(({ task }) => task.ID !== popup.task.ID), popup];

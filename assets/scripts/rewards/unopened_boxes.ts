@@ -46,7 +46,7 @@ class UnopenedBoxes {
     const next = this.getAll().find(({ id, count }) => count > (this.postponedCounts.get(id) ?? 0));
     if (!next) return;
     const { id, count: most, boxCfg } = next;
-    // Counts as postponed if the window is closed without a choice.
+    // The choice counts as postponed if the window is closed without one.
     this.postponedCounts.set(id, most);
     const isOneByOne = most === 1 || GameDataGoods.getOptionBoxRewards(id).some(Possessions.isHadOnce);
     openWindow(isOneByOne ? "select_reward_window" : "open_boxes_window", {

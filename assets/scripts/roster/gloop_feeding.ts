@@ -37,7 +37,7 @@ export class GloopFeeding {
   /** Presses that the server hasn't responded to yet, including the current one. */
   private readonly pendingPresses = new Set<Press>();
 
-  /** One step of a press. Without items, shows the player where to get them. */
+  /** Feeds a gloop for one step of a press. Without items, shows the player where to get them. */
   feed(id: number) {
     const gloop = GameDataRole.getRoleOwnDataById(id);
     const item = GameDataRole.getCostItem(id);
@@ -61,9 +61,7 @@ export class GloopFeeding {
     this.debug("roleLevel", id, gloop.Level, gloop.Exp);
   }
 
-  /**
-   * `steps` is the number that the button has counted. Returns the number of items reported to the server.
-   */
+  /** Ends a press of `steps` steps, as counted by the button. Returns the number of items reported. */
   end(id: number, steps: number) {
     const { press, curLevelUp: fed } = this;
     this.curLevelUp = 0;
@@ -94,7 +92,7 @@ export class GloopFeeding {
     for (const { gloop, Level, Exp, left } of this.pendingPresses) {
       Object.assign(gloop, { Level, Exp });
       GameDataPlayer.setItemCount(GameDataRole.getCostItem(gloop.ID), left);
-      GameDataRole.tellOfLevel(gloop);
+      GameDataRole.notifyLevel(gloop);
     }
   }
 

@@ -25,7 +25,7 @@ const ITEMS_PER_AD_ROW = 301;
 
 /** Number of single taps in a row after which the player is told that the button can be held. */
 const TAPS_UNTIL_HINT = 3;
-/** From this many items in one press, the player evidently knows it. */
+/** Minimum number of items in one press that shows that the player knows about holding the button. */
 const COUNT_THAT_HIDES_HINT = 4;
 
 /** The level of a gloop, and the buttons that raise it. */
@@ -108,7 +108,7 @@ export class GloopLevelPanel extends BaseComponent {
     if (isEmpty) return this.endPress();
     if (this.feeding.curLevelUp >= TAPS_UNTIL_HINT) this.updateLongPressState(this.feeding.curLevelUp);
     const gloop = GameDataRole.getRoleOwnDataById(this.roleId);
-    if (gloop) GameDataRole.tellOfLevel(gloop);
+    if (gloop) GameDataRole.notifyLevel(gloop);
     this.onFed?.(before);
   }
 

@@ -40,7 +40,7 @@ const ways: Record<string, (() => void) | undefined> = {
   pantheon: openTemple,
 };
 
-/** The way to get a gloop that is named by its item, if there is one. */
+/** How to get a gloop according to the table row of its item; undefined if that names no way. */
 function wayOfItem(id: number) {
   const itemId = GameDataRole.getRoleCfgDataById(id)?.noumenonId ?? 0;
   const way = ConfigLoad.ItemConfigData.getItemInfo(itemId)?.goToSystem;

@@ -11,7 +11,7 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { PopUp } from "#scripts/global/windows/pop_up";
 
-/** A costume in large, with its bonuses. */
+/** An enlarged view of a costume, with its bonuses. */
 @component("personal_role_fashion_info_window")
 export class PersonalRoleFashionInfoWindow extends PopUp {
   static readonly resPath = "prefab/hall/personal/role/personal_role_fashion_info_window";

@@ -84,7 +84,7 @@ export class PersonalRolePromoteWindow extends PopUp {
     GF.setNodeGray(this.button.node, !isReady, true);
   }
 
-  /** The new star arrives before the response, and opens the window that shows it. */
+  /** Buys the next star. It arrives before the response, and opens the window that shows it. */
   @ccg("window.break:but")
   async onClickBreak() {
     const missing = this.price.find(([itemId, count]) => GameDataPlayer.getItemCount(itemId) < count);

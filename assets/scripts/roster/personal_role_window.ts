@@ -145,7 +145,7 @@ export class PersonalRoleWindow extends BaseWindow {
     if (index >= 0) this.list.scrollToIndexItem(Math.floor(index / GLOOPS_PER_ROW));
   }
 
-  // Changes of gloops
+  // Changes in the player's gloops
 
   private onGloopChanged(gloop?: { ID: number }) {
     // A gloop was added or removed. Its card would report that too, but may have been scrolled out of the
@@ -156,7 +156,7 @@ export class PersonalRoleWindow extends BaseWindow {
     this.updateRole();
   }
 
-  /** A new costume triggers the same event as a new line-up, but then the window stays open to show it. */
+  /** Closes the window after a change in the line-up, but not for a new costume, which is the same event. */
   private onLineupChanged() {
     if (!this.center.showsFashions || mainLine() !== this.line) this.close();
   }

@@ -34,8 +34,8 @@ export class SelectHeroesWindow extends LineupWindow<MainLineParam | undefined> 
   }
 
   /**
-   * The main line continues behind the window, and a new stage may unlock a slot. Otherwise nothing is
-   * redrawn, because that would restart the animations.
+   * Shows a slot that a new stage has unlocked, because the main line continues behind the window. Otherwise
+   * nothing is redrawn, because that would restart the animations.
    */
   private onProgress() {
     if (!this.isShow) return;

@@ -19,7 +19,7 @@ export class SkillEffectRow extends BaseComponent {
   @ncg("name:lab") nameLabel: Label;
   @ncg("des:scroll.view.text:ric") description: RichText;
 
-  /** Hidden if there is no skill. */
+  /** Shows an effect, or hides the row if there is no skill. */
   show(effect: SkillEffect | undefined) {
     const skill = effect && ConfigLoad.SkillData.getDataById(effect.showSkillId);
     this.node.active = skill !== undefined;

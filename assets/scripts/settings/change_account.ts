@@ -18,7 +18,7 @@ export function linkAccount() {
   });
 }
 
-/** Guests might never get back into this account, so they are warned first. */
+/** Leaves this account. Guests are warned first, because they might never get back into it. */
 export function changeAccount() {
   if (UserInfo.snsId) return confirmChange();
   const btns = [
@@ -32,7 +32,7 @@ function confirmChange() {
   confirmThen("i18n_12190", leave, "i18n_12184");
 }
 
-/** The login reads this once, to show the choice of accounts and a way back into this one. */
+/** Logs out. The login reads the stored account once, to offer a choice of accounts and a way back. */
 function leave() {
   const { channel } = SystemInfo;
   const account = { channel, time: clock.now(), token: UserInfo.token };

@@ -55,7 +55,7 @@ export class GameDataQuestionnaireClass {
     const { Code, Rewards } = await sendRequest("RoleQuestionnaire", { Sid: sid, ...account });
     if (Code === CONNECTION_LOST) {
       await waitForLogin();
-      // If the reward was paid after all, the player is told so anyway.
+      // Claim again, unless the reward was paid although the response was lost.
       if (this.canShow()) return this.claim();
     }
     if (Code) return;

@@ -7,7 +7,7 @@ import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
 import type { TabContainer } from "#scripts/global/lists/tab_container";
 
-/** Equipment is unlocked from the start. */
+/** Unlock conditions by tab. Equipment is unlocked from the start. */
 const locks = {
   1: SystemTargetType.SKILL_TAB,
   2: SystemTargetType.PARTNER_ICON,

@@ -59,7 +59,7 @@ export class HomelandView extends GameView {
     this.showResearchBadge();
   }
 
-  /** Starts in the middle of the picture, which has reached its full size by now. */
+  /** Scrolls to the middle of the image, which has reached its full size by now. */
   override start() {
     super.start();
     this.scrollView.scrollToShare({ y: 0.5 });
@@ -84,7 +84,7 @@ export class HomelandView extends GameView {
     if (getFeature("gamedata_research").isResearching()) GameDataSubscribe.subReserch();
   }
 
-  /** The window needs the mine's data, so request it first. */
+  /** Opens the mine. Requests its data first, because the window needs it. */
   @ccg(`${ROWS_PATH}.mine.btn`)
   async onClickMineBtn() {
     const answer = await sendRequestOnce("MineOpen");

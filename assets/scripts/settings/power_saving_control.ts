@@ -35,7 +35,7 @@ export class PowerSavingControl {
   lastTouchTime = 0;
   /** Milliseconds without a touch before the screen opens. */
   powerSavingTime = 180 * TIME_ONE_SEC;
-  /** 1 if the player wants the screen to open by itself. */
+  /** 1 if the player wants the screen to open automatically. */
   canSaving = 0;
   private _isOpenWindow = false;
 
@@ -53,12 +53,12 @@ export class PowerSavingControl {
     this.lastTouchTime = clock.now();
   }
 
-  /** The default is the player's own setting. */
+  /** Sets whether the screen opens automatically, by default according to the player's stored setting. */
   updateSaving(value = Number(core.Storage.getItem(`power_saving_${UserInfo.playerId}`, 0))) {
     this.canSaving = value;
   }
 
-  /** Only opens during the main line, because other fights need the player. Returns whether it has opened. */
+  /** Opens the screen during the main line only: other fights need the player. Returns whether it opened. */
   openWindow() {
     const { _cur_fight_id } = GameDataPlayer.getGamePlayer() as { _cur_fight_id?: number };
     if (_cur_fight_id !== AppConst.MainFieldType) return false;

@@ -10,7 +10,7 @@ import { LocalTime } from "#scripts/client_core/time/local_time";
 import { batteryLevel } from "./battery";
 import { PowerSavingControl } from "./power_saving_control";
 
-/** From this position on, the slider counts as moved to its end. */
+/** Minimum position at which the slider counts as moved to its end. */
 const UNLOCK_PROGRESS = 0.9;
 /** A larger change in one move is a tap next to the knob. */
 const MAX_SLIDE_PER_MOVE = 0.5;
@@ -45,7 +45,7 @@ export class PowerSavingWindow extends BaseWindow {
     PowerSavingControl.getInstance().isOpenWindow = false;
   }
 
-  /** One update per second is enough to show that the game is still running. */
+  /** Updates the screen. Once per second is enough to show that the game is still running. */
   private beat() {
     const breath = this.beats++ % (this.snores.length + 1);
     for (const [turn, snore] of this.snores.entries()) snore.active = turn < breath;

@@ -43,7 +43,7 @@ export class QuestionnaireWindow extends PopUp {
     this.page = undefined;
   }
 
-  /** The hall may remove all windows. */
+  /** Also closes the web page, because the hall may remove all windows. */
   override onDestroy() {
     super.onDestroy();
     this.page?.close();

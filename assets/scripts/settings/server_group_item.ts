@@ -8,7 +8,7 @@ import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 
 interface Region {
   ID: number;
-  /** A text key. */
+  /** Text key of the region's name. */
   Name: string;
 }
 

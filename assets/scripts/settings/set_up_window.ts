@@ -219,7 +219,7 @@ export class SetUpWindow extends BaseWindow {
     openPrivacyDocument(document);
   }
 
-  /** For people who help a player with a problem. */
+  /** Shows the recorded errors after many taps, for people who help a player with a problem. */
   @ccg("windowNode.error")
   onClickErrors() {
     if (ErrorModules.getErrorCount() === 0 || ++this.errorTaps <= IGNORED_ERROR_TAPS) return;

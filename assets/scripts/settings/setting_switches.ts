@@ -43,7 +43,7 @@ const frameRate: SettingSwitch = {
   },
 };
 
-/** Switches in the settings window, by the names of their lines. */
+/** Switches in the settings window, by the names of their rows. */
 export const settingSwitches = {
   sound: {
     isOn: () => AudioHelper.getMusicSetting() === StateEnum.On,

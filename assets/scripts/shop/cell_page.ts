@@ -55,8 +55,8 @@ export abstract class CellPage extends BaseView {
   }
 
   /**
-   * Some offers unlock with a stage. Otherwise the page isn't refilled, because the player may be about to
-   * buy.
+   * Refills the page if a new stage has unlocked an offer. Otherwise it stays as it is, because the player
+   * may be about to buy.
    */
   private onUnlock() {
     if (this.node.activeInHierarchy && JSON.stringify(this.getCells()) !== this.shown) this.fill();

@@ -83,7 +83,7 @@ export class GameDataPushGiftClass {
     if (batch) this.show(batch, (open) => queuePopup("question", open));
   }
 
-  /** During a guide, gifts are skipped and not offered again. */
+  /** Offers several gifts in one window. During a guide, they are skipped and not offered again. */
   private show(batch: PendingGift[], offer: (open: () => void) => void) {
     for (const { id } of batch) this.pending.delete(id);
     const remember = () => {

@@ -11,7 +11,7 @@ interface Purchase {
   callback?: (way: 0 | 1) => void;
 }
 
-/** Asks who pays. */
+/** Asks who pays: the player or a friend. */
 @component("select_pay")
 export class SelectPay extends PopUp {
   static readonly resPath = "prefab/hall/select_pay/select_pay";

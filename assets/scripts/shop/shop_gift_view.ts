@@ -82,8 +82,8 @@ export class ShopGiftView extends BaseView {
   }
 
   /**
-   * Some gifts unlock with a stage. Otherwise the page isn't refilled, because the player may be about to
-   * buy.
+   * Refills the page if a new stage has unlocked a gift. Otherwise it stays as it is, because the player may
+   * be about to buy.
    */
   private onUnlock() {
     if (ShopData.getCanBuyGiftShops().length !== this.gifts.length) this.onShopChanged();

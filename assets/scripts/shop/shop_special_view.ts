@@ -23,7 +23,7 @@ export class ShopSpecialView extends BaseView {
     this.list.createCellListByData(specialRows());
   }
 
-  /** The pool for new players is followed by another one, which opens some hours later. */
+  /** Updates the list every hour, because another pool follows the one for new players some hours later. */
   private onNewHour() {
     if (this.node.activeInHierarchy) this.list.createCellListByData(specialRows(), true);
   }

@@ -49,7 +49,7 @@ export class ShopDayTitle extends ShopDayItemBase {
   }
 }
 
-/** The same for the weekly packs. */
+/** The heading of the weekly packs, with the time until the next ones. */
 @component("shop_week_title")
 export class ShopWeekTitle extends ShopDayTitle {
   protected override textOf(seconds: number) {

@@ -11,7 +11,7 @@ import { sendRequest } from "#scripts/protocol/send_request";
 
 export type SpecialRow = TableRow<"SpecialStoreConfigData">;
 
-/** IDs of the table's rows. */
+/** Types of summons that the shop links to, by their IDs in `SpecialStoreConfigData`. */
 export enum SpecialKind {
   artifactForge = 1,
   drawRole = 2,
@@ -92,13 +92,13 @@ function openPool(poolId: number) {
   else Log.e("[ShopSpecialItem]", "the player has no draw pool", poolId);
 }
 
-/** Start and end, as dates in server time. */
+/** Start and end of a type of summon, as dates in server time. */
 export function timesOf(row: SpecialRow): string[] {
   if (row.ID !== SpecialKind.drawRole) return row.condition;
   return getFeature("gamedata_role_draw").getPoolTime(Number(row.activityid));
 }
 
-/** The rows whose features exist in this game, in their order. */
+/** The types of summons whose features exist in this game, in the order in which the shop lists them. */
 export function specialRows(): SpecialRow[] {
   const rows = Object.values(ConfigLoad.SpecialStoreConfigData.getAll());
   return rows.filter(({ ID }) => specialOffers[ID]).sort((a, b) => a.priority - b.priority);

@@ -61,8 +61,8 @@ export class TokenCoinPayWindow extends PopUp {
   }
 
   /**
-   * On a slow connection, the player may have opened the question again before the items arrived, and would
-   * pay twice.
+   * Closes the question when the items arrive. On a slow connection the player may have opened it again, and
+   * would pay twice.
    */
   private onPurchase({ ProductId }: Purchase) {
     if (ProductId === this.purchase.prodInfo.productId) this.close();

@@ -7,7 +7,7 @@ import { register_handler } from "#scripts/entity/watchers";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import {
-  feedsTemple,
+  canDonateFragments,
   isTempleGloop,
   MIN_SPARE_STARS,
   TEMPLE_ENABLED_ROW,
@@ -44,7 +44,7 @@ type Selection = ReadonlyMap<number, number>;
 const HUB_WINDOW = "draw_role_main_window";
 const TEMPLE_PAGE = 2;
 
-/** First response to a jump. */
+/** Codes that `onJumpCheck` gets. */
 enum JumpCheck {
   Opens = 0,
   Closed = 1,
@@ -76,7 +76,7 @@ export class RoleTempleClass extends BusinessModuleCreate("RoleTemple") {
 
   // Opening
 
-  /** Whether it is enabled in the game's settings. */
+  /** Whether the temple is enabled in the game's settings. */
   isgOpen() {
     if (!SystemInfo.RoleTemple) return false;
     return Boolean(Number(ConfigLoad.GlobalConfigData.getField(this.gOpenId, "Value")));
@@ -116,7 +116,7 @@ export class RoleTempleClass extends BusinessModuleCreate("RoleTemple") {
   getSSFragmentMap() {
     this.givers ??= new Map(
       handbook()
-        .filter(feedsTemple)
+        .filter(canDonateFragments)
         .map((gloop) => [gloop.fragmentID, gloop]),
     );
     return this.givers;

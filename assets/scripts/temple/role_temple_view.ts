@@ -23,7 +23,7 @@ import { type Gloop, RoleTemple } from "./role_temple";
 import type RoleTempleProgress from "./role_temple_progress";
 import type { TempleSkill } from "./role_temple_skill";
 
-/** Seconds for which the light plays before the gloop is shown. */
+/** Duration of the light's animation before the gloop is shown, in seconds. */
 const LIGHT_SECONDS = 2.7;
 /** Screen size for which the background of the temple was drawn. */
 const DESIGN_SIZE = { width: 720, height: 1280 };

@@ -11,7 +11,7 @@ import { GameEventType } from "#scripts/global/definitions/game_event";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { TenThousandDraw } from "./ten_thousand_draw_manager";
 
-/** Entrance in the hall to the event, shown while it is running. */
+/** Hall icon of the event, shown while it is running. */
 @component("TenThousandDrawEntrance")
 export class TenThousandDrawEntrance extends BaseComponent {
   readonly opens = "ten_thousand_draw_window";

@@ -3,7 +3,7 @@ import { regSysConfig } from "#scripts/client_core/settings/system_info";
 
 @regSysConfig("TenThousandDraw")
 class TenThousandDrawSettings {
-  /** Whether the hall has an entrance to the event. */
+  /** Whether the hall has an icon for the event. */
   smod_ten_thousand_draw = true;
 }
 

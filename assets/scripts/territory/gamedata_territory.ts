@@ -26,7 +26,7 @@ import { TerritoryBadges } from "./territory_badges";
 import { type FoughtFight, OTHER_WINDOW, TerritoryFight } from "./territory_const";
 import { type Member, type OtherLand, ownId, readMembers } from "./territory_lands";
 
-/** Row of `GlobalConfigData` with the age in days from which a server's players can visit others. */
+/** Row of `GlobalConfigData` with the age in days at which a server's players can visit other servers. */
 const FOREIGN_DAYS_ROW = 10010;
 const SERVER_GROUP_SIZE = 20;
 /** `Code` when there is no barbecue of the requested size. */

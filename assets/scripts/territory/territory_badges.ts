@@ -10,12 +10,12 @@ import { type OwnLand, TerritoryLands } from "./territory_lands";
 
 const { Report, Tribute, BBQ, FarmEventRefresh, FarmCropHarvest } = DomainDataUpdateType;
 
-/** Changes that need the player at home. */
+/** Changes that the player has to deal with at home. */
 const BADGE_CHANGES: readonly number[] = [Report, Tribute, BBQ, FarmEventRefresh, FarmCropHarvest];
 /** Barbecue sizes in the order of the screen. */
 const BARBECUE_SIZES = [3, 2, 1];
 
-/** The territory's badges. The server pushes changes, and is asked again when one has been dealt with. */
+/** The territory's badges. The server pushes changes. After one is dealt with, the state is requested. */
 export class TerritoryBadges extends TerritoryLands {
   /** Whether there are unread reports about what others did to the player. */
   reportRed = false;

@@ -104,7 +104,7 @@ export class TerritoryReportsWindow extends BaseWindow {
     this.close();
   }
 
-  /** ID 0 marks all reports as read. */
+  /** Marks a report as read, or all reports if the ID is 0. */
   private readonly readReport: ReadReport = async (ReportId) => {
     const answer = await sendRequestOnce("DomainReportRead", { ReportId });
     if (answer?.Code !== 0) return undefined;

@@ -61,7 +61,7 @@ export class TerrioryBBQItem extends BaseComponent {
     if (isRobbed) this.timeLabel.text = BBQ_state_txt[BBQ_state.robbed];
     else this.timeLabel.text = left > 0 ? TimeUtils.getFormatTime(left) : "i18n_997";
     if (left > 0 && !isRobbed) return;
-    // Can be claimed from now on, although the server may need a moment longer to notice.
+    // The barbecue can be claimed now, although the server may need a moment longer to notice.
     this.claimMark.active = !isRobbed;
     this.stopTimer(this.tick);
   }

@@ -87,7 +87,7 @@ export class TerritoryBBQOccupyWindow extends BaseWindow {
     this.showGrill(owner);
   }
 
-  /** When the countdown ends, the land behind this window reloads the barbecue. */
+  /** Shows the barbecue again after the land has reloaded it, for example at the end of the countdown. */
   private onRenewed(owner: Member) {
     if (this.isShow && owner.PlayerUid === this.owner.PlayerUid) this.showGrill(owner);
   }

@@ -21,7 +21,7 @@ export interface FoughtFight extends LandFight {
   hero?: number;
   /** Shown once the player has closed the result. */
   RescueReward?: Record<string, number>;
-  /** The replay has ended, and the result is to be shown next. */
+  /** Whether the replay has ended, and the result still has to be shown. */
   fightEnd?: boolean;
 }
 

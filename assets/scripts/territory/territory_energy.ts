@@ -12,7 +12,7 @@ import { messageManager } from "#scripts/protocol/message_manager";
 import { sendRequest } from "#scripts/protocol/send_request";
 
 const DEFAULT_LIMIT = 100;
-/** Seconds after the countdown until the server is asked for the new point. */
+/** Seconds between the end of the countdown and the request for the new point. */
 const REQUEST_DELAY_SECONDS = 1;
 
 /** The player's energy for fights about lands, and the time until the next point. */
@@ -29,7 +29,7 @@ export class TerritoryEnergy extends BaseComponent {
     messageManager.listen(ClientProtocols.DomainCheckPh, this.onEnergy, this);
   }
 
-  /** The row is hidden where the player has no energy to show. */
+  /** Shows the energy, or hides the row where the player has none to show. */
   show(isShown: boolean, energy?: number) {
     this.row.active = isShown;
     if (energy !== undefined) this.showAmount(energy);

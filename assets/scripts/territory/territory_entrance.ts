@@ -10,7 +10,7 @@ import { GameEventType } from "#scripts/global/definitions/game_event";
 import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
 import { TerritoryManager } from "./gamedata_territory";
 
-/** Entrance from the homeland to the player's territory. */
+/** Button in the homeland that leads to the player's territory. */
 @component("territory_entrance")
 export class TerritoryEntrance extends BaseComponent {
   /** Shown on servers without territories. */

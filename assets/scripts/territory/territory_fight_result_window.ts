@@ -17,7 +17,7 @@ import { TerritoryFight } from "./territory_const";
 const MAX_SIZE = { width: 230, height: 190 };
 const MAX_SCALE = 1.2;
 
-/** Result of a territory fight, with a different picture for each kind of fight. */
+/** Result of a territory fight, with a different image for each kind of fight. */
 @component("territory_fight_result_window")
 export class TerritoryFightResultWindow extends BaseWindow {
   static readonly resPath = "prefab/hall/territory/territory_fight_result_window";

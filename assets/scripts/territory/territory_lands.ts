@@ -100,7 +100,7 @@ export class TerritoryLands {
 
   // Updates from the server
 
-  /** If a record can't be read, those read before it are kept. */
+  /** Reads the records of the player's own land. If one can't be read, those read before it are kept. */
   protected readOwnLand({ Self, BBQ, FarmData, Assist }: OwnLand) {
     this.farm = undefined;
     guarded(() => {
@@ -111,7 +111,7 @@ export class TerritoryLands {
     });
   }
 
-  /** Also updates the player's own barbecues, because one may have been taken since the player left home. */
+  /** Reads another land, and the player's own barbecues, because one may have been taken in the meantime. */
   protected readOtherLand({ Code, Self, SelfBBQData, UnlockStatus }: OtherLand) {
     if (Code || !Self) return;
     guarded(() => {

@@ -128,7 +128,7 @@ export class TerritoryLiegeWindow extends BaseWindow {
     this.showLiege();
   }
 
-  /** The player was conquered or set free, has lost a vassal, or has received tribute. */
+  /** Called when the player was conquered or set free, has lost a vassal, or has received tribute. */
   private onNews(kinds: readonly number[] = []) {
     const { Report, Tribute } = DomainDataUpdateType;
     const [isReport, hasPaid] = [kinds.includes(Report), kinds.includes(Tribute)];

@@ -135,8 +135,8 @@ export class TerritoryLineupWindow extends BaseWindow {
     // Start only one fight per tap, however late the responses are. A changed line-up of defenders is saved
     // separately.
     await once(this.param ? "territory fight" : `defenders ${selectList}`, async () => {
-      // The energy before the fight, not awaited. It shows later whether a fight has counted whose response
-      // was lost.
+      // Request the energy before the fight, without waiting for it. If the fight's response is lost, it
+      // shows later whether the fight has counted.
       const energy = this.param?.aimID ? sendRequest("DomainCheckPh") : undefined;
       const { Code } = await sendRequest("SetBattleLineup", { Type: this.kind, BlopIds: selectList.join() });
       if (Code) return;
@@ -269,7 +269,7 @@ async function checkLostFight(energy: Promise<EnergyAnswer>) {
   if (Number(now.ph) < before) reportLostFight();
 }
 
-/** Each slot of the prefab already contains its item. */
+/** Returns the item in a slot. The prefab already contains one in each slot. */
 function itemIn(slot: Node) {
   const [node] = slot.children;
   return node.getComponent(TerritoryLineupItem) ?? GF.addScriptComponent(node, TerritoryLineupItem);

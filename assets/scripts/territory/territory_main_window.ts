@@ -55,14 +55,14 @@ export class TerritoryMainWindow extends BaseView {
   @ncg("liege.redpoint") tributeBadge: Node;
   @ncg("chat_entrance_view") chatNode: Node;
 
-  /** As last sent by the server. */
+  /** The land as last sent by the server. */
   protected land: Land | undefined = undefined;
   protected isOther = false;
   protected owner: Member = readMember(undefined);
   private showList = true;
   private isLoaded = false;
   private isStartDue = false;
-  /** The land has changed while it was hidden. */
+  /** Whether the land has changed while it was hidden. */
   private isStale = false;
   private startParam: TerritoryVisit | undefined = undefined;
   private people: TerritoryPeople;
@@ -220,7 +220,7 @@ export class TerritoryMainWindow extends BaseView {
     if (this.isOther) TerritoryManager.updateSelfInfo();
   }
 
-  /** Another player was active on this land, or drove the player away from a crop or barbecue on another. */
+  /** Reloads the land after a visitor was active on it, or the player was driven away from another land. */
   private async onNews(kinds: number[] = []) {
     const { Report, BBQ: Grill, FarmCrop: Farm } = DomainDataUpdateType;
     const [isFight, isGrill, isFarm] = [Report, Grill, Farm].map((kind) => kinds.includes(kind));

@@ -13,7 +13,7 @@ import { TerritoryManager } from "./gamedata_territory";
 import { drawAvatar, openCard } from "./territory_avatars";
 import { type Member, ownId } from "./territory_lands";
 
-/** A player in the list, with their place in the ranking; 0 in other lists. */
+/** A player in the list, with their rank; 0 in lists other than the ranking. */
 export type Neighbor = Member & { Rank: number };
 
 const LIEGE_SCALE = 0.5;

@@ -23,7 +23,7 @@ export class NeighborButtons extends BaseComponent {
   right: TerritoryMainNeighBorItem;
   visit: (playerId: number) => void = () => {};
 
-  /** Two lands need only one button, and a single land none. */
+  /** Shows the buttons. Two lands need only one, and a single land none. */
   show(hasList: boolean, owner: number) {
     const lands = TerritoryManager.showNeighborList;
     this.view.active = hasList && lands.length > 1;

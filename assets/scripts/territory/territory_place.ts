@@ -14,7 +14,7 @@ export class TerritoryPlace extends Component {
 
   /** Share of the land's height above the part. */
   share = 0;
-  /** Units by which the part is lower than that. */
+  /** Units by which the part is below the position that `share` gives. */
   further = 0;
 
   override onEnable() {

@@ -12,7 +12,7 @@ import { showFight } from "./territory_replay";
 export type Report = InstanceType<typeof GameEntity.GameDomainReport>;
 
 interface Outcome {
-  /** Text with a place for the other player's name. */
+  /** Text with a placeholder for the other player's name. */
   text: string;
   /** A value of `TerritoryFight`. */
   fightType: number;

@@ -64,7 +64,7 @@ export abstract class DrawWeekActivity extends ActivityData {
   override init() {
     super.init();
     Notifier.listen(GameEventType.EXCHANGE_ITEM_CHANGE, this.onExchange, this);
-    // Another round has other tasks.
+    // Update the badges for a new list, because each round has other tasks.
     Notifier.listen(this.taskListEvent, () => Notifier.trigger(this.redPointEvent), this);
   }
 
@@ -214,7 +214,7 @@ export class DrawHeroWeekActivity extends DrawWeekActivity {
     return GameDataPlayer.getGamePlayer().ActivityManager.NewHandRoleDrawMgr;
   }
 
-  /** After the last round, its number stays. */
+  /** Current round of the player, from 0. After the last round, this remains the last one. */
   override getShowCount() {
     if (this.isNewHand) return this.getNewManager()?.ShowCount ?? 0;
     const round = GameDataPlayer.getGamePlayer().RoleDrawManager.ShowCount || 0;
@@ -256,7 +256,7 @@ export class DiamondDrawWeekActivity extends DrawWeekActivity {
   }
 }
 
-/** Only checks whether the edition for new players is running. The other object does the rest. */
+/** Only checks whether the edition for new players is running. `DrawHeroWeekData` does the rest. */
 export class NewHandDrawHeroWeekActivity extends DrawHeroWeekActivity {
   override isOpen() {
     return this.isRunningNow() && this.isNewHand;

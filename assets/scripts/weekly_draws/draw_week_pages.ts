@@ -109,14 +109,14 @@ export abstract class DrawWeekTaskPage extends DrawWeekPage {
     return this.event.getTasks();
   }
 
-  /** Reading the time switches to the next edition. */
+  /** Closes the event's windows. Reading the time switches the event to its next edition. */
   protected override onEnd() {
     closeEventWindows(this.mainWindow);
     this.event.getActTimeData();
   }
 }
 
-/** The free pack comes first. Once claimed, it comes after the products that are still for sale. */
+/** The shop of a summon week. The free pack comes first; once claimed, it comes after what is for sale. */
 export abstract class DrawWeekStorePage extends DrawWeekPage {
   override onLoad() {
     super.onLoad();

@@ -111,7 +111,7 @@ export class GameDataWingClass extends WingFigures {
     openWindow(isNew ? "personal_wing_new_window" : "personal_wing_window", { gloopId, groupId });
   }
 
-  /** If the window is locked, shows the reason. */
+  /** Whether the draw window can be opened. If not, shows the reason. */
   isCanOpenDrawWindow() {
     const isOn = GF.bFuncOpen(GlobalCfgId.WINGS);
     if (isOn && SystemLock.isUnlock(SystemTargetType.Wing)) return true;

@@ -50,7 +50,7 @@ export class PersonalWingItem extends BaseComponent {
     );
   }
 
-  /** Shows the player's own level by default. */
+  /** Shows a pair of wings, by default at the player's own level. */
   initData(groupId: number, _place?: unknown, level = GameDataWing.getWingLevel(groupId)) {
     this.initParse();
     const row = GameDataWing.getWingCfg(GameDataWing.getIdByGroupId(groupId, level));

@@ -67,7 +67,7 @@ export class PersonalWingNewWindow extends PagedWindow {
     if (index !== this.selected) this.showPage(index === Tab.Senior && this.isLocked ? Tab.Junior : index);
   }
 
-  /** Covers the tab as long as it is locked. */
+  /** Shows how to unlock the tab. The button covers the tab while it is locked. */
   @ccg("windowNode.btn_lock")
   onClickSeniorLock() {
     GF.showTip(SystemLock.getDesc(SystemTargetType.SeniorWing), false);

@@ -77,7 +77,7 @@ export class PersonalWingSeniorSkillView extends BaseView {
     this.costLabel.color = isReady ? ENOUGH_COLOR : TOO_FEW_COLOR;
   }
 
-  /** A locked wing is upgraded with the row of its first star. */
+  /** Buys the next star. A locked wing is unlocked with the row of its first star. */
   @ccg("btnUpgrade")
   async onBtnUpgradeClick() {
     const { groupId: seniorGroupId } = this;

@@ -52,7 +52,7 @@ export class WingBoard extends BaseComponent {
     return this.node.activeInHierarchy && this._openGloop >= 0;
   }
 
-  /** Ignored while this page is hidden, because wings are selected on other pages, too. */
+  /** Selects a wing. Ignored while this page is hidden, because wings are selected on other pages, too. */
   private select(groupId: number) {
     if (!this.isShown) return;
     this._showGroupId = groupId;

@@ -8,7 +8,7 @@ import { Const } from "#scripts/global/definitions/const2";
 type WingRow = TableRow<"WingsAttributeConfigData">;
 type SeniorRow = TableRow<"SeniorWingConfigData">;
 
-/** A skill that a wing gets, or gets a level of. */
+/** A level at which a wing gets a skill, or the next level of one. */
 export interface SkillStep {
   sId: number;
   sLevel: number;
@@ -77,7 +77,7 @@ export class WingCatalog extends GoodsManager {
     return this.wingsData[quality]?.length ?? 0;
   }
 
-  /** By quality. */
+  /** Returns the visible wings by quality. */
   getShowData() {
     return this.wingsData;
   }

@@ -30,14 +30,14 @@ import { GameDataWing } from "./gamedata_wing";
 const TICKET_ROW = 122;
 export const TICKETS_PER_DRAW = 10;
 const [SINGLE_DRAW_COUNT, MULTI_DRAW_COUNT] = [1, 5];
-/** Seconds for which the egg shakes before the result is shown. */
+/** Seconds until the result is shown. The egg shakes in the meantime. */
 const SHAKE_SECONDS = 1;
 
 type Reward = [itemId: number, count: number];
 
 const isWing = ([itemId]: Reward) => GameDataGoods.getItemConfig(itemId)?.itemType === ItemType.Wing;
 
-/** The egg that gives wings. */
+/** Draws wings from an egg. */
 @component("wing_draw_window")
 export class WingDrawWindow extends Page {
   static readonly resPath = "prefab/hall/wing/draw/wing_draw_window";
@@ -91,7 +91,7 @@ export class WingDrawWindow extends Page {
     this.updateCostUI();
   }
 
-  /** A gray button still shows where to get tickets. */
+  /** Grays out a button if there are too few tickets. A tap then shows where to get them. */
   private updateCostUI() {
     GF.setNodeGray(this.oneButton, !this.isFree && this.tickets < SINGLE_DRAW_COUNT * TICKETS_PER_DRAW, true);
     GF.setNodeGray(this.manyButton, this.tickets < MULTI_DRAW_COUNT * TICKETS_PER_DRAW, true);

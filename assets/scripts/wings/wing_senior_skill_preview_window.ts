@@ -6,7 +6,7 @@ import { WingSeniorSkillPreviewItem } from "./wing_senior_skill_preview_item";
 interface WingSkill {
   /** Item ID of the senior wing. */
   groupId: number;
-  /** Whether the item is only being viewed, so that nothing is dimmed. */
+  /** Whether this is only a preview. If so, no row is dimmed. */
   preview?: boolean;
 }
 

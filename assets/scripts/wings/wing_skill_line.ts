@@ -21,7 +21,7 @@ export abstract class WingSkillLine extends BaseComponent {
     this.node.active = isShown;
   }
 
-  /** Returns whether the wing is unlocked. */
+  /** Shows a skill. Returns whether the wing is unlocked. */
   protected showSkill(wingGroupId: number, skillId: number) {
     const isUnlocked = GameDataWing.isHaveItem(wingGroupId);
     const words = ConfigLoad.SkillData.getDataById(skillId)?.SkillInfo;

@@ -96,7 +96,7 @@ export class WingWardrobe extends WingCatalog {
     });
   }
 
-  /** The badge must not lead to a page that is still locked. */
+  /** Whether the page of the normal wings needs a badge. While the page is locked, it has none. */
   isJuniorRed() {
     return SystemLock.isUnlock(SystemTargetType.Wing) && this.isUnlockOrUpgrade();
   }

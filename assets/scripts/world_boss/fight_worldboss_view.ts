@@ -13,7 +13,7 @@ import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import { FightEventType } from "#scripts/fight/fight_events";
 import { FightManager } from "#scripts/fight/fight_manager";
 import { fightPace } from "#scripts/fight/fight_pace";
-import { showHall } from "#scripts/fight/hall_room";
+import { showHallBars } from "#scripts/fight/hall_room";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { Util } from "#scripts/global/definitions/util";
 import { BossRace, type Runner } from "./boss_race";
@@ -36,7 +36,7 @@ const UPDATE_SECONDS = 0.25;
 @component("fight_worldboss_view")
 export class FightWorldbossView extends GameView {
   static readonly resPath = "fight/views/fight_worldboss_view";
-  /** The fight above stays visible. */
+  /** Keeps the fight above this view visible. */
   override displayType = DisplayType.FreeFloat;
 
   @ncg("sign.head:spr") head: Sprite;
@@ -74,7 +74,7 @@ export class FightWorldbossView extends GameView {
     Notifier.listen(FightEventType.ARENA_PVP_DAMAGE, this.onDamage, this);
     this.schedule(this.showRace, UPDATE_SECONDS);
     this.team.show(result);
-    showHall(false);
+    showHallBars(false);
     callback();
   }
 
@@ -84,7 +84,7 @@ export class FightWorldbossView extends GameView {
     this.unschedule(this.finish);
     this.unschedule(this.showRace);
     tweens.stopTarget(this.damageNode);
-    showHall(true);
+    showHallBars(true);
     // The final message may be interrupted by another page of the hall.
     this.finish();
   }

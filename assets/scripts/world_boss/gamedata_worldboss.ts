@@ -39,12 +39,12 @@ const TAG = "[gamedata_worldboss]";
 const UNLOCK_KEY = "DungeonWorldBoss";
 const FIRST_BOSS = "21029001";
 const DEFAULT_FRAME = 11141000;
-/** Seconds for which the loaded ranking of the players is used. */
+/** Seconds until the loaded ranking of the players counts as outdated. */
 const RANKING_CACHE_SECONDS = 600;
 
 interface Ranking<Entry> {
   list: Entry[];
-  /** In seconds; 0 for an empty list. */
+  /** Time at which the ranking was loaded, in seconds; 0 for an empty list. */
   timeStamp: number;
   /** The player's rank, from 1; 0 or less without one. */
   selfIdx: number;
@@ -85,7 +85,7 @@ export class GameDataWorldBossClass {
   private isUnlocked: boolean | undefined = undefined;
 
   init() {
-    // No player has damaged the new boss yet.
+    // Drop the rankings, because no player has damaged the new boss yet.
     register_handler("GameWorldBossManager", "bossId", () => {
       this.players = undefined;
       this.guilds = undefined;
@@ -301,7 +301,7 @@ export class GameDataWorldBossClass {
     const place = Number(Rank) || 0;
     const RankList = RankInfo ? readEntries(BossRanking.Players, RankInfo) : [];
     if (RankInfo) this.players = { list: RankList, timeStamp: stampOf(RankList), selfIdx: place };
-    // The player's guild has gained damage, too.
+    // Load the guilds' ranking again, because the player's guild has gained damage, too.
     if (this.guilds) this.guilds.timeStamp = 0;
     const [result, report, damage] = FightResult ?? [0, [], 0];
     if (report.length === 0) throw new Error("the response has no fight report");
@@ -315,7 +315,7 @@ export class GameDataWorldBossClass {
   }
 }
 
-/** The server sends the entries in order of rank. */
+/** Converts the entries of a ranking, which the server sends in order of rank. */
 const readEntries = <Type extends BossRanking>(type: Type, rankInfo: SentSnapshot) =>
   Object.values(toSnapshot(rankInfo)).map((entry) => readEntry(type, entry as ArrayLike<unknown>));
 

@@ -31,7 +31,7 @@ const TILE_SCALE = 0.7;
 
 interface BossOpening {
   id?: number;
-  /** The player returns from a fight, so show its outcome first. */
+  /** Whether the player returns from a fight, whose outcome is then shown first. */
   showFightResult?: boolean;
 }
 
@@ -69,7 +69,7 @@ export class WorldbossDetailWindow extends Page {
 
   override onShow({ showFightResult = false }: BossOpening = {}) {
     GameDataWorldBoss.OpenViewSetRedTime();
-    this.openDoor();
+    this.enableFightButton();
     this.showAll();
     if (showFightResult && GameDataWorldBoss.fightMsg) openWindow("worldboss_result_window");
   }
@@ -111,12 +111,12 @@ export class WorldbossDetailWindow extends Page {
   }
 
   private onRefused({ Err_ProtoId }: ResponseFields<typeof ClientProtocols.ErrorMsg>) {
-    if (Err_ProtoId === ClientProtocols.WorldBossFightResult.protoId) this.openDoor();
+    if (Err_ProtoId === ClientProtocols.WorldBossFightResult.protoId) this.enableFightButton();
   }
 
-  /** Requests on the old connection never get a response. */
+  /** Loads the data again after a login, because requests on the old connection never get a response. */
   private onLogin() {
-    this.openDoor();
+    this.enableFightButton();
     if (this.isShow) this.showAll();
   }
 
@@ -129,7 +129,7 @@ export class WorldbossDetailWindow extends Page {
     void this.refreshOwn();
   }
 
-  private openDoor() {
+  private enableFightButton() {
     this.fightButton.interactable = true;
   }
 
@@ -146,7 +146,7 @@ export class WorldbossDetailWindow extends Page {
     this.showFight();
   }
 
-  /** Without a ticket, the button leads to the window that sells them. */
+  /** Updates the fight button. Without a ticket, it leads to the window that sells them. */
   private showFight() {
     setButtonReady(this.fightButton, this.isAwake && this.tickets.ownCount > 0);
   }

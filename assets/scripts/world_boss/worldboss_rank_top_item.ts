@@ -130,7 +130,7 @@ export class WorldbossRankTopItem extends BaseComponent {
     if (WingGroupId) this.showWing(WingGroupId, SeniorWingId);
   }
 
-  /** Group 0 removes the wings, even if they are still loading. */
+  /** Shows wings. Group 0 removes them, even if they are still loading. */
   private showWing(group: number, seniorWingId = 0) {
     getFeature("GameDataWing").setOhterPlayerWingSpine(this.wing, group, seniorWingId);
   }

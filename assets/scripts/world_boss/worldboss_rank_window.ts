@@ -53,7 +53,7 @@ export class WorldbossRankWindow extends BaseWindow {
   declare guildRankItemPrefab: Prefab;
   private tab = Tab.Players;
   /** Whether the players' ranking has to be loaded again. */
-  private isFresh = true;
+  private needsReload = true;
 
   override onLoad() {
     super.onLoad();
@@ -70,7 +70,7 @@ export class WorldbossRankWindow extends BaseWindow {
   }
 
   override onShow() {
-    this.isFresh = true;
+    this.needsReload = true;
     this.tab = Tab.Players;
     this.firstToggle.setQuietly(true);
     void this.showPlayerList();
@@ -78,9 +78,9 @@ export class WorldbossRankWindow extends BaseWindow {
 
   async showPlayerList() {
     this.showOwn(Tab.Players);
-    const { isFresh } = this;
-    this.isFresh = false;
-    const entries = await GameDataWorldBoss.getPlayerRankList(isFresh);
+    const { needsReload } = this;
+    this.needsReload = false;
+    const entries = await GameDataWorldBoss.getPlayerRankList(needsReload);
     if (!this.isShown(Tab.Players)) return;
     for (const [i, place] of this.places.entries()) place.initWbPlayerData(entries[i]);
     this.listNone.active = false;
@@ -121,7 +121,7 @@ export class WorldbossRankWindow extends BaseWindow {
     openWindow("worldboss_reward_window", { page: this.tab });
   }
 
-  /** The player may have switched to the other tab while this tab's ranking was loading. */
+  /** Whether the tab is still shown. The player may have switched tabs while its ranking was loading. */
   private isShown(tab: Tab) {
     return this.isAlive && this.isShow && this.tab === tab;
   }

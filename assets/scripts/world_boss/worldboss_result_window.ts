@@ -11,7 +11,7 @@ import { PopUp } from "#scripts/global/windows/pop_up";
 import { showBoss } from "./boss_looks";
 import GameDataWorldBoss from "./gamedata_worldboss";
 
-/** Outcome of the last fight: the damage, and the change of the player's rank. */
+/** Outcome of the last fight: the damage, and the change in the player's rank. */
 @component("worldboss_result_window")
 export class WorldbossResultWindow extends PopUp {
   static readonly resPath = "prefab/hall/worldboss/worldboss_result_window";

@@ -4,7 +4,7 @@ import { give } from "../bag";
 import type { Handlers } from "../handler";
 import { Code, RequestError } from "../request_error";
 
-/** The operators' survey, and what it pays for an answer. Without a `url` nobody is asked. */
+/** The operators' survey, and the rewards for answering it. Without a `url`, players aren't asked. */
 export const survey = { sid: "", url: "", rewards: [] as string[] };
 
 /** Key in a survey's record that marks it as answered. */

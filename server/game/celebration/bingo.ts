@@ -13,7 +13,7 @@ import { mailUnclaimedRewards } from "../unclaimed_rewards";
 import { requireRunningPart, runningPart, updatePartRun } from "./celebration";
 
 const PART_NAME = "Bingo";
-/** Maximum number of plays until a new number comes, however unlucky the player is. */
+/** Maximum number of plays until a number comes that isn't lit yet. */
 const MAX_PLAYS_WITHOUT_NUMBER = 8;
 
 /** States of the boxes for full lines. */
@@ -23,7 +23,7 @@ const NUMBERS = [...new Set(BingoAllList.flat())];
 
 declare module "../player" {
   interface ServerState {
-    /** First second of the run that the board belongs to. */
+    /** Start of the run that the board belongs to, in seconds. */
     bingoRun?: number;
   }
 }
@@ -48,7 +48,7 @@ export function settle(player: Player) {
   });
 }
 
-/** Marks the waiting boxes as taken, and returns their contents. */
+/** Marks the claimable boxes as claimed, and returns their contents. */
 function takeBoxes(board: Board): ItemCount[] {
   const boxes = board.LineProgressRewardRecords;
   return rewardsOf(board, BingoRewardType.progressReward).flatMap(({ TypeParam, Content }) => {
@@ -76,7 +76,7 @@ function callNumber(board: Board, called: readonly number[]) {
   return number;
 }
 
-/** Marks the lines that have become full, and the boxes that open with them. Returns the new lines. */
+/** Marks newly completed lines, and makes their boxes claimable. Returns the new lines. */
 function fillLines(board: Board) {
   const isNew = (line: readonly number[], i: number) =>
     !board.LineRecords.get(i + 1) && line.every((number) => board.GridRecords.get(number));
@@ -95,7 +95,10 @@ export const handlers: Handlers = {
     requireRunningPart(record, PART_NAME);
   },
 
-  /** Replaces a full board by a new one. Chips that find nothing left to light stay with the player. */
+  /**
+   * Plays one chip or ten. Replaces a full board by a new one first. Chips that aren't needed to fill the
+   * board stay with the player.
+   */
   ActBingoPlay(player, { PlayCount }) {
     const { record } = player;
     const board = boardOf(player);

@@ -10,9 +10,9 @@ import type { Players } from "../players";
 import type { PartRun } from "./celebration";
 
 /*
- * The guests who build the cake of the birthday party. What players add to it is in the shared book. The
- * inhabitants come by every day, each with a zeal of their own in each run; nothing of theirs is stored.
- * Together they almost finish the cake, and leave its last level to the players.
+ * The guests who contribute to the cake of the birthday party. Only the players' contributions are stored.
+ * Those of the inhabitants are calculated: they grow steadily during the run, to a total that differs with
+ * each inhabitant and run. Together they almost finish the cake, and leave its last level to the players.
  */
 
 interface Builder {
@@ -26,7 +26,10 @@ interface CakeParty {
   start: number;
   end: number;
   builders: Record<number, Builder>;
-  /** Earlier runs by their first second: the size of the cake, and ranks for which a prize is due. */
+  /**
+   * Results of earlier runs, by start time: the size of the cake, and by player ID the ranks for which a
+   * prize is due.
+   */
   results: Record<number, { cake: number; places: Record<number, number> }>;
 }
 
@@ -70,7 +73,7 @@ function contributionAt(goal: number, { start, end }: Readonly<CakeParty>, at: n
   return { score, at: start + Math.ceil((score / goal) * (end - start)) };
 }
 
-const openBook = (players: Players) =>
+const editParty = (players: Players) =>
   players.shared.edit("cakeParty", () => ({ start: 0, end: 0, builders: {}, results: {} }));
 
 /** Ends the last run once it is over, and opens the current one. */
@@ -80,11 +83,11 @@ export function updatePartyRun(players: Players, run: PartRun | undefined) {
   const isNext = run !== undefined && !isSameRun(run.start, last) && !isYetToCome(last);
   if (party && (isNext || party.end <= seconds()) && !party.results[party.start]) endParty(players);
   if (!isNext) return;
-  Object.assign(openBook(players), { start: run.start, end: run.end, builders: {} });
+  Object.assign(editParty(players), { start: run.start, end: run.end, builders: {} });
 }
 
 function endParty(players: Players) {
-  const party = openBook(players);
+  const party = editParty(players);
   const places = cakeGuests(players).flatMap(({ person }, place) =>
     isInhabitant(person.id) ? [] : [[person.id, place + 1]],
   );
@@ -96,17 +99,17 @@ export function takeResult(players: Players, run: number, id: number) {
   const ended = Object.keys(players.shared.read("cakeParty")?.results ?? {}).map(Number);
   const start = ended.find((each) => isSameRun(each, run));
   if (start === undefined) return undefined;
-  const { cake, places } = openBook(players).results[start];
+  const { cake, places } = editParty(players).results[start];
   const place = places[id] ?? 0;
   delete places[id];
   return { cake, place };
 }
 
 export function noteBuilder(players: Players, id: number, score: number) {
-  openBook(players).builders[id] = { score, at: seconds() };
+  editParty(players).builders[id] = { score, at: seconds() };
 }
 
-/** Total contribution of everybody. */
+/** Returns the total contribution of all players and inhabitants. */
 export function cakeSize(players: Players) {
   const party = players.shared.read("cakeParty");
   if (!party) return 0;
@@ -118,7 +121,7 @@ export function cakeSize(players: Players) {
   );
 }
 
-/** Returns everybody who has contributed, the highest score first. */
+/** Returns all players and inhabitants who have contributed, the highest score first. */
 export function cakeGuests(players: Players): Ranked[] {
   const party = players.shared.read("cakeParty");
   if (!party) return [];

@@ -1,5 +1,5 @@
 import type { GamePlayer } from "#scripts/entity/game_player";
-import { isCakeServed, PartyClaim, partyLevelAt } from "#scripts/game_data/rules/party_rules";
+import { canClaimCake, PartyClaim, partyLevelAt } from "#scripts/game_data/rules/party_rules";
 import { type ItemCount, parseItems } from "#scripts/game_data/tables/items";
 import { give, pay } from "../bag";
 import { withChoices } from "../boxes";
@@ -15,13 +15,13 @@ import { requireRunningPart, runningPart, updatePartRun } from "./celebration";
 
 declare module "../player" {
   interface ServerState {
-    /** First second of the run that the party's record belongs to. */
+    /** Start of the run that the party's record belongs to, in seconds. */
     partyRun?: number;
   }
 }
 
 const PART_NAME = "BirthdayParty";
-/** Maximum length of the ranking as it is sent. Players after that still get their own rank. */
+/** Maximum length of the ranking as it is sent. Players below that still get their own rank. */
 const MAX_LENGTH = 200;
 
 const variables = Object.values(tables.ActivityVariableConfigData.getAll());
@@ -68,7 +68,7 @@ type Party = ReturnType<typeof partyOf>;
 /** Returns the next reward that can be claimed, if there is one. */
 function nextReward(party: Party, type: PartyClaim) {
   const cake = cakes[party.ServerRewardLevel];
-  if (type === PartyClaim.Server) return isCakeServed(cake, party.ServerLevel) ? cake.reward : undefined;
+  if (type === PartyClaim.Server) return canClaimCake(cake, party.ServerLevel) ? cake.reward : undefined;
   const isReached = party.RewardLevel < partyLevelAt(levels, party.Score);
   return isReached ? levels[party.RewardLevel].reward : undefined;
 }
@@ -126,7 +126,7 @@ export const handlers: Handlers = {
     return {
       Data: guests.slice(0, MAX_LENGTH).map(encodeGuest),
       Rank: rankIn(guests, player.id) || -1,
-      // The score that is needed to be in the ranking.
+      // Minimum score for being in the ranking.
       Score: guests[rankSize - 1]?.score ?? 1,
     };
   },

@@ -36,7 +36,7 @@ export function runningPart(record: GamePlayer, wanted: string | number): PartRu
     .find(({ start, end }) => start <= now && now < end);
 }
 
-/** The same for requests, which are refused while the part is closed. */
+/** Returns the current run of a part, as `runningPart` does. Throws while it is closed for the player. */
 export function requireRunningPart(record: GamePlayer, wanted: string | number) {
   const run = runningPart(record, wanted);
   if (!run) throw new RequestError(Code.JustEnded);
@@ -44,8 +44,8 @@ export function requireRunningPart(record: GamePlayer, wanted: string | number) 
 }
 
 /**
- * Moves a player from one run of a part to the next: mails what was left unclaimed, and resets the counters.
- * `edition` is the first second of the run to which the counters belong.
+ * Moves a player from one run of a part to the next: mails the unclaimed rewards, and resets the counters.
+ * `edition` is the start time of the run to which the counters belong.
  */
 export function updatePartRun(player: Player, actType: string, { edition, collect, begin }: EventProgress) {
   const run = runningPart(player.record, actType);

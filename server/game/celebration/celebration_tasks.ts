@@ -7,7 +7,7 @@ import { runningPart } from "./celebration";
 
 const QUEST_POOL = 24;
 
-/** Opens new tasks every day. What wasn't claimed by then is lost, as the help page says. */
+/** Opens new tasks every day. Unclaimed rewards are lost, as the help page says. */
 export function settle({ record }: Player) {
   const times = record.timeManger;
   const run = runningPart(record, "CelebrationTasks");

@@ -16,14 +16,14 @@ import { isUnlocked } from "../unlocks";
 const EXCHANGE_SHOP = 3;
 const COOKIE = 11021011;
 const SECONDS_PER_COOKIE = 180;
-/** One in this many blocks hides cookies. Each find opens a window, so there are few, but large ones. */
+/** One in this many blocks hides cookies. Each find opens a window, so finds are rare, but large. */
 const FIND_ODDS = 12;
 /** Minimum and maximum number of cookies in a find. */
 const COOKIES_PER_FIND = [15, 30] as const;
 
 declare module "../player" {
   interface ServerState {
-    /** First second of the run for which the shop was restocked. */
+    /** Start of the run for which the shop was restocked, in seconds. */
     cookieRun?: number;
   }
 }
@@ -32,7 +32,7 @@ const event = () => tables.ActivityConfigData.getOne(COOKIE_FACTORY_ROW);
 
 const isOpen = (record: GamePlayer) => isUnlocked(record, "CookieFactory") && isRunningFor(record, event());
 
-/** For requests: throws while the factory is closed. */
+/** Throws while the factory is closed. */
 export function requireOpenFactory(record: GamePlayer) {
   if (!isOpen(record)) throw new RequestError(Code.EventOver);
   return true;
@@ -54,7 +54,10 @@ export function settle(player: Player) {
   });
 }
 
-/** Returns how many cookies of a source the player gets: none while closed, and at most its daily limit. */
+/**
+ * Returns the number of cookies that the player gets from a source: none while the factory is closed, and at
+ * most its daily limit.
+ */
 function countCookies(record: GamePlayer, source: CookieSource, found: number) {
   const { most, mark } = COOKIE_SOURCES[source];
   const count = isOpen(record) ? Math.max(0, Math.min(found, most - dailyCounter(record, mark))) : 0;

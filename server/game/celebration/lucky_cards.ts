@@ -46,7 +46,10 @@ export function settle(player: Player) {
   }
 }
 
-/** Returns all days that are left when the run is over. Players who bought a card late have paid for them. */
+/**
+ * Clears the cards when the run is over, and returns the rewards of all remaining days. Players who bought a
+ * card late have paid for them.
+ */
 function payOut(player: Player) {
   const { GoodLuckItems } = bookOf(player);
   const left = GoodLuckItems.keys().flatMap((type) =>
@@ -57,7 +60,7 @@ function payOut(player: Player) {
   return left.flat();
 }
 
-/** Starts a card if the purchase was one. It pays from the same day on. */
+/** Starts a card if the purchased product is one. Its first reward is due on the same day. */
 export const startLuckyCard: PurchaseEffect = (player, { productId }) => {
   const type = productsOf(STORE_ID).find((row) => row.productId === productId)?.cardType;
   if (!type) return;
@@ -66,7 +69,7 @@ export const startLuckyCard: PurchaseEffect = (player, { productId }) => {
 };
 
 export const handlers: Handlers = {
-  /** Claims all days that are waiting. */
+  /** Claims the rewards of all days that are due. */
   Get_GoodLuck_Rewards(player, { typeId }) {
     requireRunningPart(player.record, PART_NAME);
     const type = requireInteger(typeId);

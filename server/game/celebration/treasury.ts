@@ -1,8 +1,8 @@
 import type { GamePlayer } from "#scripts/entity/game_player";
 import {
-  barAt,
   type TreasuryBar,
   type TreasuryReward,
+  treasuryRoundAt,
   weightIn,
 } from "#scripts/game_data/rules/treasury_rules";
 import { countOf, give, pay } from "../bag";
@@ -17,7 +17,7 @@ import { requireRunningPart, runningPart, updatePartRun } from "./celebration";
 
 declare module "../player" {
   interface ServerState {
-    /** First second of the run that the treasury's record belongs to. */
+    /** Start of the run that the treasury's record belongs to, in seconds. */
     treasuryRun?: number;
   }
 }
@@ -47,14 +47,17 @@ export function settle(player: Player) {
   });
 }
 
-/** Returns the bar of a draw, counted from 0. After the last bar, the first one applies for good. */
-const barOf = (draw: number): TreasuryBar => barAt(bars, draw)?.cfg ?? bars[0];
+/**
+ * Returns the bar to which a draw belongs, counted from 0. After the last bar, all draws belong to the first
+ * one.
+ */
+const barOf = (draw: number): TreasuryBar => treasuryRoundAt(bars, draw)?.cfg ?? bars[0];
 
 const winsOf = ({ RewardHistory }: Treasury, { ID }: TreasuryReward): number => RewardHistory.get(ID) ?? 0;
 
 /**
- * Whether a guaranteed reward is due. "2:109" guarantees the third win by the 109th draw. If that draw
- * belongs to a bar without the reward, it comes with the last draw before that has it.
+ * Whether a guaranteed reward is due. "2:109" guarantees the third win by the 109th draw. If that draw's bar
+ * doesn't have the reward, it comes with the last earlier draw that can bring it.
  */
 function isDue(treasury: Treasury, reward: TreasuryReward) {
   const promises = reward.Guaranteed.map((promise) => promise.split(":").map(Number));
@@ -66,8 +69,8 @@ function isDue(treasury: Treasury, reward: TreasuryReward) {
 }
 
 /**
- * Returns what the next draw can bring. A treasury that has given everything is refilled, so that every key
- * is worth something.
+ * Returns the rewards that the next draw can bring. An empty treasury is refilled, so that no key is
+ * worthless.
  */
 function offerOf(treasury: Treasury) {
   const draw = treasury.ConsumeItemCnt;
@@ -92,7 +95,7 @@ function drawOne(treasury: Treasury) {
 
 /** Number of bars that are complete after this many draws. */
 const barsBefore = (draws: number) => {
-  const bar = barAt(bars, draws)?.cfg;
+  const bar = treasuryRoundAt(bars, draws)?.cfg;
   return bar ? bars.indexOf(bar) : bars.length;
 };
 

@@ -43,7 +43,7 @@ const CHALLENGE_COUNTER = 1001;
 const MAX_POINTS = 32;
 /** Values of `Corp` in the fight records. */
 const [ATTACKER, DEFENDER] = [1, 2];
-/** Number of members of similar strength from whom a player's opponents are drawn. */
+/** A player's opponents are chosen from this many members of similar strength. */
 const RIVAL_CANDIDATES = 16;
 
 /** Hours of the day. The player is attacked once in each of these spans. */
@@ -52,7 +52,7 @@ const VISIT_HOURS = [
   [13, 18],
   [19, 21],
 ] as const;
-/** Maximum number of attacks that are fought after a long absence: the latest ones. */
+/** Maximum number of attacks that are fought after a long absence. Older ones are dropped. */
 const MAX_VISITS = 6;
 
 function takePlace(player: Player) {
@@ -61,14 +61,16 @@ function takePlace(player: Player) {
   return season;
 }
 
-/** Maximum factor by which one fight changes how strong a player's opponents are. */
+/** Maximum factor by which one fight changes the strength of a player's opponents. */
 const MAX_CHANGE_FACTOR = 1.4;
-/** A victory changes it less than a defeat, so that most players win more often than they lose. */
+/**
+ * A victory changes their strength less than a defeat, so that most players win more often than they lose.
+ */
 const VICTORY_FACTOR = 0.85;
 
 /**
- * Adjusts how strong a player's opponents are, because fighting power doesn't tell everything: stronger after
- * a victory, weaker after a defeat. An expected result changes little.
+ * Adjusts the strength of a player's opponents, because fighting power alone predicts a fight poorly:
+ * stronger after a victory, weaker after a defeat. An expected result changes little.
  */
 function adjustMatch(arena: ArenaState, ratio: number, isWon: boolean) {
   const { match = FIRST_BLOW_ADVANTAGE } = arena;
@@ -77,8 +79,8 @@ function adjustMatch(arena: ArenaState, ratio: number, isWon: boolean) {
 }
 
 /**
- * Returns the group's members whom the player beats about half of the time: some weaker, some stronger, none
- * of them out of reach.
+ * Returns the members of the group that are closest to the strength at which the player wins half of the
+ * fights.
  */
 function evenOpponents({ id, record, serverState }: Player, group: readonly Ranked[]) {
   const own = Math.log((serverState.arena?.match ?? FIRST_BLOW_ADVANTAGE) * fightingPower(record));
@@ -113,7 +115,10 @@ interface Side {
   score: number;
 }
 
-/** Adds a fight to both players' records. Inhabitants have none: their points are in the player's. */
+/**
+ * Adds a fight to both players' records. Inhabitants have no record: the points that they win or lose are
+ * stored with the player.
+ */
 function settleFight(attacker: Side, defender: Side, fight: Duel, at: number) {
   const change = scoreChange(attacker.score, defender.score, fight.isWon);
   const sides = [
@@ -142,7 +147,10 @@ function settleFight(attacker: Side, defender: Side, fight: Duel, at: number) {
   return change;
 }
 
-/** Returns a free key. Records are stored by time, and two fights may fall into the same second. */
+/**
+ * Returns an unused key for a fight record. The keys are times in seconds, and two fights may happen in the
+ * same second.
+ */
 function freeRecordKey({ record }: Player, at: number) {
   let time = at;
   while (record.ArenaInfo.BattleRecord.get(time)) time++;
@@ -157,7 +165,10 @@ function dropOldest({ record }: Player) {
   for (const time of times.slice(arenaSettings().gameRecordNum)) BattleRecord.remove(time);
 }
 
-/** Returns the ID of an opponent on offer, or of the winner of the fight `revenge`, otherwise 0. */
+/**
+ * Returns the ID of the requested opponent: one on offer, or with `revenge` the winner of that fight. Returns
+ * 0 if the player can't challenge them.
+ */
 function targetOf({ record }: Player, opponentId: number, revenge: number) {
   const { CurrChallengeList, BattleRecord } = record.ArenaInfo;
   if (!revenge) return CurrChallengeList.get(opponentId) ? opponentId : 0;
@@ -181,7 +192,7 @@ function pendingAttacks({ id, serverState: { arena }, record }: Player) {
     .slice(-MAX_VISITS);
 }
 
-/** Fights the first of these attacks. */
+/** Fights the earliest pending attack. */
 function fightNextAttack(player: Player) {
   const { arena } = player.serverState;
   const [at] = pendingAttacks(player);
@@ -206,13 +217,13 @@ function attackTimes(id: number, season: number) {
   return hours.flat().map((hour) => Math.floor(monday + TIME_ONE_HOUR_SEC * hour));
 }
 
-/** Clears the opponents on offer, because everybody has grown overnight, and not equally. */
+/** Clears the offered opponents, because everyone's strength has changed overnight. */
 export const onNewDay = ({ record }: Player) => record.ArenaInfo.CurrChallengeList.clear();
 
-/** Players with an attack that is fought as soon as nobody waits for anything. */
+/** Players with an attack that is fought once the server is idle. */
 const withPendingAttack = new WeakSet<Player>();
 
-/** Ends the days of the arena, but each one only after all of its fights. */
+/** Closes the arena's days, each one only after all of its attacks have been fought. */
 export function settle(player: Player) {
   if (pendingAttacks(player).length === 0) return closeArenaDays(player);
   if (withPendingAttack.has(player)) return;
@@ -228,7 +239,7 @@ export function settle(player: Player) {
   });
 }
 
-/** Includes the last season's group, for members who look at it later. */
+/** Includes last season's group, whose members may still open its ranking. */
 export const entries = ({ serverState: { arena } }: Player): ListEntry[] =>
   [arena?.now, arena?.past].flatMap((season) => (season ? { list: listOf(season), about: season } : []));
 
@@ -237,7 +248,8 @@ export const handlers: Handlers = {
     if (requireInteger(kingRank ?? 0)) {
       const { season } = arenaNow();
       const { now } = player.serverState.arena ?? {};
-      // Inhabitants may be in the player's own group, too. Their scores from there are shown to the player.
+      // Inhabitants in this ranking may be in the player's own group, too. If so, show their scores from
+      // there.
       const own = now?.season === season ? standings(player.players, now) : [];
       const kings = standings(player.players, { season, level: CROWN_LEAGUE, group: 1 })
         .map((king) => own.find(({ person }) => person.id === king.person.id) ?? king)

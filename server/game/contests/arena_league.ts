@@ -8,10 +8,10 @@ import { tables } from "../tables";
 import { byScore, type FinalRank, type Ranked } from "./rankings";
 
 /*
- * The groups of the arena. Each is a section of the row of inhabitants, which is sorted by strength. They
- * keep their order while they grow, so the members are the same from Monday to Sunday; the group's real
- * players are added to them. All that is stored of the inhabitants' season is what players did to them: their
- * scores are computed from the time.
+ * The groups of the arena. A group is a range of the inhabitants, sorted by strength, and its real players.
+ * The inhabitants keep their order while they grow, so the members stay the same from Monday to Sunday.
+ * Inhabitants' scores are calculated from the time. Only the points that players have won from them are
+ * stored.
  */
 
 /** A player's season. */
@@ -27,23 +27,22 @@ export interface ArenaSeason extends FinalRank {
   taken: Record<number, number>;
 }
 
-/** The last league, in which everybody is in the same group. */
+/** The last league, in which all players are in the same group. */
 export const CROWN_LEAGUE = 6;
 const CROWN_SIZE = 200;
-/** Number of groups that begin within the length of one: neighbors share most of their inhabitants. */
+/** Groups overlap: this many start within the length of one. */
 const GROUPS_PER_LENGTH = 5;
 /**
- * Number of inhabitants that the weakest group leaves out between its members, and the share of them that is
- * weaker than its middle.
+ * Number of inhabitants that the weakest group skips, and the share of them that is below the group's middle.
  */
 const [MAX_LEFT_OUT, WEAKER_SHARE] = [150, 0.1];
 
-/** Seconds in which each inhabitant meets all others once. */
+/** Length of a round in seconds. In each round, every inhabitant fights all others once. */
 const ROUND_SECONDS = 4 * TIME_ONE_HOUR_SEC;
 const ROUNDS_PER_DAY = TIME_ONE_DAY_SEC / ROUND_SECONDS;
-/** Maximum number of points that an inhabitant's strength wins or costs per day. */
+/** Maximum number of points per day that an inhabitant wins or loses by strength. */
 const MAX_STRENGTH_POINTS = 40;
-/** The same for luck. */
+/** Maximum number of points per day that an inhabitant wins or loses by luck. */
 const MAX_LUCK_POINTS = 25;
 
 export function arenaSettings() {
@@ -58,13 +57,16 @@ export function leagueRow(level: number) {
   return row;
 }
 
-/** When an hour of a season's Monday was, in seconds. */
+/** Returns the time of an hour on a season's Monday, in seconds. */
 export function mondayAt(season: number, hour: number) {
   const [year, month, day] = String(season).padStart(6, "0").match(/../g) ?? [];
   return secondsAt(`20${year}-${month}-${day} ${String(hour).padStart(2, "0")}:00:00`);
 }
 
-/** Returns the group whose middle is about as strong as the league wants it for a player of this power. */
+/**
+ * Returns the group that suits a player of this power. Its middle has the player's power times the league's
+ * factor.
+ */
 export function groupFor(players: Players, level: number, power: number) {
   if (level === CROWN_LEAGUE) return 1;
   const { RobotFpRate, playerNum } = leagueRow(level);
@@ -75,8 +77,9 @@ export function groupFor(players: Players, level: number, power: number) {
 }
 
 /**
- * Returns the inhabitants of a group. Weak ones grow the most in a week, so their groups reach farther down,
- * and above all up, and leave others out. Otherwise a player would outgrow the group within the season.
+ * Returns the inhabitants of a group. Weak inhabitants grow the most in a week. So weak groups skip some, to
+ * cover a wider range of strengths, especially upwards. Otherwise a player would outgrow the group within the
+ * season.
  */
 function inhabitantsIn(players: Players, level: number, group: number) {
   const row = playerDirectory(players).weakestFirst();
@@ -123,7 +126,7 @@ function inhabitantScore(id: number, strength: number, season: number, at: numbe
   return { score: Math.round(score), scoredAt: begin + rounds * ROUND_SECONDS };
 }
 
-/** Returns a ranking as the client reads it. */
+/** Encodes a ranking for the client. */
 export function encodeRanking(members: readonly Ranked[]) {
   const lines = members.map(({ person, score, scoredAt }) => {
     const { account, picture, server, gloopPicture, frame } = person.summary;

@@ -21,16 +21,19 @@ import {
 } from "./arena_league";
 import { fixRanks, rankIn } from "./rankings";
 
-/** The arena's data about a player, in addition to the record. */
+/** The arena's data about a player that isn't in the record. */
 export interface ArenaState {
   now: ArenaSeason;
-  /** The last season, for others who look at it later. */
+  /** The player's last season, because others may still open its ranking. */
   past?: ArenaSeason;
   /** Number of the season's days whose rewards were paid. */
   paidDays: number;
   /** Time up to which the attacks on the player were fought, in seconds. */
   visitedAt: number;
-  /** Strength of the opponents whom the player beats half of the time, as a multiple of the player's own. */
+  /**
+   * Strength of the opponents against which the player wins half of the fights, as a multiple of the player's
+   * own.
+   */
   match?: number;
 }
 
@@ -43,7 +46,7 @@ declare module "../player" {
 /** Default for `match`. Striking first makes up for opponents who are this many times as strong. */
 export const FIRST_BLOW_ADVANTAGE = 2.5;
 
-/** IDs of the mails, by what they carry. */
+/** Mail IDs by kind of reward. */
 const MAIL_IDS = { weeklyRewards: 2, dailyRewards: 9, kingRewards: 10 } as const;
 /** Hour of the daily reset, with which each day of a season ends. The last one ends on the next Monday. */
 const RESET_HOUR = 4;
@@ -51,7 +54,10 @@ const DAY_COUNT = 7;
 
 export const arenaNow = () => arenaMoment(clock.now(), timeZone());
 
-/** Returns the player's current season. Without one, the player gets a place, unless it is too late. */
+/**
+ * Returns the player's current season. If they have none yet, adds them to a group, or throws if it is too
+ * late.
+ */
 export function enterSeason(player: Player): ArenaSeason {
   const { record, serverState, players } = player;
   const now = arenaNow();
@@ -81,7 +87,7 @@ export function enterSeason(player: Player): ArenaSeason {
   return serverState.arena.now;
 }
 
-/** Settles what has ended in the meantime: days with their rewards, and the season. */
+/** Pays the rewards of the days that have ended, and ends the season if it is over. */
 export function closeArenaDays(player: Player) {
   const { serverState, record } = player;
   if (!serverState.arena || record.ArenaInfo.CurrGroupId === 0) return;

@@ -35,16 +35,16 @@ export interface LeagueGroup {
   division: number;
   begin: number;
   at: number;
-  /** Number of players in it. */
+  /** Number of real players in the division. */
   players: number;
 }
 
-/** `RewardType` of the reward for the rank in a division. There is no other one so far. */
+/** `RewardType` of the reward for the rank in a division, the only type so far. */
 const RANK_REWARD = 1;
 
 /**
  * A championship whose seasons repeat. In its divisions, inhabitants compete with the players. Their scores
- * are computed from the time, so nothing of theirs is stored.
+ * are calculated from the time, so they aren't stored.
  */
 export abstract class ChampionshipLeague {
   protected readonly length: number;
@@ -64,7 +64,7 @@ export abstract class ChampionshipLeague {
 
   protected abstract inhabitantsIn(players: Players, group: LeagueGroup): Ranked[];
 
-  /** `season` is 0 before the first one. */
+  /** Returns the event's current state. `season` is 0 before the first season. */
   now(record: GamePlayer) {
     const moment = eventState(record, this.event);
     return { isOn: isRunning(moment), season: moment.loopNum, begin: moment.loopStart };
@@ -98,8 +98,8 @@ export abstract class ChampionshipLeague {
   }
 
   /**
-   * Moves a player into the current season, in which everybody starts again. `start` returns the division and
-   * score to start with. It gets the last season and the player's rank in it, which is 0 without a score.
+   * Moves a player into the current season. `start` returns the division and score to start with. It gets the
+   * last season and the player's rank in it, which is 0 without a score.
    */
   updateSeason(player: Player, start: (past: LeagueSeason | undefined, place: number) => Start) {
     const { season } = this.now(player.record);
@@ -122,15 +122,15 @@ export abstract class ChampionshipLeague {
   }
 
   /**
-   * Marks the reward as claimed for players who have won none, because clients point to it between seasons
-   * until it is claimed.
+   * Marks the reward as claimed for players who have won none. Otherwise their clients would show a badge for
+   * it between seasons.
    */
   hideReward({ record }: Player) {
     const { RewardStatus } = record[this.part];
     if (!RewardStatus.get(RANK_REWARD)) RewardStatus.add(RANK_REWARD, 1);
   }
 
-  /** Claims the reward, between two seasons. */
+  /** Claims the reward for the last season's rank. Only possible between two seasons. */
   claim(player: Player, own: LeagueSeason, type: unknown) {
     const { record } = player;
     const { RewardStatus } = record[this.part];
@@ -143,7 +143,7 @@ export abstract class ChampionshipLeague {
     return { Rewards: give(record, prize), RewardType: RANK_REWARD };
   }
 
-  /** Returns a ranking as the client reads it. */
+  /** Encodes a ranking for the client. */
   image(runners: readonly Ranked[]) {
     return encodeRunners(runners, this.part);
   }

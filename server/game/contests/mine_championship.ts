@@ -61,7 +61,7 @@ export const handlers: Handlers = {
     return { RankInfo: digLeague.image(digLeague.standings(player, now)), Count: 0 };
   },
 
-  /** The score depends on the digs alone, whatever a client sends. */
+  /** The score depends on the digs alone. Scores sent by clients are ignored. */
   Update_Mine_Champion_rank(player) {
     openSeason(player);
   },

@@ -7,7 +7,7 @@ import { ChampionshipLeague, type LeagueGroup } from "./championship_league";
 import type { Ranked } from "./rankings";
 
 const DIVISION_SIZE = 50;
-/** Share of their final score that inhabitants have after the first minutes. */
+/** Share of their final score that inhabitants already have at the start. */
 const HEAD_START_SHARE = 0.1;
 
 const divisions = () => Object.values(tables.MineFightDanConfigData.getAll());
@@ -31,7 +31,7 @@ class DigLeague extends ChampionshipLeague {
     );
     return chosen.map((person, place) => {
       const dice = seededRandom("dig", season, person.id);
-      // One inhabitant of each division digs as if there were gold in every block.
+      // The first inhabitant of each division gets a fixed top score.
       const best = place === 0 ? RobotFirstScore : low + (high - low) * dice();
       const score = Math.round(best * (HEAD_START_SHARE + (1 - HEAD_START_SHARE) * passed));
       return { person, score, scoredAt: begin };

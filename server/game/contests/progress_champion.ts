@@ -27,7 +27,7 @@ import { INHABITANT_COUNT } from "./ranks";
 interface OwnRound extends FinalRank {
   group: number;
   round: number;
-  /** Its first second. */
+  /** Start of the round, in seconds. */
   start: number;
   division: number;
   /** Players in the same field compete. Its ID is that of the player for whom it was opened. */
@@ -37,9 +37,9 @@ interface OwnRound extends FinalRank {
   begun: number;
   /** When the rivals started, in seconds. */
   from: number;
-  /** The farthest stage in this round. */
+  /** The farthest stage that the player has reached in this round. */
   stage: number;
-  /** When the player reached it, in seconds. */
+  /** When the player reached that stage, in seconds. */
   at: number;
 }
 
@@ -55,7 +55,7 @@ const ENABLED_ROW = 8000003;
 const CLAIMED = 1;
 /** Share of a field, around its middle, in which new players have to rank in order to join. */
 const MIDDLE_SHARE = 0.6;
-/** Maximum number of stages by which rivals start ahead of the player or behind. */
+/** Maximum number of stages that rivals start ahead of the player, or behind. */
 const MAX_LEAD = 20;
 
 const rounds = Object.values(tables.ProgressChampionConfigData.getAll()).sort((a, b) => a.ID - b.ID);
@@ -71,7 +71,7 @@ const roundsFor = (record: GamePlayer) => progressRounds(rounds, (row) => eventT
 const rowOf = ({ group, round }: OwnRound) =>
   rounds.find(({ ActGroup, ActRound }) => ActGroup === group && ActRound === round) as RoundRow;
 
-/** Returns when the player's round stops, and until when its reward can be claimed. */
+/** Returns the end of the player's round, and the end of the time for claiming its reward. */
 function timesOf(own: OwnRound) {
   const { RunTime, RestTime } = rowOf(own);
   const stop = own.start + RunTime * TIME_ONE_MIN_SEC;
@@ -94,7 +94,7 @@ export function settle(player: Player) {
   Object.assign(now, { stage: record.MaxProgress, at: seconds() });
 }
 
-/** Completes older rounds, in which everybody had a field of their own from the beginning. */
+/** Adds the missing values to rounds of older versions, in which each player had a field of their own. */
 function completeOldRound({ id, record }: Player, own: OwnRound) {
   if (own.field) return;
   const start = roundsFor(record).find(({ row }) => row === rowOf(own))?.start ?? 0;
@@ -119,9 +119,11 @@ function begin(player: Player, { row, start }: ProgressRound) {
 type Race = Pick<OwnRound, "group" | "round" | "start" | "division">;
 type Field = Pick<OwnRound, "field" | "rivals" | "begun" | "from">;
 
-/** List of the players in a round and division, with their field as the score. */
+/**
+ * Name of the list with the players in a round and division. Their `score` in it is the ID of their field.
+ */
 const raceList = ({ start, division }: Race) => `progress ${start} ${division}`;
-/** List of the players in one field. */
+/** Name of the list with the players in one field. */
 const fieldListName = (race: Race, field: number) => `${raceList(race)} ${field}`;
 
 export function entries({ serverState: { progress } }: Player): ListEntry[] {
@@ -158,7 +160,7 @@ function openField({ id, record, players }: Player, { start, division }: Race, b
   return { field: id, rivals: rivals.map((rival) => rival.id), begun, from: seconds() };
 }
 
-/** Returns the next division: the first players of a round go up, the last ones go down. */
+/** Returns the next division: the top ranks of a round are promoted, the bottom ranks are relegated. */
 function nextDivision(last: OwnRound | undefined) {
   const row = last && divisions.getOne(last.division);
   if (!row) return firstDivision;
@@ -183,7 +185,7 @@ function prizeOf(player: Player, own: OwnRound) {
   return row ? parseItems(row.Items) : [];
 }
 
-/** Returns everybody in the player's field, the farthest first. */
+/** Returns all competitors in the player's field, the farthest first. */
 function standings({ players }: Player, own: OwnRound): Ranked[] {
   const people = playerDirectory(players);
   const at = Math.min(seconds(), timesOf(own).stop);
@@ -219,7 +221,7 @@ export const handlers: Handlers = {
     return { RankInfo: encodeRunners(runners, "ProgressChampionMgr") };
   },
 
-  /** Only possible in the pause after a round. */
+  /** Only possible during the break after a round. */
   ProgressChampionGetRewards(player) {
     const own = openRound(player);
     const { ProgressChampionMgr } = player.record;

@@ -18,7 +18,7 @@ export interface FinalRank {
   place?: number;
 }
 
-/** Sorts by score, the highest first; of equal ones, the earlier one comes first. */
+/** Sorts by score, the highest first. Of equal scores, the one reached earlier comes first. */
 export const byScore = (a: Ranked, b: Ranked) => b.score - a.score || a.scoredAt - b.scoredAt;
 
 /** Returns a rank, or 0 for players who aren't in the ranking. */
@@ -32,8 +32,8 @@ export const playersIn = (players: Players, list: string): Ranked[] =>
     .map(({ person, score, tie }) => ({ person, score, scoredAt: -tie }));
 
 /**
- * Sets the player's final rank. The first player to finish a contest fixes the ranks of everybody in its
- * list, because those who have moved on to the next one are missing there.
+ * Sets the player's final rank. The first player to finish a contest fixes the ranks of all players in its
+ * list, because players leave the list when they enter the next contest.
  */
 export function fixRanks(
   { id, players }: Player,
@@ -51,7 +51,7 @@ export function fixRanks(
   own.place = places.find(([one]) => one === id)?.[1];
 }
 
-/** Encodes a ranking. Each runner has the gloop that they chose for the podium, if any. */
+/** Encodes a ranking. Each player is shown with the gloop that they chose for the podium, if any. */
 export const encodeRunners = (runners: readonly Ranked[], podium: Podium) =>
   encodeList(runners.map((runner) => entryOf(runner, podium)));
 
@@ -66,7 +66,7 @@ function entryOf({ person, score, scoredAt }: Ranked, podium: Podium) {
     person.name,
     gloop,
     server,
-    // Inhabitants count as people, with cards of their own.
+    // No robot ID: inhabitants count as people, with player cards of their own.
     0,
     gloopPicture,
     frame,

@@ -7,16 +7,16 @@ import { headOf, type PlayerSummary } from "../inhabitants/player_summary";
 import type { Player } from "../player";
 import type { ListEntry, Players } from "../players";
 
-/** Maximum length of the list. Players after that still get their own rank. */
+/** Maximum length of the list. Players below that still get their own rank. */
 const MAX_LENGTH = 200;
-/** Number of inhabitants in the ranking. Each costs a whole record. */
+/** Number of inhabitants in the ranking. Each one requires a whole record. */
 export const INHABITANT_COUNT = 100;
 
-/** List of a server's players, by progress on the main line. */
-const roadOf = (server: number) => `road ${server}`;
+/** Name of the list with a server's players, by progress on the main line. */
+const progressListName = (server: number) => `road ${server}`;
 
 export const entries = (_player: Player, { server, stage, power }: PlayerSummary): ListEntry[] => [
-  { list: roadOf(server), score: stage, tie: power },
+  { list: progressListName(server), score: stage, tie: power },
 ];
 
 function entryOf({ id, summary }: Person) {
@@ -36,7 +36,10 @@ function entryOf({ id, summary }: Person) {
   });
 }
 
-/** The farthest first. Many players wait before the last stage, where the strongest comes first. */
+/**
+ * Sorts by stage, the farthest first, and then by power, because many players are stuck at the same last
+ * stage.
+ */
 const byProgress = (a: Person, b: Person) => b.summary.stage - a.summary.stage || b.power - a.power;
 
 /** Returns how many people are ahead of a player outside the list. `inhabitants` has the strongest first. */
@@ -46,12 +49,12 @@ function countBefore({ record, players }: Player, inhabitants: readonly Person[]
   const isFurther = ({ summary, power: other }: Person) =>
     summary.stage > stage || (summary.stage === stage && other > power);
   const further = inhabitants.slice(0, INHABITANT_COUNT).filter(isFurther).length;
-  // The progress of all others would cost a record each, and their strength is nearly as good.
+  // Compare the power of all others, because their progress would require a record each.
   const madeUp =
     further < INHABITANT_COUNT
       ? further
       : Math.max(further, inhabitants.filter((one) => one.power > power).length);
-  return players.countBefore(roadOf(ServerId), stage, power) + madeUp;
+  return players.countBefore(progressListName(ServerId), stage, power) + madeUp;
 }
 
 export const prepare = (players: Players) => playerDirectory(players).prepare();
@@ -60,11 +63,11 @@ export const handlers: Handlers = {
   Get_progress_rank(player) {
     const { id, record, players } = player;
     const people = playerDirectory(players);
-    const road = roadOf(record.ServerId);
+    const road = progressListName(record.ServerId);
     const real = people.listed(road, MAX_LENGTH).map(({ person }) => person);
     const others = [...people.inhabitants()].sort((a, b) => b.power - a.power);
     const ranked = [...real, ...others.slice(0, INHABITANT_COUNT)].sort(byProgress);
-    // After the last inhabitant in the list, there would be others who aren't in it.
+    // Cut the list after its last inhabitant, because further inhabitants would be missing below.
     const shown = ranked.slice(0, 1 + ranked.findLastIndex((person) => isInhabitant(person.id)));
     const place = shown.findIndex((person) => person.id === id) + 1;
     return {

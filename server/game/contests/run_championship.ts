@@ -19,7 +19,7 @@ interface Race {
   stage: number;
   /** When the client was sent that stage, in milliseconds. Missing in races before 26 December 2026. */
   since?: number;
-  /** Response for the stage before, because the client may ask again after a lost connection. */
+  /** Response for the previous stage, because the client may request it again after a lost connection. */
   told?: { stage: number; pass: number };
 }
 
@@ -30,7 +30,7 @@ declare module "../player" {
 }
 
 const UNLOCK_KEY = "RunChampionships";
-/** The last rank that goes up a division. */
+/** The last rank that is promoted to the next division. */
 const LAST_PROMOTED_RANK = 10;
 /** Position of each stretch's finish. */
 const FINISH_POSITION = 10;
@@ -95,7 +95,7 @@ export const handlers: Handlers = {
     return { RankInfo: runLeague.image(runners), Count: 0 };
   },
 
-  /** The score depends on the races alone, whatever a client sends. */
+  /** The score depends on the races alone. Scores sent by clients are ignored. */
   Update_Champion_rank(player) {
     openRuns(player);
   },

@@ -21,13 +21,13 @@ class RunLeague extends ChampionshipLeague {
     const { RobotNum, RobotScoreRandom } = divisionRow(division);
     const [low, high] = RobotScoreRandom;
     const chosen = playerDirectory(players).some(RobotNum, "run championship", season, division);
-    // Everybody grows, but their order stays the same.
+    // The inhabitants grow during the season, but their order stays the same.
     chosen.sort((a, b) => a.power - b.power);
     return chosen.map((person, place) => {
       const dice = seededRandom("run", season, person.id);
       const strength = chosen.length > 1 ? place / (chosen.length - 1) : 1;
       const best = low + (high - low) * (STRENGTH_SHARE * strength + (1 - STRENGTH_SHARE) * dice());
-      // Each inhabitant races at hours of their own.
+      // Spread the inhabitants' races over the season.
       const done = ((at - begin) / this.length) * (RUN_COUNT - 1) + dice();
       const runs = Math.min(RUN_COUNT, 1 + Math.floor(done));
       const scoredAt = Math.max(begin, Math.round(at - ((done % 1) * this.length) / (RUN_COUNT - 1)));

@@ -34,7 +34,7 @@ import {
 /** A player's ranks, which decide the rewards after the season. */
 interface BossNotes {
   season: number;
-  /** Ranks when the player last fought, or when a day began. Players who are away don't fall behind. */
+  /** Ranks at the player's last fight or at the start of a day. They don't drop while the player is away. */
   place: number;
   guildPlace: number;
 }
@@ -50,20 +50,20 @@ declare module "../shared_store" {
     worldBoss: BossSeason;
   }
   interface SharedCollections {
-    /** Guild IDs in order of rank, as of the last request, by the season's first second. */
+    /** Guild IDs in order of rank, as of the last request, by start time of the season. */
     bossGuilds: number[];
   }
 }
 
 const BOSS = AppConst.WorldBossId;
 const [PLAYERS, GUILDS] = [1, 2];
-/** IDs of the mails, by what they carry. */
+/** Mail IDs by kind of reward. */
 const MAIL_IDS = { season: 4, guild: 5, daily: 11 };
 
 const { GlobalConfigData: settings, WorldBossRewardsConfigData: rewards } = tables;
 const bosses = Object.values(tables.WorldBossOrganizeConfigData.getAll());
 
-/** Returns the current season. Every Monday a new boss appears, with its first opening hour. */
+/** Returns the current season. A new boss appears every Monday, at the first opening hour. */
 function seasonNow() {
   const late = timeZone() * TIME_ONE_HOUR_SEC - bossHours(settings)[0] * TIME_ONE_HOUR_SEC;
   const day = Math.floor((seconds() + late) / TIME_ONE_DAY_SEC);
@@ -109,7 +109,7 @@ export function onNewDay(player: Player) {
   if (isSameRun(player.serverState.worldBoss?.season ?? 0, seasonNow().season)) standings(player);
 }
 
-/** Pays for the season that is over, and sets the boss of the new one. */
+/** Pays the rewards of the last season once it is over, and sets the boss of the new one. */
 export function settle(player: Player) {
   const { WorldBossMgr } = player.record;
   const { season, field } = seasonNow();
@@ -135,7 +135,7 @@ function payPlaces(player: Player, { season, place, guildPlace: known }: BossNot
   if (shared) sendMail(player, MAIL_IDS.guild, parseItems(shared.reward));
 }
 
-/** Pays for the first fight of a day, whatever its result. */
+/** Mails the reward for the first fight of a day, won or lost. */
 function payDay(player: Player) {
   const { WorldBossMgr } = player.record;
   if (WorldBossMgr.LastRecordTime < midnightBefore(seconds()))

@@ -8,12 +8,12 @@ import type { Players } from "../players";
 import { byScore, type Ranked } from "./rankings";
 
 /*
- * Damage that everybody has done to the world boss. That of the players is in the shared book; that of the
- * inhabitants is computed from their strength, and grows with them from day to day.
+ * The damage dealt to the world boss. That of players is stored. That of inhabitants is calculated from their
+ * strength, so it grows from day to day.
  */
 
 export interface BossSeason {
-  /** When it began, in seconds. */
+  /** Start of the season, in seconds. */
   season: number;
   /** ID of the boss's stage. */
   field: number;
@@ -26,9 +26,9 @@ interface GuildPlace {
   damage: number;
 }
 
-/** Maximum length of the lists that are sent. Players after that still get their own rank. */
+/** Maximum length of the lists that are sent. Players below that still get their own rank. */
 const MAX_LENGTH = 200;
-/** Number of inhabitants who really fight. The damage of all others is interpolated. */
+/** Number of inhabitants whose fights are simulated. The damage of all others is interpolated. */
 const SAMPLE_COUNT = 7;
 /** Share of the inhabitants who take part. */
 const PARTICIPANT_SHARE = 0.4;
@@ -75,15 +75,15 @@ interface FightSample {
  */
 const todaysSamples = new WeakMap<Person, Map<number, FightSample[]>>();
 /**
- * The last complete samples, by the boss's stage. They are used in the first seconds of a day, so that nobody
- * waits for the new fights.
+ * The last complete samples, by the boss's stage. They are used in the first seconds of a day, so that no
+ * request has to wait for the new fights.
  */
 const lastCompleteSamples = new WeakMap<Players, Map<number, FightSample[]>>();
 
 /**
- * Runs the next sampled fight. The boss is as strong against inhabitants as against players, so a few fights
- * show what their strength is worth. Each takes some time, so they are fought one by one before they are
- * needed. Returns false if none is left.
+ * Simulates the next sampled fight. Returns false if none is left. A few fights are enough, because the
+ * damage of all other inhabitants is interpolated. Each takes some time, so they run one by one before they
+ * are needed.
  */
 export function sampleNextFight(players: Players, field: number) {
   const inhabitants = playerDirectory(players).inhabitants();
@@ -113,7 +113,8 @@ function damageByPower(players: Players, field: number) {
   const points = known.get(field) ?? today;
   return (power: number) => {
     const at = Math.log(power);
-    // Somebody may be stronger than the strongest inhabitant was yesterday.
+    // Extrapolate beyond the last sample: a player may be stronger than the strongest inhabitant was
+    // yesterday.
     const next = 1 + points.slice(1, -1).filter((point) => point.power < at).length;
     const [low, high] = [points[next - 1], points[next]];
     const share = (at - low.power) / (high.power - low.power);

@@ -14,11 +14,11 @@ const SENIOR = 2;
 const EMBER = 11022011;
 
 interface Draw extends DrawSettings {
-  /** Row with the number of draws without luck after which the next one is lucky. */
+  /** Settings row with the number of unlucky draws after which the next one is lucky. */
   guarantee: number;
   /** Weight of each quality, out of 1000. */
   odds: Odds;
-  /** Minimum quality that counts as luck. */
+  /** Minimum quality of a lucky draw. */
   lucky: number;
 }
 
@@ -28,7 +28,7 @@ const draws: Record<number, Draw | undefined> = {
 };
 
 const DRAWS_TO_EXTRA_ROW = 5023;
-/** Maximum number of draws per request, so that a response doesn't take forever. */
+/** Maximum number of draws per request, which limits the response time. */
 const MAX_DRAWS = 1000;
 
 /** Returns the artifacts with one star that have this quality. */
@@ -78,7 +78,7 @@ export const handlers: Handlers = {
     return { Rewards: drawMany(record, type, draw, count) };
   },
 
-  /** Pays a senior draw to a player who has drawn often enough. */
+  /** Gives a free senior draw to a player who has made enough draws. */
   ArtifactExtraReward({ record }) {
     const { ArtifactExtra } = record.ArtifactManager;
     const needed = setting(DRAWS_TO_EXTRA_ROW);

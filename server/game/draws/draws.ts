@@ -13,7 +13,7 @@ import { tables } from "../tables";
 import { isUnlocked } from "../unlocks";
 
 interface Pool {
-  /** Name in the tables of levels and quests. */
+  /** Name of the pool in the tables of levels and quests. */
   name: string;
   /** Key of its unlock rule. */
   lock: string;
@@ -36,14 +36,14 @@ const pools: Record<number, Pool> = {
 };
 
 /**
- * All items are common at first, except for one in a new player's first free draw from a pool, and one in the
- * paid draw that reaches this many items.
+ * A pool's first draws only bring common items, with two exceptions: one item in the player's first free
+ * draw, and one in the paid draw that reaches this many items.
  */
 const FIRST_BIG_DRAW = 35;
-/** Quality of that item. */
+/** Quality of these two items. */
 const PURPLE = 4;
 
-/** Items from this ID on are tools of developers. */
+/** Items with this ID or a higher one are tools for developers. */
 export const FIRST_DEVELOPER_ITEM = 12_000_000;
 
 /** The items by position, in the order in which they were drawn. */
@@ -78,7 +78,7 @@ export function onNewDay({ record }: Player) {
   for (const card of record.DrawManager.values()) card.FreeCallCount = 0;
 }
 
-/** Number of items for an ad or a free call. It grows with every ad ever watched for the pool. */
+/** Number of items in a free draw, or in one for an ad. It grows with every ad ever watched for the pool. */
 function freeSize(record: GamePlayer, type: number) {
   return adDrawSize(DrawCardConstData, adsWatched(record, type));
 }
@@ -129,9 +129,9 @@ function draw(record: GamePlayer, type: number, count: number, isForAd = false):
   const items = pool.items().filter((id) => id < FIRST_DEVELOPER_ITEM);
   const { drawCardCount: before } = card;
   const isFirst = isForAd ? adsWatched(record, type) === 0 : before + count >= FIRST_BIG_DRAW;
-  const glad = isFirst && before < FIRST_BIG_DRAW ? randomInteger(0, count - 1) : -1;
+  const luckyIndex = isFirst && before < FIRST_BIG_DRAW ? randomInteger(0, count - 1) : -1;
   const drawn = Array.from({ length: count }, (_, place) => {
-    const quality = place === glad ? PURPLE : 1 + indexByWeight(weights);
+    const quality = place === luckyIndex ? PURPLE : 1 + indexByWeight(weights);
     return pickRandom(items.filter((id) => ItemConfigData.getItemQuality(id) === quality));
   });
   give(

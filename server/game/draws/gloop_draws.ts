@@ -11,14 +11,14 @@ import { type Odds, payForDraws, qualityBy, sizeOf } from "./ticket_draws";
 
 const { GlobalConfigData, HeroDrawProbData, ItemConfigData, LegendDrawCardData } = tables;
 
-/** Event that quests count for every hero draw, wherever it was made. */
+/** Quest event for hero draws, which all pools report. */
 export const HERO_DRAW_EVENT = "role_draw_all";
 
-/** Percentage of draws that bring a gloop without any guarantee. */
+/** Percentage of draws that bring a gloop even if none is guaranteed. */
 const LUCK_PERCENT = 6;
 /** `getPath` of the gloops that can be drawn here. */
 const OBTAIN_WAY = "special";
-/** All other draws bring a common reward of this box, with the same weights. */
+/** Box with the rewards of all other draws, and their weights. */
 const COMMON_BOX = 9999;
 
 /** Percentage of each quality among the drawn gloops. */
@@ -62,7 +62,10 @@ function checkOpen(record: GamePlayer, switchRow: number, key: string) {
   if (!setting(switchRow) || !isUnlocked(record, key)) throw new RequestError(Code.Locked);
 }
 
-/** Draws with two guarantees: a gloop every few draws, which the player sees, and later a rare one. */
+/**
+ * Draws from the permanent pool. It guarantees a gloop every few draws, with a counter that the player sees,
+ * and after many draws a rare one.
+ */
 function drawPermanent({ RoleDrawManager: draws }: GamePlayer): Reward {
   if (!draws.isFirstGuarantee && !draws.Guarantee) draws.Guarantee = randomInRange(114);
   draws.Count++;

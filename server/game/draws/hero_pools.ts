@@ -30,7 +30,7 @@ const ROUNDS_ROW = 12041;
 const DEFAULT_ROUNDS = 4;
 
 export const handlers: Handlers = {
-  /** The player is about to open the current pool, and so gets a box with its prizes. */
+  /** Sent before the player opens the current pool. Makes sure that they have a box with its prizes. */
   GloopDrawMainInfo({ record }) {
     const poolId = poolFor(record);
     if (poolId) renewBox(record, poolId);
@@ -42,7 +42,7 @@ export const handlers: Handlers = {
     const box = record.GameGloopDrawManager.get(id);
     if (id !== poolFor(record)) throw new RequestError(Code.JustEnded);
     if (!box || isOver(box)) throw new RequestError(Code.Locked);
-    // Nobody pays for prizes that even the last box no longer has.
+    // In the last round, charge only for the prizes that are left.
     const count = box.resetCount < rounds() - 1 ? wanted : Math.min(wanted, leftIn(box));
     if (count === 0) throw new RequestError(Code.Locked);
     const [{ itemId, count: price }] = parseItems(HeroDrawData.getOne(box.CardPoolIndex)?.consume ?? "");
@@ -72,7 +72,10 @@ function poolFor(record: GamePlayer) {
   return opens < now && now < closes && isUnlocked(record, "HeroDraw") ? poolId : undefined;
 }
 
-/** Start and end of that pool, in seconds. It lasts for whole days, from the account's first one. */
+/**
+ * Start and end of the new players' pool, in seconds. It lasts for whole days, counted from the account's
+ * first one.
+ */
 function newcomerTime({ timeManger }: GamePlayer) {
   const zone = timeZone() * TIME_ONE_HOUR_SEC;
   const firstDay = Math.floor((timeManger.CreateTime + zone) / TIME_ONE_DAY_SEC);
@@ -86,7 +89,7 @@ const boardAt = (now: number) => heroBoardAt(HeroDrawData.getAll(), secondsAt, n
 
 function isOver({ CardPoolIndex, LimitEndTime }: Box) {
   if (CardPoolIndex === NEWCOMER_POOL) return false;
-  // Older boxes have no end. They are from the first time that their board was used.
+  // Boxes of older versions have no end. They belong to the first run of their board.
   const [begin] = HeroDrawData.getOne(CardPoolIndex)?.condition ?? [];
   return seconds() >= (LimitEndTime || (boardAt(secondsAt(begin))?.end ?? 0));
 }
@@ -107,7 +110,10 @@ const prizesOf = (box: Box) => HeroDrawProbData.getPoolData(box.CardPoolIndex) ?
 const leftOf = (box: Box, { ID, maxnum }: Prize) => maxnum - (box.RewardsIndex.get(ID) ?? 0);
 const leftIn = (box: Box) => prizesOf(box).reduce((sum, prize) => sum + leftOf(box, prize), 0);
 
-/** Every piece of a kind is as likely as the next. A prize with a limit comes at that draw at the latest. */
+/**
+ * Draws a prize. Its weight is divided among its copies, so it drops with each copy that is drawn. A prize
+ * with a limit comes at that draw at the latest.
+ */
 function drawPrize(box: Box): ItemCount {
   const prizes = prizesOf(box).filter((prize) => leftOf(box, prize) > 0);
   box.DrawCnt++;
@@ -119,7 +125,7 @@ function drawPrize(box: Box): ItemCount {
   return parseItems(prize.reward)[0];
 }
 
-/** Starts the next round. After the last one the box stays empty, for the player to see. */
+/** Starts the next round. After the last one, the player keeps the empty box. */
 function refill(box: Box) {
   box.resetCount++;
   if (box.resetCount >= rounds()) return;

@@ -1,7 +1,7 @@
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import {
-  feedsTemple,
+  canDonateFragments,
   isTempleGloop,
   MIN_SPARE_STARS,
   TEMPLE_ENABLED_ROW,
@@ -14,7 +14,7 @@ import { Code, RequestError, requireIdList, requireRow } from "../request_error"
 import { gloopBook, setting } from "../tables";
 import { isUnlocked } from "../unlocks";
 
-/** Returns the gloop and its progress, as long as the temple can awaken it once more for the player. */
+/** Returns the gloop and its progress. Throws if the player can't awaken it in the temple. */
 function awakening(record: GamePlayer, claim: unknown) {
   const row = requireRow(gloopBook, claim);
   if (!isTempleGloop(row)) throw new RequestError(Code.IllegalParameter);
@@ -35,7 +35,7 @@ function readFragments(claim: unknown): ItemCount[] {
 
 function isSpare(record: GamePlayer, fragmentId: number) {
   const owner = Object.values(gloopBook.getAll()).find(({ fragmentID }) => fragmentID === fragmentId);
-  if (!owner || !feedsTemple(owner)) return false;
+  if (!owner || !canDonateFragments(owner)) return false;
   return (record.GloopManager.get(owner.ID)?.Star ?? 0) >= MIN_SPARE_STARS;
 }
 

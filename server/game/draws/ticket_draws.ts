@@ -17,7 +17,10 @@ export type Odds = Readonly<Record<number, number>>;
 export const qualityBy = (odds: Odds) =>
   pickByWeight(Object.keys(odds).map(Number), (quality) => odds[quality]);
 
-/** Settings rows with the ticket, and with the hours until a single draw is free again, if it ever is. */
+/**
+ * Settings rows with the ticket, and with the hours until a single draw is free again. Without `hours`, it
+ * never is.
+ */
 export interface DrawSettings {
   ticket: number;
   hours?: number;

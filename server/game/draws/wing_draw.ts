@@ -15,7 +15,7 @@ const GUARANTEE_ROW = 120;
 
 const DRAW_COUNTS = [1, 5];
 const TICKETS_PER_DRAW = 10;
-/** Percentage of draws that bring a whole wing without any guarantee. */
+/** Percentage of draws that bring a whole wing even if none is guaranteed. */
 const LUCK_PERCENT = 5;
 /** Percentage of each quality, for wings and for fragments. */
 const QUALITY_PERCENT = { 3: 40, 4: 33, 5: 20, 6: 6, 7: 1 };

@@ -22,7 +22,7 @@ import { eventState } from "./event_times";
 
 export interface Adventure extends FinalRank {
   season: number;
-  /** Fraction of a point that was earned so far. */
+  /** Fraction of a point that is kept for the next one. */
   rest: number;
   /** The final score, once the last stage is over. */
   final?: number;
@@ -90,11 +90,11 @@ export function settle(player: Player) {
 
 function beginSeason(player: Player, { season, act, begin }: ReturnType<typeof seasonNow>) {
   const { record, serverState } = player;
-  // A player who was away at its end still gets what they won.
+  // A player who was away when the last season ended still gets its rewards.
   endSeason(player);
   for (const points of [STAGE_POINTS, QUEST_POINTS]) {
     getOrCreateStack(record, points).Count = 0;
-    // Mails of the last season may hold some, too.
+    // Unclaimed mails from the last season may contain points, too.
     for (const { MailRewards } of record.MailMgr.Mails.values()) MailRewards.remove(points);
   }
   serverState.adventure = { season, rest: 0 };
@@ -140,7 +140,7 @@ function changeQuests(player: Player, current: readonly number[]) {
   for (const pool of current) if (!isOpen(pool)) startDailyQuestPool(record, pool);
 }
 
-/** Adds the points for spent items. Each stage counts different ones. */
+/** Adds the points for spent items. Each stage counts different items. */
 function countPoints(
   { record, serverState }: Player,
   { ScoreEvent }: { ScoreEvent: string },

@@ -4,8 +4,8 @@ import type { Players } from "../players";
 import { loaded } from "../tables";
 
 /*
- * Everybody who competes in a season of the ultimate adventurer. The inhabitants' scores are computed from
- * the time, so nothing of theirs is stored.
+ * The competitors in a season of the ultimate adventurer event. The inhabitants' scores are calculated from
+ * the time, so they aren't stored.
  */
 
 export interface Adventurer {
@@ -15,9 +15,9 @@ export interface Adventurer {
 
 /** Number of inhabitants who take part. */
 const RIVAL_COUNT = 60;
-/** The highest score that one of them can have at the end. */
+/** Maximum final score of an inhabitant. */
 const MAX_SCORE = 20_000;
-/** Share of a score that depends on strength; the rest is zeal. */
+/** Share of an inhabitant's score that depends on strength; the rest is random. */
 const STRENGTH_SHARE = 0.5;
 
 const MIN_RANKED_POINTS = loaded.UltimateAdventurerConfigData?.[0]?.RankScoreLimit ?? 0;

@@ -14,7 +14,7 @@ const GIFT_COUNTER_OFFSET = 700;
 const rows = Object.values(tables.ActivityPreviewConfigData.getAll());
 
 export const handlers: Handlers = {
-  /** Each running event of the calendar has a small gift every day. */
+  /** Claims the small gift that each running event of the calendar has every day. */
   ActPreviewGetReward({ record }, { ActPreviewId }) {
     const calendar = entriesOf(rows, secondsAt);
     const entry = calendar.find(({ row }) => row.ID === requireInteger(ActPreviewId));

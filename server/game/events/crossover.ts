@@ -43,7 +43,7 @@ export function settle(player: Player) {
   countToday(record);
 }
 
-/** Completes the quests for logging in, because the player is already here when they open. */
+/** Completes the quests for logging in, because the player has already logged in today when they open. */
 function countToday({ GameSimpleTaskManager: tasks }: GamePlayer) {
   for (const { ID, typeId } of QUEST_POOLS.flatMap((pool) => questsByPool[pool] ?? [])) {
     const task = typeId === "week_sign" ? tasks.get(ID) : undefined;

@@ -34,16 +34,16 @@ declare module "../shared_store" {
 
 const cards = new ConfigArrayData(loaded.LinkageCardConfigData);
 
-/** Weights with which a coupon brings one card, two, three or four. */
+/** Weights for getting one, two, three or four cards for a coupon. */
 const CARD_COUNT_WEIGHTS = [60, 25, 10, 5];
 /** Percentage of cards with a star. */
 const STAR_PERCENT = 12;
-/** The card with this value is one in a hundred, whatever the number of the others. */
+/** The card with this value is one in a hundred, no matter how many others there are. */
 const SPECIAL_CARD = { value: 16, share: 0.01 };
 
 /** Characters that can't be mistaken for one another. */
 const CODE_CHARACTERS = "ABCDEFGHJKLMNPQRSTUVWXYZ23456789";
-/** Maximum number of records. The oldest make room. */
+/** Maximum number of records. New ones replace the oldest. */
 const MAX_RECORDS = 100;
 
 const versionNow = () => cardEditionAt(loaded.LinkageCardVersionConfigData ?? [], secondsAt, seconds());
@@ -66,7 +66,7 @@ export const handlers: Handlers = {
   /** The record is always up to date. */
   LinkageCardRefresh() {},
 
-  /** Returns the code for giving a card away. Each card has one at a time, which is returned again. */
+  /** Returns the code for giving a card away. If the card already has one, returns that. */
   LinkageCardGetCDK({ id, record, players }, { CardId }) {
     const { CDKPrefix } = openVersion(record);
     const cardId = requireInteger(CardId);
@@ -91,7 +91,7 @@ export const handlers: Handlers = {
     const code = requireText(CardCDK);
     const gifts = players.shared.read("cardGifts") ?? {};
     const gift = Object.hasOwn(gifts, code) ? gifts[code] : undefined;
-    // A friend may have been faster. The window has a text of its own for that.
+    // Another player may have used the code first. The window has its own text for that.
     if (!gift) throw new RequestError(Code.NotServed);
     delete players.shared.edit("cardGifts", () => ({}))[code];
     const giver = players.get(gift.from);

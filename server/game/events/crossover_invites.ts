@@ -12,7 +12,7 @@ import { isUnlocked } from "../unlocks";
 
 declare module "../player" {
   interface ServerState {
-    /** The player who invited this one, and since when that is known, in seconds. */
+    /** The player who invited this one, and when this was stored, in seconds. */
     invitedBy?: { id: number; at: number };
   }
 }
@@ -23,7 +23,10 @@ interface Friend {
   vip: number;
 }
 
-/** Maximum number of invited players shown, the latest ones: anybody can claim to have been invited. */
+/**
+ * Maximum number of invited players shown: the latest ones, because any player can claim to have been
+ * invited.
+ */
 const MAX_SHOWN = 100;
 
 const invitedBy = (id: number) => `invited by ${id}`;
@@ -40,7 +43,7 @@ export const entries = ({ record, serverState }: Player): ListEntry[] =>
     : [];
 
 export const handlers: Handlers = {
-  /** Possible only once, and no two players can have invited each other. */
+  /** Stores who invited the player. Possible only once, and no two players can have invited each other. */
   Bind_Invite_Data(player, { BindPlayerUid }) {
     const { id, serverState, players, record } = player;
     if (!isUnlocked(record, "Cooperate")) throw new RequestError(Code.Locked);

@@ -83,7 +83,7 @@ function tierOf(record: GamePlayer): { progress: Progress; tier: Tier } {
 
 const isWon = ({ Grids }: Tier) => Grids.has(GRAND_PRIZE);
 
-/** Returns the prizes of the tier's pool, and how often the player has won each of them. */
+/** Returns the prizes of the tier's pool, and the number of times that the player has won each of them. */
 function winsOf({ SuperRewardChooseCnt: wins, Level }: Progress) {
   const pool = pools.find(({ levels }) => levels.includes(Level));
   if (!pool) throw new RequestError(Code.IllegalParameter);
@@ -91,8 +91,8 @@ function winsOf({ SuperRewardChooseCnt: wins, Level }: Progress) {
 }
 
 /**
- * Whether the next door hides the grand prize, which comes with a certain number of opened doors, whichever
- * they are. If the player chooses it later, it is behind the next door.
+ * Whether the next door hides the grand prize. It comes with a certain number of opened doors, no matter
+ * which. If the player chooses the prize later than that, it is behind the next door.
  */
 function isGrandNext(tier: Tier) {
   if (isWon(tier)) return false;

@@ -86,7 +86,10 @@ function layOutBoard(hunt: Hunt, level: number) {
   }
 }
 
-/** Returns the blocks above each treasure. If they don't all fit, it starts again. */
+/**
+ * Places a layer's treasures at random, and returns the blocks above each of them. Starts again if they don't
+ * all fit.
+ */
 function placeTreasures(layer: Layer): number[][] {
   for (;;) {
     const taken = new Set<number>();
@@ -138,7 +141,7 @@ function findSmallPrize(record: GamePlayer) {
 }
 
 export const handlers: Handlers = {
-  /** Also leads to the next layer, once the reward of the current one was claimed. */
+  /** Also moves on to the next layer if the reward of the current one was claimed. */
   OpenTreasureHunt(player) {
     const hunt = huntOf(player);
     if (hunt.RewardsRecords.get(hunt.Level)) layOutBoard(hunt, hunt.Level + 1);

@@ -44,7 +44,8 @@ export const isRunningFor = (record: GamePlayer, row: Row | undefined) =>
 export const editionFor = (record: GamePlayer, row: Row) => editionOf(row, eventState(record, row));
 
 /**
- * Whether the run that a player is in only begins within the next day, because the clock was set back. The
- * player stays in it, since everything from the last run was already paid.
+ * Whether the start of a player's run lies in the future, by less than a day. This happens when the server's
+ * clock is set back. The player then stays in that run, because the rewards of the previous one were already
+ * paid.
  */
 export const isYetToCome = (start: number) => start > seconds() && isSameRun(start, seconds());

@@ -38,7 +38,10 @@ function openNextDay(marks: Marks) {
   if (!isFull(marks)) mark(marks, marks.size + 1, State.Claimable);
 }
 
-/** Replaces a day's mark instead of changing it, because clients watch the marks, not what is in them. */
+/**
+ * Replaces a day's mark instead of changing it, because clients are only notified of changes in the map
+ * itself.
+ */
 function mark(marks: Marks, day: number, state: State) {
   marks.add(day, Object.assign(new LoginReward(), { LoginDays: day, State: state }));
 }
@@ -74,7 +77,7 @@ export function settle({ record }: Player) {
 
 const claimable = (marks: Marks) => marks.values().filter((day) => day.State === State.Claimable);
 
-/** Claims the presents of all days that are waiting. */
+/** Claims all presents that are available. */
 function claim(record: GamePlayer, marks: Marks, prizeOf: (day: number) => Prize | undefined): Rewards {
   const days = claimable(marks).map(({ LoginDays }) => LoginDays);
   if (days.length === 0) throw new RequestError(Code.AlreadyClaimed);

@@ -9,7 +9,7 @@ const EVENT_ROW = 28;
 /** The pool of its quests. */
 const QUEST_POOL = 81;
 
-/** Every player has this event once, from their first day on. */
+/** Each player has this event once, starting on their first day. */
 export function settle(player: Player) {
   const { record } = player;
   const { Draw10000Mgr } = record.ActivityManager;

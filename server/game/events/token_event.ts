@@ -19,7 +19,7 @@ export function settle(player: Player) {
   const progress = player.record.ActivityManager.GameTokenActMgr;
   const row = event();
   if (!row) return;
-  // In older versions packs were a coin short, so that sums stayed just below the steps of full hundreds.
+  // In older versions, packs were one coin short, so totals ended just below the tiers' full hundreds.
   progress.GameTokenNum = 100 * Math.ceil(progress.GameTokenNum / 100);
   updateEventRun(player, row, {
     edition: progress.Version,
@@ -41,7 +41,7 @@ function collect({ ActivityManager }: GamePlayer) {
   });
 }
 
-/** Adds the token coins of a purchase. They come in no other way. */
+/** Adds the token coins of a purchase, which is the only way to get them. */
 export const countTokenCoins: PurchaseEffect = ({ record }, { content }) => {
   if (!isRunningFor(record, event())) return;
   const coins = parseItems(content).filter(({ itemId }) => itemId === TOKEN_COIN);

@@ -25,7 +25,7 @@ export function settle(player: Player) {
   for (const event of weeks) updateWeek(player, event);
 }
 
-/** Opens and closes the week that every new player has. */
+/** Opens and closes an edition that each new player has once. */
 function updateFirstWeek(player: Player, { act, pool, stateOf }: (typeof newcomers)[number]) {
   const { record } = player;
   const state = stateOf(record);
@@ -39,8 +39,8 @@ function updateFirstWeek(player: Player, { act, pool, stateOf }: (typeof newcome
 }
 
 /**
- * Follows the runs of a regular edition. Each begins with its first round; the next one opens when all quests
- * of a round were claimed.
+ * Updates a regular edition. Each run begins with its first round. The next round opens once all quests of
+ * the last one were claimed.
  */
 function updateWeek(player: Player, { act, pools, stateOf }: (typeof weeks)[number]) {
   const { record } = player;

@@ -46,7 +46,7 @@ function harvest(player: Player, { self, own, crop }: Visit) {
   return { FarmData: imageOf(own), Rewards: give(player.record, harvestOf(tables, ripe)) };
 }
 
-/** Updates the farm, so that a player in the game is notified of what ripens and what others do. */
+/** Updates the farm, so that a connected player is notified of ripe crops and of what others do there. */
 export function settle(player: Player) {
   const { players, id } = player;
   if (players.shared.collection("farms").read(id)) farmOf(players, personOf(player));
@@ -106,7 +106,7 @@ export const handlers: Handlers = {
     return { FarmData: imageOf(farm), Rewards: give(record, rewards) };
   },
 
-  /** Harvests the player's own crop. Those of others are stolen, which takes some time. */
+  /** Harvests the player's own crop, or starts to steal another player's. */
   DomainFarmCropTake(player, { CropUid, TarPlayerId }) {
     const visit = visitCrop(player, TarPlayerId, CropUid);
     return visit.own === visit.farm ? harvest(player, visit) : steal(player, visit);
@@ -127,7 +127,7 @@ export const handlers: Handlers = {
     return { CropLogs: encodeList(thanked.map(({ LogId }) => LogId)) };
   },
 
-  /** Leaves out a crop that no longer exists. */
+  /** Returns a crop with its log, or nothing if it no longer exists. */
   DomainFarmCropRecord(player, { CropUid, TarPlayerId }) {
     const { farm, crop } = visitCrop(player, TarPlayerId, CropUid);
     if (!crop) return {};

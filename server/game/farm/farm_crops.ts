@@ -50,12 +50,12 @@ export function newCrop(
 const MIN_RIPE_MS = 20 * TIME_ONE_MIN_MSEC;
 const EMPTY_MS = 10 * TIME_ONE_MIN_MSEC;
 const ANIMAL_GROWTH_MS = 4 * TIME_ONE_DAY_MSEC;
-/** One in this many ripe crops has a thief at work. */
+/** One in this many ripe crops attracts a thief. */
 const THIEF_ODDS = 3;
-/** Number of steals that the thief has made that day. The next one takes long enough to catch them. */
+/** Number of thefts that the thief has made that day. The next one takes long enough to catch them. */
 const MAX_UNNOTICED_STEALS = 10;
 
-/** Returns the number of the current round, and when it began. */
+/** Returns the number of the current round, and its start. */
 function roundAt(now: number, length: number, dice: RandomSource) {
   const shift = Math.floor(dice() * length);
   const round = Math.floor((now - shift) / length);
@@ -76,10 +76,13 @@ function cropOnPlot(id: number, plot: number, now: number) {
   return seed && now < gone ? newCrop(seed, 10 * round + plot, plot, begin) : undefined;
 }
 
-/** Returns when an inhabitant comes to steal a crop, and how often they have stolen before, if one does. */
+/**
+ * Returns when an inhabitant comes to steal a crop, and the number of their earlier thefts. Undefined if none
+ * comes.
+ */
 export function thiefOf(owner: number, crop: Crop) {
   const dice = seededRandom("thief", owner, crop.CropUid);
-  // Carrots are left to beginners.
+  // Crops that can only be stolen once, such as carrots, are left to beginners.
   const isWorthIt = (cropRow(crop.CropId)?.stealTimes ?? 0) > 1;
   if (!isWorthIt || dice() * THIEF_ODDS > 1) return undefined;
   return { at: ripeAt(crop) + Math.floor((dice() * MIN_RIPE_MS) / 2), stolen: MAX_UNNOTICED_STEALS };
@@ -96,7 +99,7 @@ function animalOf(id: number, now: number) {
   const { round, begin } = roundAt(now, ANIMAL_GROWTH_MS, seededRandom("raised", id));
   const seed = seeds.find(({ fruitID }) => fruitID === animal) as (typeof seeds)[number];
   const crop = newCrop(seed, 10 * round + PLOTS.length, SPECIAL_LAND, begin);
-  // In steps of whole turns of the wheel.
+  // Round down to thousands, because all prizes of the wheel add such amounts.
   crop.Exp = 1000 * Math.floor((fullExperience(animal) * (now - begin)) / ANIMAL_GROWTH_MS / 1000);
   return crop;
 }

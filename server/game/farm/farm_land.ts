@@ -17,7 +17,7 @@ export type Farm = InstanceType<typeof GameEntity.GameDomainFarm>;
 
 declare module "../shared_store" {
   interface SharedCollections {
-    /** Farms on which something was done, by owner, as they were at a time in milliseconds. */
+    /** Snapshots of farms, by owner, with their time in milliseconds. Untouched farms have none. */
     farms: { image: Uint8Array; at: number };
   }
 }
@@ -36,7 +36,7 @@ export function farmOf(players: Players, owner: Person): Farm {
   farm.PlayerId = owner.id;
   const now = clock.now();
   if (!owner.player) growNewCrops(farm, now);
-  // An inhabitant's crops have lived through all of their time, even if nobody was looking.
+  // Without a snapshot, an inhabitant's crops catch up on everything since they were planted.
   const from = at ?? (owner.player ? now : 0);
   if (from < dayEnd() - TIME_ONE_DAY_MSEC) resetDailyLimits(farm);
   const news = catchUpFarm({ players, owner, farm }, from, now);
@@ -52,7 +52,10 @@ export function saveFarm(players: Players, farm: Farm) {
   players.shared.collection("farms").put(farm.PlayerId, { image, at: clock.now() });
 }
 
-/** Updates an inhabitant's crops. What others did to a crop that is still growing stays. */
+/**
+ * Replaces an inhabitant's old crops by the current ones. Crops that are still growing keep what others did
+ * to them.
+ */
 function growNewCrops(farm: Farm, now: number) {
   const crops = cropsOfInhabitant(farm.PlayerId, now);
   for (const uid of farm.Crops.keys())
@@ -64,10 +67,11 @@ function growNewCrops(farm: Farm, now: number) {
   }
 }
 
-/** Resets the daily limits for turning the wheels, helping and stealing. */
+/** Resets the daily limits for spins, help and thefts. */
 function resetDailyLimits({ Crops, HelpCrop, StealCrop }: Farm) {
   HelpCrop.HelpCount = 0;
-  // Stealing is fast again, but the robbed farm expects a theft under way to end as before.
+  // Thefts are fast again, so shift the start of one that is under way: it has to end at the same time as
+  // before.
   const { FarmStealTimeConfigData } = tables;
   StealCrop.StealStartTime +=
     stealTime(FarmStealTimeConfigData, StealCrop.StealCount) - stealTime(FarmStealTimeConfigData, 0);
@@ -78,14 +82,14 @@ function resetDailyLimits({ Crops, HelpCrop, StealCrop }: Farm) {
 export const encodeFarm = (players: Players, owner: Person) =>
   encodeSnapshot(farmOf(players, owner).MsgWriteAll());
 
-/** Returns the animal that lists of neighbors show, or 0. */
+/** Returns the animal that is shown for a farm in lists of neighbors, or 0. */
 export function specialCropOf(players: Players, { id }: Person) {
   if (isInhabitant(id)) return animalOfInhabitant(id);
-  // As of the owner's last action, so that nobody has to be loaded to see what has happened since.
+  // As of the farm's last snapshot, because an update would require loading its owner.
   return storedFarm(players, id).farm.Crops.values().find(isSpecial)?.CropId ?? 0;
 }
 
-/** Returns what is waiting for the owner on the farm. */
+/** Returns the notification for what the owner can do on the farm. The most urgent one comes first. */
 export function pendingFarmUpdate(player: Player): DomainDataUpdateType {
   const { Crops, HelpCrop, StealCrop } = farmOf(player.players, personOf(player));
   const onPlots = Crops.values().filter((crop) => !isSpecial(crop));

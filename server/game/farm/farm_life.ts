@@ -20,19 +20,19 @@ import { writeLog } from "./farm_logs";
 import { spin } from "./farm_spins";
 
 /*
- * Events on a farm while nobody is looking. Opening it makes up for the time since the last visit: each event
- * happens at its own moment, in order, and may lead to others.
+ * Events on a farm between two visits. They are simulated when the farm is opened: each at its own time, in
+ * order, and one may lead to others.
  */
 
-interface Happening {
-  /** Identifies it. */
+interface FarmEvent {
+  /** Unique name, so that the event happens only once. */
   name: string;
   at: number;
   /** Notification for the owner if they are in the game. */
   news: DomainDataUpdateType;
   /**
-   * Whether it ends something that is under way. Then it also happens if its time has come while somebody was
-   * changing the farm.
+   * Whether the event ends something that is under way. If so, it also happens if it was due before the last
+   * update.
    */
   isEnd?: boolean;
   happen(): void;
@@ -46,17 +46,17 @@ export interface Household {
 
 const { FarmCrop, FarmSteal, FarmEventRefresh, FarmEventTake, FarmCropHarvest } = DomainDataUpdateType;
 
-/** One in this many times, a neighbor cares for a crop before its owner does. */
+/** In one of this many cases, a neighbor cares for a crop before its owner does. */
 const HELP_ODDS = 3;
 /** Number of inhabitants who come as neighbors. */
 const FRIEND_COUNT = 12;
 
-/** Lets everything happen that was due between two moments. Returns what the owner would want to know. */
+/** Runs all events that were due between two times. Returns the notifications for the owner. */
 export function catchUpFarm(household: Household, from: number, now: number): DomainDataUpdateType[] {
   const over = new Set<string>();
   const news: DomainDataUpdateType[] = [];
   for (;;) {
-    const due = happenings(household, now)
+    const due = farmEvents(household, now)
       .filter(({ name, at, isEnd }) => (isEnd || from < at) && at <= now && !over.has(name))
       .sort((a, b) => a.at - b.at);
     const [next] = due;
@@ -67,7 +67,7 @@ export function catchUpFarm(household: Household, from: number, now: number): Do
   }
 }
 
-function happenings(household: Household, now: number): Happening[] {
+function farmEvents(household: Household, now: number): FarmEvent[] {
   const crops = household.farm.Crops.values();
   const onPlots = crops.filter((crop) => !isSpecial(crop));
   return [
@@ -84,7 +84,7 @@ const neighborOf = ({ players, owner }: Household, ...words: (string | number)[]
     playerDirectory(players).around(owner.power, FRIEND_COUNT, owner.id),
   );
 
-function growth(household: Household, crop: Crop): Happening[] {
+function growth(household: Household, crop: Crop): FarmEvent[] {
   const { players, farm, owner } = household;
   const log = (type: FarmLog, at: number, EventId = 0, by = owner) =>
     writeLog(players, farm, { type, at, crop, by, master: owner, EventId });
@@ -97,7 +97,7 @@ function growth(household: Household, crop: Crop): Happening[] {
 
 type Log = (type: FarmLog, at: number, eventId: number, by?: Person) => void;
 
-function care(household: Household, crop: Crop, event: CropEvent, log: Log): Happening[] {
+function care(household: Household, crop: Crop, event: CropEvent, log: Log): FarmEvent[] {
   const { EventId, State, StartTime, OperateTime, OperatePlayerId } = event;
   const { waitTime = 0, runTime = 0 } = eventRow(EventId) ?? {};
   const name = `${crop.CropUid} ${EventId}`;
@@ -134,7 +134,7 @@ export function beginCare(event: CropEvent, by: Person, at: number) {
   });
 }
 
-function theft(household: Household, crop: Crop): Happening[] {
+function theft(household: Household, crop: Crop): FarmEvent[] {
   const { players, owner, farm } = household;
   const steal = crop.BeStealCropInfo;
   if (steal.StealState) {
@@ -155,7 +155,9 @@ function theft(household: Household, crop: Crop): Happening[] {
   return [{ name: `thief ${crop.CropUid}`, at, news: FarmCrop, happen: begin }];
 }
 
-/** Starts a theft. `stolen` is how often the thief has stolen today: each time takes longer than the last. */
+/**
+ * Starts a theft. `stolen` is the number of the thief's thefts today: each one takes longer than the last.
+ */
 export function beginTheft(crop: Crop, by: Person, stolen: number, at: number) {
   Object.assign(crop.BeStealCropInfo, {
     StealState: ErrandState.UnderWay,
@@ -167,8 +169,8 @@ export function beginTheft(crop: Crop, by: Person, stolen: number, at: number) {
   });
 }
 
-/** Once a day, a neighbor turns the wheel for a player's animal. */
-function visitToAnimal(household: Household, crop: Crop, now: number): Happening[] {
+/** Once a day, a neighbor spins the wheel of a player's animal. */
+function visitToAnimal(household: Household, crop: Crop, now: number): FarmEvent[] {
   const day = Math.floor(now / TIME_ONE_DAY_MSEC);
   const dice = seededRandom("spin", household.owner.id, day);
   const at = Math.floor((day + dice()) * TIME_ONE_DAY_MSEC);
@@ -178,7 +180,7 @@ function visitToAnimal(household: Household, crop: Crop, now: number): Happening
 }
 
 /** The owner's errands on other farms. */
-function errands({ players, owner, farm }: Household): Happening[] {
+function errands({ players, owner, farm }: Household): FarmEvent[] {
   const { HelpCrop, StealCrop } = farm;
   const people = playerDirectory(players);
   const errand = (type: FarmLog, at: number, masterId: number, cropId: number, EventId = 0) => {
@@ -188,7 +190,7 @@ function errands({ players, owner, farm }: Household): Happening[] {
     const by = type === FarmLog.CaredForOther ? master : owner;
     writeLog(players, farm, { type, at, crop, by, master, EventId });
   };
-  const found: Happening[] = [];
+  const found: FarmEvent[] = [];
   if (HelpCrop.HelpState === ErrandState.UnderWay) {
     const row = eventRow(HelpCrop.HelpEventId);
     const at = HelpCrop.HelpStartTime + 1000 * (row?.runTime ?? 0);

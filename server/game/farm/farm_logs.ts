@@ -12,9 +12,9 @@ interface Entry {
   type: FarmLog;
   at: number;
   crop: { CropUid: number; CropId: number };
-  /** Who did it. */
+  /** The person who acted. */
   by: Person;
-  /** Whose farm it was. */
+  /** Owner of the farm. */
   master: Person;
   EventId?: number;
   StealNick?: string;

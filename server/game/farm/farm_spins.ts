@@ -12,7 +12,7 @@ export function spinsOf(crop: Crop, playerId: number) {
   return spins;
 }
 
-/** Turns the wheel: the animal grows, and `by` wins something. Returns the record's number and the sector. */
+/** Spins the wheel: the animal grows, and `by` wins something. Returns the record's number and the sector. */
 export function spin(crop: Crop, by: Person, at: number) {
   const ids = tables.FarmSpclCropConfigData.getField(crop.CropId, "turntableID") ?? "";
   const sectors = ids.split(",").flatMap((id) => tables.FarmTurntableConfigData.getWheelByID(id) ?? []);

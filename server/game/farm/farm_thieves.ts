@@ -57,7 +57,7 @@ export const handlers: Handlers = {
     const { players, record } = player;
     const farm = farmOf(players, personOf(player));
     const { StealCrop } = farm;
-    // As with help, clients request this by themselves.
+    // Clients request this by themselves.
     if (StealCrop.StealState !== ErrandState.Done) throw new RequestError(Code.NotServed);
     const [{ itemId }] = parseItems(cropRow(StealCrop.StealCropId)?.rRewards ?? []);
     StealCrop.StealState = ErrandState.None;
@@ -65,7 +65,7 @@ export const handlers: Handlers = {
     return { FarmData: imageOf(farm), Rewards: give(record, [{ itemId, count: 1 }]) };
   },
 
-  /** Drives a thief away from another player's crop. It pays like any other pest. */
+  /** Drives a thief away from another player's crop. The reward is the same as for other pests. */
   DomainFarmCropHelpSteal(player, { CropUid, TarPlayerId }) {
     const { players, id, record } = player;
     const { self, owner, farm, own, crop } = visitCrop(player, TarPlayerId, CropUid);

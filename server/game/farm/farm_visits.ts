@@ -11,9 +11,9 @@ import { type Farm, farmOf } from "./farm_land";
 export const imageOf = (farm: Farm) => encodeSnapshot(farm.MsgWriteAll());
 
 /**
- * Returns the crop that a message names, with both farms and their owners. If the crop is the player's own,
- * both farms are the same. Players who haven't unlocked theirs can't visit others, because a script's guests
- * would rob them, or feed its player's animal.
+ * Returns the crop with the ID from a request, with both farms and their owners. If the crop is the player's
+ * own, both farms are the same. Players who haven't unlocked their farm can't visit others. Otherwise a
+ * script's guests could rob them, or feed its owner's animal.
  */
 export function visitCrop(player: Player, ownerId: unknown, cropUid: unknown) {
   checkUnlocked(player, TerritorySubFuncType.Farm);

@@ -16,7 +16,7 @@ import { saveFarm } from "./farm_land";
 import { spin, spinsOf } from "./farm_spins";
 import { imageOf, requireCrop, visitCrop } from "./farm_visits";
 
-/** Ad placement with which the farm is shared. */
+/** Ad placement that counts how many times the player has shared their farm. */
 export const FARM_SHARE_AD = 177;
 /** Part of the celebration during which animals bring additional rewards. */
 const PARTY_ACT_ID = 11;
@@ -35,8 +35,8 @@ function relationTo({ players, id }: Player, owner: number) {
 }
 
 /**
- * Whether the player may turn the wheel once more today. Friends may do so more often, and so may players who
- * have shared their farm.
+ * Whether the player may spin the wheel again today. Friends have more spins, and so have players who have
+ * shared their farm.
  */
 function maySpin(player: Player, crop: Crop, owner: number) {
   const { record, id } = player;
@@ -81,10 +81,10 @@ export const handlers: Handlers = {
     return { FarmData: imageOf(own), Rewards: give(player.record, stageRewards(player.record, stage)) };
   },
 
-  /** Rewards that the player hasn't claimed on the way come with the last one. */
+  /** Harvests a fully grown animal. Unclaimed rewards of earlier stages come with the last one. */
   DomainFarmCropHarvest(player, { CropUid }) {
     const { own, crop } = visitCrop(player, player.id, CropUid);
-    // This is the second of two taps: only the owner can take the animal away.
+    // The animal is already gone, so this is a second tap: only the owner can harvest it.
     if (!crop) throw new RequestError(Code.NotServed);
     const animal = requireCrop(crop, (each) => isSpecial(each) && each.Exp >= fullExperience(each.CropId));
     const due = stagesOf(animal).filter(({ level }) => !animal.StageRewardRecords.get(level));

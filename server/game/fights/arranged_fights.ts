@@ -20,16 +20,16 @@ import { tables } from "../tables";
 import { lineupOf } from "./lineups";
 
 /*
- * Fights that the server decides. Each runs immediately from its seed to its end, with the client's own fight
- * code, and leaves nothing behind: neither in the records of the players nor for the next fight.
+ * Fights that the server simulates. Each runs to its end in one go, with the client's own fight code, and has
+ * no side effects on the players' records or on the next fight.
  *
  *   const fight = fightDuel(AppConst.ArenaPVPType, attacker.record, defender.record);
  *   return { FightResult: fight.FightResult, FightInfo: fight.FightInfo, ... };
  *
- * The fields with capital letters are those of the responses, ready to be sent.
+ * The capitalized fields are those of the responses, ready to be sent.
  */
 
-/** A gloop's line in the statistics. `isHelper` is 1 for a helper. */
+/** A gloop's entry in the statistics. `isHelper` is 1 for a helper. */
 type StatisticsLine = [gloopId: number, isHelper: number, dealt: number, taken: number, healed: number];
 
 export interface ArrangedFight {
@@ -44,7 +44,7 @@ export interface ArrangedFight {
   FightDamage: number;
   /** Number of health bars that the lamp's boss has lost. */
   FightLevel: number;
-  /** Milliseconds. */
+  /** Length of the fight in milliseconds. */
   duration: number;
   /** Remaining health of the gloops in percent, by side. */
   left: ArrangedFightField["_substitute_unit_hp_map"];
@@ -69,31 +69,30 @@ interface Options {
 }
 
 /**
- * Minimum, best and maximum length of a duel in milliseconds. It is repeated with more health, or less, until
- * it can be watched: how fast gloops beat each other depends on their skills, pets and helpers, which no
- * formula predicts.
+ * Minimum, ideal and maximum length of a duel in milliseconds. A duel is repeated with more or less health
+ * until its length fits, because no formula predicts the effect of skills, pets and helpers.
  */
 const [MIN_DUEL_MS, BEST_DUEL_MS, MAX_DUEL_MS] = [12_000, 22_000, 40_000];
 const MAX_ATTEMPTS = 10;
 /** Factor for the gloops' health in the first attempt. */
 const FIRST_ATTEMPT_HEALTH = 100;
-/** Exponent for the ratio of both players' power, before it is split into harder and softer hits. */
+/** Exponent for the ratio of both players' power. The result is divided between both sides' hits. */
 const POWER_EXPONENT = 0.5;
 const TICK_MS = 100;
-/** Start of the fight's clock in milliseconds, because 0 means "not yet". */
+/** Start of the fight's clock in milliseconds. It can't be 0, because that means "not yet". */
 const START_MS = 1000;
 /** Maximum length of a fight in milliseconds, because not all stages have a limit of their own. */
 export const MAX_FIGHT_MS = 180_000;
 
-/** Positions of a line-up that fight. Gloops on all others help. */
+/** Slots of a line-up whose gloops fight. All others are helpers. */
 const FIGHTER_SLOTS = [0, 1, 2];
-/** The same for kinds of fights that differ. */
+/** Fighter slots for kinds of fights that differ from the default. */
 const SPECIAL_FIGHTER_SLOTS: Record<number, readonly number[] | undefined> = {
   [AppConst.WestJourney]: [0, 3, 5],
   [AppConst.TournamentType]: [0, 1, 2, 3, 4],
 };
 
-/** Lets two players fight each other. The kind of fight determines the stage, and usually the line-ups. */
+/** Simulates a duel. The kind of fight determines the stage, and usually the line-ups. */
 export function fightDuel(
   kind: number,
   own: GamePlayer,
@@ -104,7 +103,7 @@ export function fightDuel(
   const rates = hitFactors(fightingPower(own), fightingPower(other));
   const [PlayerInfo, TargetInfo] = sides.map(lineupInfo);
   const [{ LastTime }] = tables.FieldStateData.findConfigsByType(kind);
-  /** Distance to the best length. Fights that run out of time are worst: the clock decides them. */
+  /** Distance to the ideal length. Fights that run out of time come last, because the clock decides them. */
   const distance = ({ duration }: ArrangedFight) =>
     duration < LastTime ? Math.abs(Math.log(duration / BEST_DUEL_MS)) : Number.POSITIVE_INFINITY;
   let best: ArrangedFight | undefined;
@@ -155,7 +154,10 @@ function hitFactors(own: number, other: number) {
   return [advantage, 1 / advantage] as const;
 }
 
-/** Fights a stage's monsters. `fightId` is the dungeon's ID if there is one, otherwise the kind of fight. */
+/**
+ * Simulates a fight against a stage's monsters. `fightId` is the dungeon's ID if there is one, otherwise the
+ * kind of fight.
+ */
 export function fightStage(
   fightId: number,
   stageId: number,
@@ -176,7 +178,7 @@ export function fightStage(
   return runDetached(field, prepareField, longest);
 }
 
-/** Fights one stage after another, each with fresh gloops, until one is lost. */
+/** Simulates one stage after another, each with fresh gloops, until one is lost. */
 export function fightRounds(
   fightId: number,
   [first, last]: readonly [first: number, last: number],
@@ -194,7 +196,7 @@ export function fightRounds(
   return { isWon, FightResult: isWon ? 1 : 2, FightInfo, rounds };
 }
 
-/** The heaven-palace journey. */
+/** Simulates a level of the heaven-palace journey. */
 export function fightJourney(player: GamePlayer, level: number, seed?: number) {
   const row = tables.WestJourneyRewardsConfigData.getOne(level);
   if (!row) throw new Error(`WestJourneyRewardsConfigData has no level ${level}.`);
@@ -270,14 +272,17 @@ function sideOf(record: GamePlayer, kind: number, level = 1): FightingSide {
   const gloops = lineupOf(player, kind).map((id) => (fallen.includes(id) ? 0 : Number(id)));
   const fighters = gloops.filter((id, place) => id && front.includes(place));
   const helpers = gloops.filter((id, place) => id && !front.includes(place));
-  // Somebody has to fight.
+  // If there are no fighters, the helpers fight.
   return fighters.length > 0 ? { player, fighters, helpers } : { player, fighters: helpers, helpers: [] };
 }
 
 const fallenInWar = ({ GVGMgr }: GamePlayer) =>
   GVGMgr.GVGBattleArray.values().flatMap(({ ID, Hp }) => (Hp <= 0 ? ID : []));
 
-/** Adds the gloop that the journey lends to everybody, which grows with its levels, and the line-up bonus. */
+/**
+ * Adds the line-up bonus, and the gloop that the journey lends to each player. Its level rises with the
+ * journey's.
+ */
 function equipForJourney(player: GamePlayer, level: number) {
   const { GloopManager, AttackProp, HpProp } = player;
   const row = tables.WestJourneyRewardsConfigData.getOne(level);
@@ -302,7 +307,7 @@ function lineupInfo({ player, fighters, helpers }: FightingSide, index: number):
   return {
     Crop: index + 1,
     PlayerId: player.PlayerUid,
-    // Guests have no name yet, so a text takes its place.
+    // Guests have no name yet, so a text key takes its place.
     NickName: nick || "i18n_728",
     ImgUrl: gloop_image || image_url,
     LineupGloopIds,

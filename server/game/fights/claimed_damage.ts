@@ -3,10 +3,10 @@ import { fightingPower } from "#scripts/game_data/rules/fighting_power";
 import { fightStage } from "./arranged_fights";
 import { renewBlessings } from "./claimed_victory";
 
-/** Factor by which a client's fight may go better than the server's own attempt. */
+/** Maximum factor by which the claimed damage may exceed that of the server's own simulation. */
 const MAX_LUCK_FACTOR = 4;
 
-/** Returns how much to believe of the damage that a client claims to have dealt to a boss. */
+/** Returns the damage that a client claims to have dealt to a boss, limited to what is plausible. */
 export function plausibleDamage(claimed: number, fightId: number, stageId: number, record: GamePlayer) {
   let power = 0;
   const prepare = (player: GamePlayer) => {

@@ -6,8 +6,8 @@ import { fightStage, MAX_FIGHT_MS } from "./arranged_fights";
 import { passingBonuses as chests } from "./fly_boxes";
 
 /**
- * Factor for the player's strength in the server's own attempt. Each fight has its own luck: in their tenth
- * attempt, players beat a boss for which they would need up to twice their strength here.
+ * Factor for the player's strength in the server's own simulation, because every fight depends on luck. In
+ * ten attempts, players beat a boss for which they would need up to twice their strength here.
  */
 const STRENGTH_FACTOR = 4;
 
@@ -16,14 +16,14 @@ interface Claim {
   fightId?: number;
   /** The level that was fought. */
   level?: number;
-  /** Milliseconds. */
+  /** Time that the client has had for the fight, in milliseconds. */
   time?: number;
 }
 
 /**
  * Whether a client can have won against a stage's monsters, as it claims. If the client reports immediately,
- * `time` is how many milliseconds it has had: nobody wins faster, and the server doesn't simulate more than
- * that.
+ * `time` is how many milliseconds it has had: the fight can't have taken longer, and the server doesn't
+ * simulate more.
  */
 export function canHaveWon(
   record: GamePlayer,

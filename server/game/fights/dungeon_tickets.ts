@@ -23,7 +23,7 @@ export function onNewDay({ record }: Player) {
   }
 }
 
-/** Gives tickets to players from before a dungeon existed, so that they needn't wait for the next day. */
+/** Gives players their first tickets for a dungeon, so that they needn't wait for the next day. */
 export function settle({ record }: Player) {
   for (const { Ticket, DailyTimes } of rows)
     if (!record.BagManager.get(Ticket)) getOrCreateStack(record, Ticket).Count = DailyTimes;

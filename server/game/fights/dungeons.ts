@@ -41,7 +41,7 @@ interface Run {
 declare module "../player" {
   interface ServerState {
     dungeonRun?: Run;
-    /** Seed of a lamp trial that is paid for, until it is finished. */
+    /** Seed of a lamp trial that was paid for, but isn't finished. */
     lampSeed?: number;
   }
 }
@@ -59,7 +59,7 @@ export function settle({ record }: Player) {
 
 // Fights
 
-/** Credits a stage that the client has fought, and sends it to the next one. */
+/** Credits a stage that the client has fought, and sends the client to the next one. */
 export function creditDungeon(player: Player, check: FightCheck) {
   const id = CLIENT_DUNGEONS.find((dungeon) => DungeonTypes[dungeon] === check.stage.Type) ?? 0;
   checkRun(player, id, check);
@@ -80,15 +80,15 @@ export function creditDungeon(player: Player, check: FightCheck) {
 }
 
 /**
- * Whether to believe a victory. As on the main line, the last stage of a new level has to be won here as
- * well. The lamp's boss never falls, so its damage is checked instead.
+ * Whether a claimed victory is plausible. As on the main line, the server simulates the last stage of a new
+ * level itself. The lamp's boss is never defeated, so its damage is checked instead.
  */
 function isBelievable({ record }: Player, id: number, { stage, level }: FightCheck) {
   const opensTheWay = !stage.NextID && level > (record.DungeonMgr.MaxRecords.get(id) ?? 0);
   return id === LAMP || !opensTheWay || canHaveWon(record, stage, { fightId: id, level });
 }
 
-/** Sends the client again where its fight leads, because the last message may have been lost. */
+/** Sends the result of the last stage again, because the client may not have received it. */
 export function resendDungeonCheck(player: Player) {
   const run = player.serverState.dungeonRun;
   if (run)
@@ -116,7 +116,7 @@ export function checkEntry(record: GamePlayer, id: number) {
   if (countOf(record, ticketOf(id)) < 1) throw new RequestError(Code.TooFewItems);
 }
 
-/** Returns how many health bars of the lamp's boss this much damage beats. */
+/** Returns the number of health bars that the lamp's boss loses by this much damage. */
 function lampBars(stage: FightCheck["stage"], damage: number) {
   const boss = loaded.NpcAttributeData?.find(({ ID }) => ID === Number(stage.UnitIDs));
   const bar = (boss?.Hp ?? 0) * stage.HPPower;
@@ -129,7 +129,10 @@ function lampBars(stage: FightCheck["stage"], damage: number) {
   return level;
 }
 
-/** Lamp trials that were paid for and not finished, so that one ticket can't keep the server busy. */
+/**
+ * Fights of lamp trials that were paid for, but aren't finished. They are cached, so that repeated requests
+ * with one ticket can't keep the server busy.
+ */
 const lampFights = new WeakMap<Player, { seed: number; fight: ReturnType<typeof fightStage> }>();
 
 // Rewards
@@ -210,8 +213,8 @@ export const handlers: Handlers = {
   },
 
   /**
-   * Takes the ticket before the fight, so that nobody can fight until they like the result. If the response
-   * was lost, the player gets the same fight again, which is only computed once while they are in the game.
+   * Takes the ticket before the fight, so that players can't repeat it until they like the result. If the
+   * response was lost, the player gets the same fight again, which is cached while they are in the game.
    */
   LampFightResult(player) {
     const { record, serverState } = player;

@@ -55,7 +55,7 @@ const MAX_HELD_FIGHTS = 20;
 const MIN_FIGHT_MS = 500;
 
 export const handlers: Handlers = {
-  /** Sent again after a lost connection, because the client can't be sure that it has arrived. */
+  /** Clients repeat this after a lost connection, because they can't be sure that it has arrived. */
   FightDataCheck(player, _claims, [result, stageId, kills, coins, damage, report]) {
     const stage = stages.getOne(requireInteger(stageId));
     const credit = stage && credits[stage.Type];
@@ -87,7 +87,7 @@ export const handlers: Handlers = {
   },
 };
 
-/** Reads a fight's beginning, which identifies it: same seed and same moment mean the same fight. */
+/** Reads the start of a fight, which identifies it: the same seed and the same time mean the same fight. */
 function readBegin(report: unknown) {
   if (!(report instanceof Uint8Array)) return undefined;
   try {

@@ -25,7 +25,9 @@ const [COINS_AD, DIAMONDS_AD] = FLY_BOX_ADS;
 const INTERVAL_SECONDS = 480;
 /** Seconds for which a chest stays. */
 const STAY_SECONDS = 90;
-/** Seconds for which it can still be claimed after that, because the client watches its ad first. */
+/**
+ * Seconds for which a chest can still be claimed after it has left, because the client watches its ad first.
+ */
 const GRACE_SECONDS = 120;
 
 const boxes = Object.values(tables.FlyBoxConfigData.getAll());

@@ -23,7 +23,8 @@ export const handlers: Handlers = {
   Get_Hook_Reward({ record }) {
     const { HookRewardManger } = record;
     const now = seconds();
-    // If the clock ran ahead for a moment, this has used up nothing of the time to come.
+    // If the clock was ahead for a moment, the stored time may lie in the future. Don't make the player wait
+    // for it.
     if (HookRewardManger.GoldGetRewardTime > now) HookRewardManger.GoldGetRewardTime = now;
     const passed = Math.min(now - HookRewardManger.GoldGetRewardTime, longestWait(record));
     const perMinute = coinsPerMinute(record);
@@ -42,7 +43,7 @@ export const handlers: Handlers = {
   Preview_Extra_Hook_Reward: ({ record }) => ({ Rewards: encodeStacks(countsOf(extraReward(record))) }),
 };
 
-/** Returns the full chests. One that is half full when the coins are collected goes on filling. */
+/** Returns the full chests. One that is only partly full keeps its progress. */
 function collectChests(record: GamePlayer): ItemCount[] {
   const { HookItems } = record.HookRewardManger;
   const stage = stages.getOne(record.MaxProgress);

@@ -13,7 +13,7 @@ const { DomainFight, DomainBBQSmall, DomainBBQMiddle, DomainBBQBig, FarmStealTyp
 
 const LAND_FIGHTS = [DomainFight, DomainBBQSmall, DomainBBQMiddle, DomainBBQBig, FarmStealType];
 
-/** Three gloops that fight, and three that support them. */
+/** Maximum number of gloops in a line-up: three that fight, and three that support them. */
 const MAX_GLOOPS = 6;
 
 export function setLineup(record: GamePlayer, type: number, gloopIds: readonly number[]) {
@@ -64,7 +64,7 @@ function forgetLoneDefenders({ record, serverState }: Player) {
 export function settle(player: Player) {
   const { record } = player;
   forgetLoneDefenders(player);
-  // Copied for code that only sees a single gloop.
+  // Mark the leader in the gloops, too, for code that only sees a single gloop.
   const [leader] = lineupOf(record, MainFieldType);
   for (const gloop of record.GloopManager.values()) gloop.isBattle = Number(gloop.ID === leader);
 }
@@ -74,7 +74,7 @@ export const handlers: Handlers = {
     const type = requireInteger(Type);
     const ids = requireIdList(BlopIds);
     const gloops = ids.filter(Boolean);
-    // This is the last kind of fight.
+    // `FarmStealType` is the last kind of fight.
     if (type > FarmStealType) throw new RequestError(Code.IllegalParameter);
     const isHere = (id: number) =>
       record.GloopManager.get(id) !== undefined || (type === WestJourney && id === SpecialAssistanceGloopId);

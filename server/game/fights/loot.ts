@@ -5,12 +5,12 @@ import { COIN } from "../items";
 import { type Player, resend } from "../player";
 import { stages } from "../tables";
 
-/** Maximum number of milliseconds that count: those of a lost connection do, a long absence doesn't. */
+/** Maximum number of milliseconds that count. It covers a lost connection, but not a long absence. */
 const MAX_COUNTED_MS = TIME_ONE_MIN_MSEC;
 
 /**
- * Pays the coins that the client has counted for defeated monsters since its last report. Nobody earns more
- * per second than a boss is worth.
+ * Pays the coins that the client has counted for defeated monsters since its last report, at most a boss's
+ * reward per second.
  */
 export function payFightCoins(player: Player, claimed: number) {
   const stage = stages.getOne(player.record.MaxProgress);

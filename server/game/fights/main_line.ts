@@ -17,7 +17,7 @@ export function creditMainLine(player: Player, check: FightCheck) {
   const { record } = player;
   const { stage, coins } = check;
   const furthest = record.MaxProgress;
-  // Nobody fights ahead of their own progress.
+  // Ignore stages that the player hasn't reached.
   if (stage.ID > furthest) return;
   const won = check.won && isBelievable(record, stage);
   payFightCoins(player, coins);
@@ -29,9 +29,9 @@ export function creditMainLine(player: Player, check: FightCheck) {
 }
 
 /**
- * Whether to believe a victory. The way only goes on after a boss, so each boss has to be beaten here as
- * well, the first time. A victory that isn't believed counts as a defeat, and the player can call the boss
- * again.
+ * Whether a claimed victory is plausible. Only bosses unlock further stages, so the server simulates the
+ * first victory over each boss itself. An implausible victory counts as a defeat, and the player can call the
+ * boss again.
  */
 function isBelievable(record: GamePlayer, stage: Stage) {
   const opensTheWay =

@@ -18,7 +18,9 @@ const isAwakened = (gloop: GameGloop) => gloop.AwakenArtifact > 0;
 const wearers = ({ GloopManager }: GamePlayer, id: number, awakened = false) =>
   GloopManager.values().filter((gloop) => gloop.ArtifactId === id && isAwakened(gloop) === awakened);
 
-/** Each worn artifact helps all gloops, and its wearer once more in the fight. */
+/**
+ * Returns the bonuses that worn artifacts give to all gloops. In a fight, the wearer gets additional ones.
+ */
 export function bonuses({ GloopManager }: GamePlayer): Bonus[] {
   const worn = GloopManager.values().filter(({ ArtifactId }) => ArtifactId > 0);
   const texts = worn.flatMap((gloop) =>
@@ -34,7 +36,7 @@ export function bonuses({ GloopManager }: GamePlayer): Bonus[] {
 const copiesOf = ({ ArtifactManager }: GamePlayer, id: number) =>
   ArtifactManager.Artifacts.get(id)?.Count ?? 0;
 
-/** Number of copies that no gloop wears. */
+/** Number of copies that aren't worn. */
 const spare = (record: GamePlayer, id: number) => copiesOf(record, id) - wearers(record, id).length;
 
 function take(record: GamePlayer, id: number, count: number) {
@@ -42,7 +44,7 @@ function take(record: GamePlayer, id: number, count: number) {
   if (goods) goods.Count -= count;
 }
 
-/** Returns the copy that a client means: that of the gloop, or with gloop 0 one that nobody wears. */
+/** Returns the copy that a request means: the one that the gloop wears, or with gloop 0 a spare one. */
 function copyNamed(record: GamePlayer, item: unknown, wearer: unknown) {
   const row = tables.ArtifactConfigData.getOne(requireInteger(item));
   const gloopId = requireInteger(wearer);
@@ -53,7 +55,7 @@ function copyNamed(record: GamePlayer, item: unknown, wearer: unknown) {
   return { row, gloop, free };
 }
 
-/** Replaces the copy by another artifact, which its gloop goes on wearing. */
+/** Replaces the copy by another artifact. If a gloop wears the copy, it then wears the new one. */
 function exchange(record: GamePlayer, { row, gloop }: ReturnType<typeof copyNamed>, next: ItemCount) {
   take(record, row.ID, 1);
   give(record, [next]);
@@ -78,7 +80,7 @@ function equip(gloop: GameGloop, id: number, awakened: number) {
   gloop.AwakenArtifact = awakened;
 }
 
-/** Returns the gloop if it wears this very artifact. */
+/** Returns the gloop. Throws if it doesn't wear this artifact. */
 function wearerNamed(record: GamePlayer, gloopId: unknown, item: unknown, awakened: unknown) {
   const gloop = requireGloop(record, gloopId);
   const key = requireInteger(awakened);
@@ -131,7 +133,7 @@ export const handlers: Handlers = {
     equip(giver, 0, 0);
   },
 
-  /** Uses up copies with one star to raise one of their kind. */
+  /** Adds a star to an artifact, which uses up copies with one star. */
   ArtifactUpgrade({ record }, { ItemId, GloopId }) {
     const copy = copyNamed(record, ItemId, GloopId);
     const { NextId, CostCount } = copy.row;
@@ -142,14 +144,14 @@ export const handlers: Handlers = {
     exchange(record, copy, { itemId: NextId, count: 1 });
   },
 
-  /** Returns an artifact to one star, and gives back all copies that the others have cost. */
+  /** Resets an artifact to one star, and gives back the copies that its other stars have cost. */
   ArtifactReset({ record }, { ItemId, GloopId }) {
     const copy = copyNamed(record, ItemId, GloopId);
     if (copy.row.StarLevel <= 1) throw new RequestError(Code.IllegalParameter);
     exchange(record, copy, { itemId: oneStarOf(copy.row), count: 1 + copy.row.ReturnCount });
   },
 
-  /** Melts artifacts down into experience. The first one awakens a copy with five stars. */
+  /** Melts artifacts down into experience for another one. A copy with five stars is awakened by this. */
   ArtifactCharge({ record }, { ItemId, GloopId, AwakenArtifactId, Materials }) {
     const { ArtifactManager } = record;
     if (requireInteger(AwakenArtifactId)) {

@@ -73,7 +73,7 @@ function checkOpen(record: GamePlayer, keys: string[]) {
 }
 
 export const handlers: Handlers = {
-  /** Takes all levels that the items allow. */
+  /** Raises a collected unit by all levels that the player's items allow. */
   CollectionEnhance({ record }, { UnitID }) {
     const row = requireRow(tables.CollectionConfigData, UnitID);
     checkOpen(record, ["Guidebook", row.Unlock]);

@@ -8,7 +8,7 @@ import { isUnlocked } from "../unlocks";
 import { raiseLevels } from "./gear_levels";
 import { fillSlots, type GearSlots, wear } from "./gear_slots";
 
-/** All owned pieces help, and the worn weapon and armor help once more. */
+/** All owned pieces give bonuses. The worn weapon and armor give additional ones. */
 export function bonuses({ EquipManager, SkillManager, PartnerManager }: GamePlayer): Bonus[] {
   const { Equips, WeaponPos, ArmorPos } = EquipManager;
   const worn = [WeaponPos, ArmorPos].flatMap((id) => Equips.get(id) ?? []);
@@ -38,7 +38,7 @@ const pets = (record: GamePlayer): GearSlots => {
   return { record, owned: Partners, worn: BattleRecord, lock: "PartnerPos:" };
 };
 
-/** Field for the worn piece, which is also its unlock key, by sort. */
+/** Field for the worn piece, by type. It is also the unlock key. */
 const places = { [EquipType.weapon]: "WeaponPos", [EquipType.armor]: "ArmorPos" } as const;
 
 function piecesOf(sort: number) {
@@ -61,7 +61,7 @@ export const handlers: Handlers = {
 
   EquipUpgrade({ record }, { ItemId, itemDetailType }) {
     const { EquipmentConfigData } = tables;
-    // Developers request both sorts in one go.
+    // Requests from developers may leave out the type, which means both.
     const pieces =
       itemDetailType === undefined
         ? [...piecesOf(EquipType.weapon), ...piecesOf(EquipType.armor)]

@@ -5,11 +5,14 @@ import { give } from "../bag";
 import { Code, RequestError, requireInteger } from "../request_error";
 import { shardRules, tables } from "../tables";
 
-/** Number of spare copies of an item at its highest level that make one of the next item in its line. */
+/**
+ * Number of spare copies of an item at its highest level that are merged into one of the next item in its
+ * line.
+ */
 const COPIES_PER_MERGER = 5;
 
 interface Lines {
-  /** 0 or undefined at the end of the line. */
+  /** ID of the next item in the line; 0 or undefined for the last one. */
   getField(id: number, column: "NextId"): number | undefined;
 }
 
@@ -24,7 +27,7 @@ export function raiseLevels(
   const wanted = requireInteger(claim);
   const Update: [itemId: number, before: number, now: number][] = [];
   const Convert: [itemId: number, next: number, count: number][] = [];
-  // In the table's order, so that what is merged from one item helps the next.
+  // In the table's order, so that copies merged from one item count for the next.
   for (const id of wanted ? [wanted] : all) {
     const item = all.includes(id) ? shelf.get(id) : undefined;
     if (!item) continue;

@@ -23,7 +23,7 @@ export function wear({ record, owned, worn, lock }: GearSlots, item: unknown, po
   worn.add(slot, id);
 }
 
-/** Fills the slots from the first one on. Those after a locked one stay as they are. */
+/** Fills the slots in order. Those after a locked one stay as they are. */
 export function fillSlots({ record, owned, worn, lock }: GearSlots, items: unknown) {
   const ids = requireIntegers(items);
   const isTrue = new Set(ids).size === ids.length && ids.every((id) => owned.get(id));

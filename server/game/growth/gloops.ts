@@ -24,7 +24,7 @@ function gloopNamed(record: GamePlayer, claim: unknown) {
   };
 }
 
-/** Each gloop's levels bring bonuses of their own. The stars of all gloops make a single one. */
+/** Returns a bonus for each gloop's levels, and a single one for the stars of all gloops. */
 export function bonuses(record: GamePlayer): Bonus[] {
   const found: Bonus[] = [];
   let stars = 1;
@@ -40,7 +40,7 @@ export function bonuses(record: GamePlayer): Bonus[] {
 }
 
 export const handlers: Handlers = {
-  /** Feeds crystals until the gloop can take no more. */
+  /** Feeds crystals to a gloop, but no more than it can use. */
   GloopUpgrade({ record }, { GloopId, Count }) {
     const { gloop, row, highest } = gloopNamed(record, GloopId);
     const crystals = Math.min(requireInteger(Count), countOf(record, EXPERIENCE_CRYSTAL));
@@ -57,7 +57,7 @@ export const handlers: Handlers = {
         needed = tables.GloopGrowthData.getNeedExpByLevel(gloop.Level);
       }
     }
-    // The client has already done the same by itself, perhaps with another result.
+    // The client has already updated its own copy, perhaps with another result.
     resend(gloop, "Level");
     resend(gloop, "Exp");
     resend(getOrCreateStack(record, EXPERIENCE_CRYSTAL), "Count");

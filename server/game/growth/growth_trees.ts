@@ -17,11 +17,13 @@ interface Trees<Node extends TreeNode> {
   trees: Record<number, { key: string; point: number } | undefined>;
   /** Row of `GlobalConfigData` with the price of a reset in gems. */
   resetPrice: number;
-  /** Whether a node belongs to the player's form of the tree, if there are several. */
+  /** Whether a node belongs to the player's version of the tree, if there are several. */
   isOf?(record: GamePlayer, node: Node): boolean;
 }
 
-/** Trees of properties that are bought stage by stage, and reset as a whole. */
+/**
+ * Growth trees of one kind, such as talents. Their nodes are bought stage by stage, and all reset at once.
+ */
 export class GrowthTrees<Node extends TreeNode> {
   constructor(private readonly kind: Trees<Node>) {}
 
@@ -77,7 +79,10 @@ export class GrowthTrees<Node extends TreeNode> {
   }
 }
 
-/** Parses texts with property, growth per stage, value of the first stage, and area. */
+/**
+ * Parses "property:growth:first:area" entries. The value is `first` at stage 1, and rises by `growth` per
+ * stage.
+ */
 function valuesAt(effects: string, stage: number) {
   return effects.split(",").flatMap((effect) => {
     const [prop, growth, first, area] = effect.split(":");

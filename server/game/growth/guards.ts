@@ -59,7 +59,7 @@ export function derive({ GuardMgr }: GamePlayer) {
       Object.assign(gift, { AttrId: "CritDmgProp", AttrValue: gift.AttrValue / 2 });
 }
 
-/** Only the captain's guard helps. */
+/** Only the captain's guard gives bonuses. */
 export function bonuses({ GloopManager, GuardMgr }: GamePlayer): Bonus[] {
   const captain = GloopManager.values().find(({ isBattle }) => isBattle);
   const guard = captain && GuardMgr.Guards.get(captain.GuardId);

@@ -17,7 +17,7 @@ const { BaseMountConfigData: line, SeniorMountConfigData: senior } = tables;
 const levelOf = ({ MountMgr: { MountTier, MountLevel } }: GamePlayer) =>
   line.getCfgByStateAndLevel(MountTier, MountLevel);
 
-/** The level that the player has reached helps, and every owned senior mount, ridden or not. */
+/** Returns the bonuses of the player's mount level, and of all owned senior mounts, ridden or not. */
 export function bonuses(record: GamePlayer): Bonus[] {
   const level = levelOf(record);
   const stars = record.MountMgr.MountSkins.values().map(({ ID, Level }) =>
@@ -41,7 +41,7 @@ export function settle({ record }: Player) {
 const slots = ({ MountMgr: { BattleSkillMountGroupIds } }: GamePlayer) =>
   BattleSkillMountGroupIds.keys().map((type) => [Number(type), Number(BattleSkillMountGroupIds.get(type))]);
 
-/** Stores a mount's skill as fights know it: 100 × mount + star. */
+/** Stores a mount's skill by the ID that fights use: 100 × mount + star. */
 function setSkill({ MountMgr }: GamePlayer, type: number, mountId: number) {
   const id = 100 * mountId + (MountMgr.MountSkins.get(mountId)?.Level ?? 0);
   if (MountMgr.BattleSkillMountIds.get(type) !== id) MountMgr.BattleSkillMountIds.add(type, id);
@@ -51,7 +51,10 @@ function checkOpen(record: GamePlayer) {
   if (!record.MountMgr.MountTier) throw new RequestError(Code.Locked);
 }
 
-/** Pays the rest of the level's price, or what the player has of it. The price may have fallen since. */
+/**
+ * Pays the rest of the level's price, or as much of it as the player has. The price may have dropped since
+ * the last payment.
+ */
 function payForLevel(record: GamePlayer) {
   const { MountMgr } = record;
   const row = levelOf(record);

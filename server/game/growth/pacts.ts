@@ -23,7 +23,7 @@ const grades = Object.values(new ConfigData(loaded.ContractColorPoolConfigData).
 const BONUS_AREA = 13;
 /** Number of signings after which a page's passive bonus is complete, and the next page opens. */
 const COMPLETE_COUNT = 2500;
-/** Number of steps between nothing and the maximum of a roll. */
+/** Number of steps from 0 to the maximum of a roll. */
 const STEP_COUNT = 10_000;
 const LOCKED = 1;
 
@@ -37,7 +37,9 @@ function currentRow(slots: readonly Slot[], count: number) {
   });
 }
 
-/** "ContractCountAndPos:2500,2" means that page 2 must have been signed 2500 times. */
+/**
+ * Whether a page is open. "ContractCountAndPos:2500,2" means that page 2 must have been signed 2500 times.
+ */
 function isOpen(record: GamePlayer, page: number) {
   const key = `ContractPos${page}`;
   const [, count, before] =
@@ -74,14 +76,14 @@ function roll(poolId: number): Pick<ContractItem, "attr" | "value"> {
   const place = pickByWeight(places, (n) => Number(pool[`attr_${n}_weight`]));
   const { attr, maximum } = readMaximum(String(pool[`attr_${place}_name`]));
   const grade = pickByWeight(grades, ({ show_value }) => show_value);
-  // A grade's lower end belongs to the grade below.
+  // A grade's lower limit belongs to the grade below.
   const share =
     randomInteger(Math.round(grade.min_value * STEP_COUNT) + 1, Math.round(grade.max_value * STEP_COUNT)) /
     STEP_COUNT;
   return { attr, value: maximum * share };
 }
 
-/** Raises the page's passive bonus, which is a little closer to its maximum with each signing. */
+/** Updates the page's passive bonus, which rises with each signing until it reaches its maximum. */
 function growPassive({ FixContractItems, Count }: ContractManager, { fix_attr }: Slot) {
   const share = Math.min(1, Count / COMPLETE_COUNT);
   for (const [index, text] of fix_attr.entries()) {
@@ -109,7 +111,7 @@ export function bonuses({ ContractMgr }: GamePlayer): Bonus[] {
 }
 
 export const handlers: Handlers = {
-  /** Signs a page: rolls all open slots again that aren't locked. */
+  /** Signs a page: rolls all open slots that aren't locked. */
   Quen_Ching({ record }, { ID }) {
     const { page, slots, pact } = openPage(record, ID);
     const count = pact?.Count ?? 0;

@@ -10,7 +10,7 @@ import { isUnlocked } from "../unlocks";
 
 const levelRow = (type: number, level: number) => tables.RemainsUPData.getOne(10_000 * type + level);
 
-/** All owned relics help, worn or not. */
+/** All owned relics give bonuses, worn or not. */
 export function bonuses({ RemainsManager }: GamePlayer): Bonus[] {
   return RemainsManager.Remains.values().flatMap(({ ID, Level }) => {
     const row = levelRow(tables.RemainsConfigData.getField(ID, "MainType") ?? 0, Level);

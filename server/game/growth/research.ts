@@ -19,13 +19,13 @@ const FIGHT_PROPERTY = 1;
  */
 const BONUS_AREA = 14;
 
-/** Row of `GlobalConfigData`. */
+/** Row of `GlobalConfigData` with the minutes that an ad saves. */
 const MINUTES_PER_AD_ROW = 5008;
 
 const rows = () => Object.values(tables.ResearchData.getAll());
 const stageOf = (record: GamePlayer, id: number) => record.ResearchManager.UnlockedNodes.get(id)?.Stage ?? 0;
 
-/** The current values of all nodes that raise something. */
+/** Returns the current effects of all researched nodes. */
 const effects = (record: GamePlayer) =>
   rows().flatMap(({ ID, AttrType, AttrName, AttrValues }) => {
     const value = AttrValues[stageOf(record, ID) - 1];

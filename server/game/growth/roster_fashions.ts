@@ -7,7 +7,10 @@ import type { Player } from "../player";
 import { Code, RequestError, requireRow } from "../request_error";
 import { tables } from "../tables";
 
-/** Area of the bonuses from costumes. The table names none, so this one is used by nothing else. */
+/**
+ * Area of the bonuses from costumes. `FashionConfigData` doesn't specify one, so this is a number that no
+ * other bonus uses.
+ */
 const BONUS_AREA = 15;
 
 const costumeNamed = (claim: unknown) => requireRow(tables.FashionConfigData, claim);
@@ -19,7 +22,7 @@ function wearerOf(record: GamePlayer, claim: unknown, heroId: number) {
   return gloop;
 }
 
-/** All owned costumes help, worn or not. The table has texts like "AttackProp:0.1,HpProp:0.1". */
+/** All owned costumes give bonuses, worn or not. The table has strings like "AttackProp:0.1,HpProp:0.1". */
 export function bonuses({ FashionMgr }: GamePlayer): Bonus[] {
   const texts = FashionMgr.Fashions.keys().flatMap(
     (id) => tables.FashionConfigData.getField(id, "OwnAttributes")?.split(",") ?? [],

@@ -6,8 +6,8 @@ import { gloopBook, tables } from "../tables";
 import { relicSkills } from "./relics";
 
 /**
- * Updates the skills that work in a fight: the normal attack, and those of the gloop in front, of worn books
- * and of worn relics.
+ * Updates the skills that take effect in a fight: the normal attack, and those of the leading gloop, of worn
+ * books and of worn relics.
  */
 export function derive(record: GamePlayer) {
   const [leader] = lineupOf(record, AppConst.MainFieldType);

@@ -14,7 +14,7 @@ const BONUS_AREA = 20;
 const wingRow = (group: number, level: number) => tables.WingsAttributeConfigData.getOne(100 * group + level);
 const starRow = (senior: number, star: number) => tables.SeniorWingConfigData.getOne(100 * senior + star);
 
-/** All owned wings help, worn or not. */
+/** All owned wings give bonuses, worn or not. */
 export function bonuses({ WingsManager: { Wings, SeniorWings } }: GamePlayer): Bonus[] {
   const rows = [
     ...Wings.values().map(({ ID, Level }) => wingRow(ID, Level)),
@@ -34,11 +34,11 @@ export function wingsOf({ WingsManager }: GamePlayer, gloopId: number) {
 
 export function settle({ record }: Player) {
   countPieces(record);
-  // Copied for code that only sees a single gloop.
+  // Store them in the gloops, too, for code that only sees a single gloop.
   for (const gloop of record.GloopManager.values()) Object.assign(gloop, wingsOf(record, gloop.ID));
 }
 
-/** Pieces of senior wings are in the bag. Their number is copied to the wing. */
+/** Copies the number of a senior wing's pieces from the bag to the wing. */
 function countPieces(record: GamePlayer) {
   const { SeniorWings } = record.WingsManager;
   for (const senior of seniorGroups) {
@@ -53,7 +53,7 @@ const seniorGroups = new Set(
 
 const openWing = (wings: Goods, ID: number) => wings.open(ID, { ID, Level: 0, Count: 0 });
 
-/** Returns a wing's group. Clients name a wing by its item, or by the row of its level. */
+/** Returns a wing's group. Clients identify a wing by its item, or by the row of its level. */
 function groupNamed(claim: unknown) {
   const id = requireInteger(claim);
   return id > 1_000_000_000 ? Math.floor(id / 100) : id;
@@ -108,7 +108,7 @@ export const handlers: Handlers = {
     unpair(wornWingPairs(record), ownedWing(record, WingId));
   },
 
-  /** The wing leaves its wearer, if it has one, for a gloop that may already wear another. */
+  /** Moves a wing to another gloop. Takes off the wing that this gloop already wears. */
   WingReplace({ record }, { WingId, TargetGloopId }) {
     pair(wornWingPairs(record), ownedWing(record, WingId), requireGloop(record, TargetGloopId).ID);
   },
@@ -140,7 +140,7 @@ export const handlers: Handlers = {
     return { NewLevel: star + 1 };
   },
 
-  /** Puts a senior wing on a wing, and from then on it moves with that wing. */
+  /** Attaches a senior wing to a wing. It then moves with that wing. */
   SeniorWingWear({ record }, { SeniorWingId, TargetWingId }) {
     const senior = ownedSeniorWing(record, SeniorWingId);
     const wing = ownedWing(record, TargetWingId);

@@ -12,7 +12,7 @@ import {
 import { parseItems } from "#scripts/game_data/tables/items";
 import { AppConst } from "#scripts/protocol/app_const";
 import { countOf, getOrCreateStack, give, pay } from "../bag";
-import { dayEnd, dayEndingAt, dayStart, seconds } from "../days";
+import { dayEnd, dayNumberOfReset, dayStart, seconds } from "../days";
 import { plausibleDamage } from "../fights/claimed_damage";
 import type { FightCheck } from "../fights/fight_checks";
 import type { Handlers } from "../handler";
@@ -30,7 +30,9 @@ import { addGuildLog, type BossBattle, editGuild, findGuild, type Guild, memberI
 
 const BOSS_MAIL = 5;
 const FIGHT_EXP = 10;
-/** Number of days for which it is remembered whether they were paid, because bosses fall in any order. */
+/**
+ * Number of days for which the record keeps whether they were paid, because bosses are defeated in any order.
+ */
 const DAYS_KEPT = 30;
 /** Maximum share by which an inhabitant's fight goes better or worse. */
 const MAX_LUCK_SHARE = 0.2;
@@ -56,7 +58,7 @@ export function hitBoss(players: Players, guild: Guild, id: number, damage: numb
 const strongestOf = (players: Players, guild: Guild) =>
   Math.max(...memberIds(guild).map((id) => playerDirectory(players).find(id)?.power ?? 0));
 
-/** Replaces a defeated boss when a day begins. Until then, everybody can add to their damage. */
+/** Replaces a defeated boss when a day begins. Until then, all members can add to their damage. */
 export function changeBoss(players: Players, guild: Guild) {
   const battle = guild.bosses[guild.bossId];
   if (!battle?.killer) return;
@@ -78,9 +80,10 @@ export function changeBoss(players: Players, guild: Guild) {
  * new ones earn no more than others.
  */
 function markDayPaid({ GuildManager: { ExpeditionBossRecords: paid } }: GamePlayer, foughtAt: number) {
-  const day = dayEndingAt(dayEnd(1000 * foughtAt));
+  const day = dayNumberOfReset(dayEnd(1000 * foughtAt));
   if (paid.get(day)) return false;
-  // Older versions, to which a host may return, look for paid bosses here. No boss has such a number.
+  // Older versions, to which a host may return, keep the IDs of paid bosses in this map. No boss has such an
+  // ID.
   paid.add(day, seconds());
   for (const other of paid.keys().map(Number)) if (other < day - DAYS_KEPT) paid.remove(other);
   return true;
@@ -96,7 +99,7 @@ export function damageOf({ id, power }: Person, at: number) {
 
 // Tickets
 
-/** Refills the day's tickets. They aren't added to those of the last day. */
+/** Refills the day's tickets. Unused ones of the last day aren't added. */
 export function refillTickets(record: GamePlayer) {
   const { GuildManager } = record;
   if (GuildManager.GuildId <= 0 || GuildManager.BossTicketRefreshTime >= dayStart()) return;

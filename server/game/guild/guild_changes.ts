@@ -18,19 +18,19 @@ import { countTakenPlaces } from "./guild_members";
 import { signInsOf } from "./guild_sign_ins";
 import { findGuild, type Guild, levelOf, memberIds, presidentOf } from "./guild_store";
 
-/* A guild as its members' clients know it. They are sent each change immediately. */
+/* The guild as its members' clients know it. Each change is sent to them immediately. */
 
 const [OFFLINE, ONLINE] = [1, 2];
-/** Share of the inhabitants who are online. They come and go by the hour. */
+/** Share of the inhabitants who are online. They are chosen again every hour. */
 const ONLINE_SHARE = 0.35;
 
 /**
- * Minimum number of milliseconds between two updates of how the members look and who is online, which take a
- * moment to compute.
+ * Minimum number of milliseconds between two updates of the members' appearance and online state, which take
+ * a moment to compute.
  */
 const MIN_UPDATE_INTERVAL_MS = 1000;
 
-/** The guild as its members have received it, and when, on the clock that nobody sets back. */
+/** The guild as it was last sent to its members, and when, by the monotonic clock. */
 interface Mirror {
   image: GameGuild;
   toldAt: number;
@@ -49,7 +49,7 @@ function mirrorOf(players: Players, id: number) {
 /** IDs of guilds with possible changes that weren't sent yet. */
 const waiting = new WeakMap<Players, Set<number>>();
 
-/** Sends changes of the guild immediately, and those of the members themselves once a second. */
+/** Sends changes to the guild immediately, and changes to its members once a second. */
 export function trackGuildChanges(players: Players, id: number) {
   const isChanged = players.shared.collection("guilds").isEdited(id);
   if (isChanged || clock.steady() >= mirrorOf(players, id).toldAt + MIN_UPDATE_INTERVAL_MS)
@@ -59,7 +59,7 @@ export function trackGuildChanges(players: Players, id: number) {
   waiting.set(players, late.add(id));
 }
 
-/** Sends the changes of all guilds whose second is over. */
+/** Sends the pending changes of all guilds that were last updated more than a second ago. */
 export function pushDueGuildChanges(players: Players) {
   for (const id of waiting.get(players) ?? [])
     if (clock.steady() >= mirrorOf(players, id).toldAt + MIN_UPDATE_INTERVAL_MS)
@@ -72,7 +72,7 @@ export function pushGuildChanges(players: Players, id: number) {
   const guild = findGuild(players, id);
   if (!guild) return;
   const level = levelOf(guild);
-  // Members who are away get it when they come back.
+  // Members who are away get the level when they come back.
   const members = memberIds(guild).flatMap((member) => players.findInMemory(member) ?? []);
   for (const { record } of members) noteGuildLevel(record, level);
   mirrorOf(players, id).toldAt = clock.steady();
@@ -99,7 +99,8 @@ function imageOf(players: Players, guild: Readonly<Guild>) {
     ServerId: 1,
     JoinType: guild.joinType,
     JoinCondition: guild.joinCondition,
-    // A place that would be given up is free: the president's client accepts nobody in a full guild.
+    // A slot that would be given up counts as free, because the president's client accepts no applicants in a
+    // full guild.
     MemberCount: countTakenPlaces(players, guild),
     CreateTime: guild.created,
     CreateRoleId: guild.founder,
@@ -171,7 +172,10 @@ function looksOf(person: Person, players: Players): Partial<GameGuildMember> {
   };
 }
 
-/** When an inhabitant has signed up for the war, in milliseconds, or 0. All of them do at some time. */
+/**
+ * Returns when an inhabitant signed up for the war, in milliseconds, or 0 if they haven't yet. All of them do
+ * so in time.
+ */
 function warSignUpOf(id: number) {
   const { startTs, duration } = warTime(GVGTimeNodeType.Signup);
   const at = Math.floor(startTs + duration * seededRandom("war", id, startTs)());

@@ -23,7 +23,10 @@ import { editOwnGuild, readIcon, readJoining } from "./guilds";
 
 const { President, Vice, Member } = GuildPosition;
 
-/** Lets a leader decide something, and sends the result to all members. */
+/**
+ * Carries out a leader's decision, and sends the result to all members. Throws if the player's position is
+ * too low.
+ */
 function decideAsLeader(player: Player, lowest: GuildPosition, decide: (guild: Guild) => void) {
   const guild = editOwnGuild(player);
   const position = guild.members[player.id]?.position ?? Member;
@@ -37,7 +40,7 @@ function checkPause(last: number, pause: number) {
   if (seconds() - last < pause) throw new RequestError(Code.ChangedTooOften);
 }
 
-/** Reads a text without text keys, which screens would replace by the game's own texts. */
+/** Reads a text. Text keys are refused, because screens would replace them by the game's own texts. */
 function readWords(claim: unknown, longest: number) {
   const words = requireText(claim)
     .replace(/[\r\n]/g, "")
@@ -48,7 +51,7 @@ function readWords(claim: unknown, longest: number) {
 }
 
 function rename({ players, record }: Player, guild: Guild, claim: unknown) {
-  const name = readWords(claim, setting(GuildSetting.LongestName));
+  const name = readWords(claim, setting(GuildSetting.MaxNameLength));
   if (allGuilds(players).some((other) => other.name === name && other.id !== guild.id))
     throw new RequestError(Code.NameTaken);
   const { UgcManager } = record;
@@ -62,7 +65,7 @@ function rename({ players, record }: Player, guild: Guild, claim: unknown) {
 function appoint(player: Player, guild: Guild, id: number, position: GuildPosition) {
   const isOtherVice = (member: number) => member !== id && guild.members[member].position === Vice;
   const vices = memberIds(guild).filter(isOtherVice);
-  if (position === Vice && vices.length >= setting(GuildSetting.MostVices))
+  if (position === Vice && vices.length >= setting(GuildSetting.MaxVicePresidents))
     throw new RequestError(Code.TooManyVicePresidents);
   if (position === President) guild.members[player.id].position = Member;
   guild.members[id].position = position;
@@ -84,7 +87,7 @@ function expel({ players, id: leader }: Player, guild: Guild, id: number) {
   addGuildLog(guild, GuildNewsText.sentAway, nameOf(players, id));
 }
 
-/** Decisions about members, and who may make them. */
+/** Decisions about members, and the position that they require. */
 const decisions: Record<number, { by: GuildPosition; decide: typeof expel } | undefined> = {
   [MemberOption.Expel]: { by: Vice, decide: expel },
   [MemberOption.Promote]: { by: President, decide: (...who) => appoint(...who, Vice) },
@@ -98,7 +101,7 @@ export const handlers: Handlers = {
       if (Fields === GuildText.Name) rename(player, guild, Name);
       else if (Fields === GuildText.Notice) {
         checkPause(guild.changes.texts, TIME_ONE_MIN_SEC * setting(GuildSetting.NoticePause));
-        guild.notice = readWords(Notice, setting(GuildSetting.LongestNotice));
+        guild.notice = readWords(Notice, setting(GuildSetting.MaxNoticeLength));
       } else throw new RequestError(Code.IllegalParameter);
       guild.changes.texts = seconds();
     });
@@ -138,7 +141,10 @@ export const handlers: Handlers = {
     });
   },
 
-  /** A president away for too long is replaced by the first to ask who was a member all that time. */
+  /**
+   * Replaces a president who was away for too long by the member who requests it, if they were in the guild
+   * all that time.
+   */
   ImpeachPresident(player) {
     decideAsLeader(player, Member, (guild) => {
       const id = presidentOf(guild);

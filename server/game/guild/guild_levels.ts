@@ -10,6 +10,6 @@ export function noteGuildLevel(record: GamePlayer, level: number) {
   levels.set(record, level);
 }
 
-/** Undefined without a guild. */
+/** Returns the level of the player's guild, or undefined without one. */
 export const guildLevelOf = (record: GamePlayer) =>
   record.GuildManager.GuildId > 0 ? levels.get(record) : undefined;

@@ -21,7 +21,7 @@ export const GuildNewsText = {
   renamed: "i18n_31710006",
 } as const;
 
-/** The mail "Somebody else has your place in the guild." */
+/** ID of the mail for members whose slot was given to another player. */
 const SLOT_TAKEN_MAIL = 14;
 /** Mails for dismissed members who are away, by the settings row of their waiting time. */
 const DISMISSAL_MAILS: Partial<Record<GuildSetting, number>> = {
@@ -60,10 +60,10 @@ export function addMember(
 }
 
 /**
- * Returns who gives up their place in a full guild: first the inhabitant who joined last, so that friends
- * find room. Inhabitants who have always been in theirs stay. In such a guild, and in one that inhabitants
- * have founded, a player who was away for a week goes next, because nobody else would dismiss them: first
- * those who have hardly played, since a veteran may only be on holiday. Leaders stay.
+ * Returns the member who gives up their slot in a full guild: first the inhabitant who joined last, so that
+ * friends find room. The guild's original inhabitants stay. In a guild founded by an inhabitant, a player who
+ * was away for a week goes next, because the leaders never dismiss members: those with the least progress
+ * first, since a veteran may only be on vacation. Leaders stay.
  */
 function findReplaceable(players: Players, guild: Readonly<Guild>) {
   if (!isFull(guild)) return undefined;
@@ -81,7 +81,7 @@ function findReplaceable(players: Players, guild: Readonly<Guild>) {
   return sortByProgress(players, away).at(-1);
 }
 
-/** Dismisses a member without fault, who may join another guild immediately and gets a mail. */
+/** Dismisses a member to make room. They get a mail, and may join another guild immediately. */
 function replaceMember(players: Players, guild: Guild, id: number, at: number) {
   removeMember(players, guild, id);
   addGuildLog(guild, GuildNewsText.left, nameOf(players, id), at);
@@ -92,7 +92,7 @@ function replaceMember(players: Players, guild: Guild, id: number, at: number) {
 export const hasRoom = (players: Players, guild: Readonly<Guild>) =>
   !isFull(guild) || findReplaceable(players, guild) !== undefined;
 
-/** Number of taken places, as players who look for a guild see it. */
+/** Number of taken slots, as shown to players who look for a guild. */
 export const countTakenPlaces = (players: Players, guild: Readonly<Guild>) =>
   memberIds(guild).length - Number(findReplaceable(players, guild) !== undefined);
 
@@ -118,7 +118,7 @@ export function apply(players: Players, guild: Guild, id: number) {
     .map(Number)
     .sort((one, other) => guild.applicants[one] - guild.applicants[other]);
   const strangers = [...waiting, id].filter((applicant) => !friends.includes(applicant));
-  if (strangers.length > setting(GuildSetting.MostApplications)) {
+  if (strangers.length > setting(GuildSetting.MaxApplications)) {
     const last = sortCrowdsLast(players, strangers).at(-1) ?? id;
     if (last === id) return false;
     removeApplicant(players, guild, last);
@@ -133,7 +133,7 @@ export function removeApplicant(players: Players, guild: Guild, id: number) {
   players.get(id)?.record.GuildManager.ApplyGuildIds.remove(guild.id);
 }
 
-/** Admits or rejects an applicant, who may have found another guild. The last place may be taken, too. */
+/** Admits or rejects an applicant. They may have joined another guild, or the last slot may be taken. */
 export function answerApplication(
   players: Players,
   guild: Guild,

@@ -17,7 +17,7 @@ const science = new GrowthTrees({
   resetPrice: GuildSetting.ScienceResetPrice,
 });
 
-/** Techniques are kept, whatever happens to the guild. */
+/** Players keep their techniques, even without a guild. */
 export const bonuses = (record: GamePlayer) => science.bonuses(record);
 
 export const handlers: Handlers = {

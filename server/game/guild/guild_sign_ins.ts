@@ -4,9 +4,9 @@ import { seededRandom } from "../inhabitants/seeded_random";
 import type { Guild } from "./guild_store";
 
 const SIGN_IN_EXP = 20;
-/** Hour from which inhabitants are awake, until midnight. */
+/** Hour at which inhabitants wake up. They stay awake until midnight. */
 export const WAKE_UP_HOUR = 6;
-/** Share of them who sign in on a day. */
+/** Share of the inhabitants who sign in on a day. */
 const SIGN_IN_SHARE = 0.8;
 
 /** Returns when an inhabitant signs in on the day that begins at `day`, or undefined. */

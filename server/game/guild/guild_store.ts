@@ -7,11 +7,11 @@ import { tables } from "../tables";
 import { earlierSignIns } from "./guild_sign_ins";
 
 /*
- * All guilds: those that players have founded, and those of the inhabitants. What players do in one of the
- * latter is stored as soon as one of them has anything to do with it; until then it is computed from the day.
+ * All guilds: those founded by players, and the inhabitants' own. An inhabitants' guild is calculated from
+ * the date until a player interacts with it. From then on it is stored.
  *
- *   guildOf(player.players, player.id) // the guild of anybody, for reading
- *   openGuild(player.players, guild.id) // for changes until the next commit
+ *   guildOf(player.players, player.id) // the guild of a player or an inhabitant, for reading
+ *   editGuild(player.players, guild.id) // for changes until the next commit
  *
  * All times are in seconds.
  */
@@ -25,7 +25,7 @@ export interface BossHits {
   count: number;
   /** Total damage as the member's fights report it. */
   damage: number;
-  /** When the last fight was. */
+  /** Time of the last fight. */
   at: number;
 }
 
@@ -42,7 +42,7 @@ export interface GuildNews {
   id: number;
   at: number;
   text: string;
-  /** Name of the member that it is about. */
+  /** Name of the member that the entry is about. */
   name: string;
 }
 
@@ -56,7 +56,7 @@ export interface Guild {
   readonly founder: number;
   notice: string;
   exp: number;
-  /** When each was last changed. */
+  /** When the texts, the icon and the conditions for joining were last changed. */
   changes: { texts: number; icon: number; joining: number };
   /** By ID: players and inhabitants alike. */
   members: Record<number, Membership>;
@@ -68,7 +68,7 @@ export interface Guild {
   bossId: number;
   /** By boss. */
   bosses: Record<number, BossBattle>;
-  /** Time up to which the inhabitants' own actions have happened. */
+  /** Time up to which the inhabitants' own actions have been simulated. */
   lived: number;
 }
 
@@ -87,14 +87,14 @@ const FIRST_ID = 10_001;
 const DAILY_EXP = 30;
 const MAX_NEWS = 60;
 
-/** The guilds that players have anything to do with. */
+/** Guilds with which players have interacted. */
 export const storedGuilds = ({ shared }: Players) =>
   shared
     .collection("guilds")
     .all()
     .map(([, guild]) => guild);
 
-/** Returns undefined for a guild that doesn't exist. */
+/** Returns a guild for reading, or undefined if it doesn't exist. */
 export function findGuild(players: Players, id: number): Readonly<Guild> | undefined {
   const known = players.shared.collection("guilds").read(id);
   if (known) return known;
@@ -102,7 +102,7 @@ export function findGuild(players: Players, id: number): Readonly<Guild> | undef
   return made && guildOfInhabitants(players, made);
 }
 
-/** The same for changes. */
+/** Returns a guild for editing, or undefined if it doesn't exist. */
 export function editGuild(players: Players, id: number): Guild | undefined {
   const found = findGuild(players, id);
   return found && players.shared.collection("guilds").edit(id, () => found);
@@ -159,7 +159,7 @@ const newGuild = (foundation: Foundation & Pick<Guild, "id" | "name" | "created"
   ...foundation,
 });
 
-/** Returns a guild as it is today if no player has ever had anything to do with it. */
+/** Returns the current state of an inhabitants' guild with which no player has interacted. */
 function guildOfInhabitants(players: Players, { id, name, icon, members }: InhabitantsGuild): Guild {
   const created = midnightBefore(Math.floor(players.opened / 1000));
   // The clock may have been set back since the game was opened.

@@ -29,7 +29,7 @@ function isReady({ players, record }: Player) {
   );
 }
 
-/** The way into the guild war. Its map has a socket of its own. */
+/** Handlers for signing up for the guild war and entering it. The war's map has a socket of its own. */
 export const handlers: Handlers = {
   GVGSignUp(player) {
     checkGuild(player);
@@ -46,7 +46,7 @@ export const handlers: Handlers = {
   /** Browsers get no notifications. */
   GVGSubScribe() {},
 
-  /** Players on the map stay there, whatever happens to them and their guild. */
+  /** Players on the map may return to it, even if they have left their guild or it was closed. */
   GVGEnter(player) {
     const isOpen = startOf(Preview) <= seconds() && seconds() <= startOf(GVGEnd);
     const war = isOpen ? warRoomOf(player.players).current() : undefined;
@@ -65,7 +65,7 @@ export const handlers: Handlers = {
 
   GVGGetLastTimeRank({ players }) {
     const room = warRoomOf(players);
-    // The war may have ended this very second.
+    // Update the room, because the war may have ended this very second.
     room.current();
     const { results } = room;
     if (!results) throw new RequestError(Code.NotServed);

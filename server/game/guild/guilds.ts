@@ -66,7 +66,7 @@ export function settle({ record, players }: Player) {
 
 /**
  * Updates guilds that the player has left, so that they get their share of a boss that they fought there.
- * Maybe nobody else ever opens these guilds.
+ * Otherwise such a guild might never be updated again.
  */
 export function onNewDay({ id, players }: Player) {
   for (const guild of storedGuilds(players))
@@ -75,7 +75,7 @@ export function onNewDay({ id, players }: Player) {
 
 export const prepare = pushDueGuildChanges;
 
-/** Returns the player's own guild for changes. */
+/** Returns the player's own guild for editing. Throws if they have none. */
 export function editOwnGuild({ record, players }: Player): Guild {
   const guild = editGuild(players, record.GuildManager.GuildId);
   if (!guild) throw new RequestError(Code.NoGuild);
@@ -107,7 +107,7 @@ export function readJoining(type: unknown, condition: unknown) {
   return joining;
 }
 
-const guildPrice = () => parseItems(tables.GlobalConfigData.getString(GuildSetting.Price));
+const guildPrice = () => parseItems(tables.GlobalConfigData.getString(GuildSetting.FoundingPrice));
 
 function recommendations(players: Players, guilds: readonly Readonly<Guild>[]) {
   const entries = guilds.map((guild) => {
@@ -141,7 +141,7 @@ export const handlers: Handlers = {
 
   /**
    * Returns different guilds each time, first those that accept the player immediately. Inhabitants found a
-   * new one if no other guild of theirs has room.
+   * new guild if none of theirs has room.
    */
   GuildList({ record, players, id }) {
     const open = allGuilds(players).filter((guild) => hasRoom(players, guild));
@@ -173,7 +173,7 @@ export const handlers: Handlers = {
     addMember(players, createGuild(players, foundation), id, GuildPosition.President);
   },
 
-  /** Some guilds accept everybody immediately, others decide on each application. */
+  /** Joins a guild, or applies to it if it decides on each application. */
   GuildJoin(player, { GuildId }) {
     checkFree(player);
     const { players, record, id } = player;

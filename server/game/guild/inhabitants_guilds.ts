@@ -25,21 +25,25 @@ import {
 } from "./guild_store";
 
 /*
- * Events in a guild without the players: its inhabitants sign in, fight the boss and answer applications,
- * others join a guild that a player leads, and days begin. All of this is made up for when somebody looks.
+ * Events in a guild that aren't caused by players: its inhabitants sign in, fight the boss and answer
+ * applications, others join a guild that a player leads, and days begin. They are simulated when the guild is
+ * needed.
  */
 
 /** Maximum number of an inhabitant's fights per day. */
 const MAX_FIGHTS = 3;
 /** Seconds until an application is answered. */
 const ANSWER_SECONDS = 60;
-/** Number of inhabitants who find a new guild. */
+/** Number of inhabitants who join a new guild. */
 const VISITOR_COUNT = 9;
-/** Seconds until the first of them comes. Each of the others takes three times as long as the one before. */
+/**
+ * Seconds until the first inhabitant joins a new guild. Each of the others takes three times as long as the
+ * one before.
+ */
 const FIRST_VISIT_SECONDS = 180;
 /** Number of inhabitants who found a guild together. */
 const FOUNDER_COUNT = 5;
-/** Maximum number of seconds that are made up for. */
+/** Maximum number of missed seconds that are simulated. */
 const MAX_CATCH_UP_SECONDS = 7 * TIME_ONE_DAY_SEC;
 
 interface Event {
@@ -47,7 +51,7 @@ interface Event {
   happen(guild: Guild, at: number): void;
 }
 
-/** Lets everything happen that was due since the last time. */
+/** Runs all events in a guild that were due since the last call. */
 export function advanceGuild(players: Players, id: number) {
   const known = findGuild(players, id);
   if (!known) return;
@@ -125,7 +129,7 @@ function visits(players: Players, { created }: Readonly<Guild>): Event[] {
   }));
 }
 
-/** Brings the guild an inhabitant who has none, about as strong as its founder. */
+/** Adds an inhabitant without a guild who is about as strong as the founder, or makes them apply. */
 function recruitInhabitant(players: Players, guild: Guild, at: number) {
   const power = playerDirectory(players).find(guild.founder)?.power ?? 0;
   const near = withoutGuild(players, power).slice(0, 20);
@@ -135,7 +139,7 @@ function recruitInhabitant(players: Players, guild: Guild, at: number) {
   else apply(players, guild, visitor.id);
 }
 
-/** Returns inhabitants who are in no guild and have applied for none, the nearest in strength first. */
+/** Returns inhabitants without a guild or an application, the nearest in strength first. */
 function withoutGuild(players: Players, power: number) {
   const taken = new Set(
     storedGuilds(players).flatMap(({ members, applicants }) =>
@@ -149,8 +153,8 @@ function withoutGuild(players: Players, power: number) {
 }
 
 /**
- * Lets some inhabitants of about this strength found a guild that accepts everybody. Returns undefined if all
- * of them have one.
+ * Makes some inhabitants of about this strength found a guild that needs no applications. Returns undefined
+ * if all inhabitants have a guild.
  */
 export function createInhabitantsGuild(players: Players, power: number): Guild | undefined {
   const [leader, ...friends] = withoutGuild(players, power).slice(0, FOUNDER_COUNT);

@@ -11,21 +11,21 @@ import type { PlayerStep } from "./strength_curve";
 
 /*
  * The inhabitants' possessions. Each inhabitant resembles the player who is nearest in strength: both have
- * grown in the same things, so that a duel between them is open. And yet no two inhabitants are alike.
+ * upgraded the same things, so the result of a duel is open. Still, no two inhabitants are alike.
  */
 
 export type Appearance = Pick<Robot, "MineDepth" | "Equips" | "Partners" | "Skills" | "Gloops" | "Props">;
 
-/** Maximum number of steps to the player that an inhabitant resembles. Beyond that, they are like a robot. */
+/** Maximum number of steps to the player that an inhabitant resembles. Beyond that, they resemble a robot. */
 const MAX_STEP_DISTANCE = 15;
-/** Factor by which people have more of everything with each step. */
+/** Factor by which all possessions grow with each step. */
 const GROWTH_FACTOR = 1.02;
-/** Maximum share that an inhabitant may lack. */
+/** Maximum share by which an inhabitant's levels are randomly reduced. */
 const MAX_LACK_SHARE = 0.3;
 /** Shares of the items and gloops that are exchanged for others of the same kind and quality. */
 const [EXCHANGED_ITEMS_SHARE, EXCHANGED_GLOOPS_SHARE] = [0.3, 0.85];
 
-/** Returns what an inhabitant owns. `others` are the players who have something to show. */
+/** Returns what an inhabitant owns. `others` are the players that they may resemble. */
 export function appearanceOf(
   id: number,
   step: number,
@@ -63,14 +63,14 @@ function rowOf(record: GamePlayer): Appearance {
       const { ID, Level, Star, ArtifactId, AwakenArtifact } = GloopManager.get(id) ?? {};
       return ID ? [ID, Level, Star, AwakenArtifact ? 0 : ArtifactId].join(":") : [];
     }),
-    // The critical damage already includes what raises it.
+    // The critical damage already includes `CritExtProp`.
     Props: propertyNames
       .filter((name) => name !== "CritExtProp")
       .map((name) => `${name}:${playerProp(record, name)?.Value ?? 0}`),
   };
 }
 
-/** Returns another mixture of the same things, `grown` times as far. */
+/** Returns a random variation of an appearance, scaled by `grown`. */
 function varied(look: Appearance, grown: number, dice: RandomSource): Appearance {
   const [digging, training] = [grown, Math.min(1, grown)].map(
     (share) => share * (1 - MAX_LACK_SHARE * dice()),
@@ -98,7 +98,7 @@ function varied(look: Appearance, grown: number, dice: RandomSource): Appearance
 
 export const numbersIn = (text: string) => text.split(":").map(Number);
 
-/** Items of the same kind and quality. */
+/** Returns the items of the same kind and quality. */
 function equalGoods(id: number) {
   const { ItemConfigData: items } = tables;
   const kinds = [items.getAllWeapon(), items.getAllArmor(), items.getAllPartner(), items.getAllSill()];

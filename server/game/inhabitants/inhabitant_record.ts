@@ -13,15 +13,15 @@ import { loaded, tables } from "../tables";
 import { type Appearance, numbersIn } from "./appearance";
 import { pickRandomWith, type RandomSource, seededRandom } from "./seeded_random";
 
-/** Inhabitants have wings from this step of the robots' table on. */
+/** First step of the robots' table at which inhabitants have wings. */
 const FIRST_STEP_WITH_WINGS = 24;
-/** They ride from this step on. */
+/** First step of the robots' table at which inhabitants have a mount. */
 const FIRST_STEP_WITH_MOUNT = 30;
 
 const goods = (ID: number, Level: number) =>
   Object.assign(new GameEntity.GameGoods(), { ID, Level, Count: 1 });
 
-/** An inhabitant without their record. */
+/** Basic data of an inhabitant, from which the record is generated. */
 export interface Identity {
   id: number;
   name: string;
@@ -31,7 +31,7 @@ export interface Identity {
   guildId: number;
 }
 
-/** Makes up everything that an inhabitant with this look and strength owns. */
+/** Generates the record of an inhabitant with this appearance and strength. */
 export function recordOf(identity: Identity, look: Appearance, players: Players): GamePlayer {
   const record = new GameEntity.GamePlayer();
   const dice = seededRandom("record", identity.id);
@@ -68,7 +68,7 @@ function equip({ EquipManager, PartnerManager, SkillManager }: GamePlayer, look:
   }
 }
 
-/** Adds the look's gloops. Returns the first one, which leads. */
+/** Adds the appearance's gloops. Returns the first one, which leads. */
 function bringGloops(record: GamePlayer, look: Appearance) {
   const lineup: number[] = [];
   for (const [ID, Level, Star, ArtifactId] of look.Gloops.map(numbersIn)) {
@@ -103,14 +103,14 @@ function dress(record: GamePlayer, leader: number, { name, step }: Identity, dic
   }
   if (step < FIRST_STEP_WITH_MOUNT) return;
   const mounts = new Set((loaded.BaseMountConfigData ?? []).map((row) => row.BaseMountItemId));
-  // Some care for their mounts more than others, and not everybody rides the best one.
+  // The mount tier differs between inhabitants, and not all ride the best mount.
   const rank = Math.min(mounts.size, 1 + Math.floor((step - FIRST_STEP_WITH_MOUNT) / 4 + 4 * dice()));
   const mount = pickRandomWith(dice, [...mounts].slice(0, rank));
   MountMgr.MountSkins.add(mount, goods(mount, 1));
   Object.assign(MountMgr, { BattleMountId: mount, MountLevel: 1, MountTier: rank });
 }
 
-/** Sets the look's properties, and scales attack, health and recovery to match the given power. */
+/** Sets the appearance's properties, and scales attack, health and recovery to match the given power. */
 function giveStrength(record: GamePlayer, props: readonly string[], power: number) {
   refreshProperties(record, []);
   const set = (name: string, value: number) =>
@@ -121,14 +121,17 @@ function giveStrength(record: GamePlayer, props: readonly string[], power: numbe
     set(name, (playerProp(record, name)?.Value ?? 0) * share);
 }
 
-/** Health of the bosses that people beat in time, per point of fighting power. Measured with players. */
+/**
+ * Health of the bosses that players can beat in time, per point of fighting power. Measured with real
+ * players.
+ */
 const BOSS_HEALTH_PER_POWER = 50;
 /** Health of a boss, per unit of its stage's `HPPower`. */
 const BOSS_HEALTH_FACTOR = 260;
 
 const bossStages = tables.FieldStateData.findConfigsByType(AppConst.MainFieldType).filter(isBossStage);
 
-/** Returns how far somebody with this power has come on the main line. */
+/** Returns the stage on the main line that matches a fighting power. */
 function stageFor(power: number) {
   const ahead = bossStages.findIndex(
     (stage) => stage.HPPower * BOSS_HEALTH_FACTOR > BOSS_HEALTH_PER_POWER * power,

@@ -28,7 +28,7 @@ const chinese = shuffleWith(seededRandom("names"), joined(chineseFirsts, chinese
 export const nameOf = (index: number) =>
   index % 4 === 3 ? chinese[(index - 3) / 4] : latin[index - Math.floor((index + 1) / 4)];
 
-/** Returns the name of a new player. Without one, they would all look the same to others. */
+/** Returns the default name of a new player. Without names, new players would all look the same to others. */
 export const defaultNameOf = (id: number) =>
   `${pickRandomWith(seededRandom("nickname", id), seconds)}${10 + (id % 90)}`;
 

@@ -51,7 +51,7 @@ export function cardOf({ id, name, record }: Person, guild?: CardGuild) {
   return card;
 }
 
-/** Returns the land of an inhabitant, or 0 for a player, because only the player's client can tell. */
+/** Returns the land of an inhabitant, or 0 for a player, because only the player's client knows it. */
 function homeOf(id: number) {
   const lands = Object.values(tables.ProvinceConfigData.getAll());
   return isInhabitant(id) ? pickRandomWith(seededRandom("home", id), lands).ID : 0;

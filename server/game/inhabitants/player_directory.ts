@@ -12,27 +12,27 @@ import { seededRandom, shuffleWith } from "./seeded_random";
 import { activePlayers, type PlayerStep, stepsOn } from "./strength_curve";
 
 /*
- * Everybody who lives in the world: the players of this server, and some hundreds of inhabitants, who are
- * made up so that nobody plays alone. The same faces come back everywhere, and grow from day to day.
+ * All people in the world: the players of this server, and some hundreds of simulated inhabitants, so that no
+ * player is alone. The same inhabitants appear everywhere, and grow from day to day.
  *
- *   const people = peopleOf(player.players);
+ *   const people = playerDirectory(player.players);
  *   people.around(fightingPower(player.record), 5, player.id) // five of about the same strength
  *   people.find(id)?.record // to fight against, or to show
  *
  * Nothing about inhabitants is stored, and their records must not be changed. What a player did to one of
- * them goes into the shared book or the player's notes. Whatever else a feature needs to know about one of
- * them comes from `seededRandom("its name", id, ...)`.
+ * them is kept in the shared store or in the player's `serverState`. Everything else that a feature needs to
+ * know about one of them comes from `seededRandom("its name", id, ...)`.
  */
 
 export interface Person {
   readonly id: number;
   readonly name: string;
   readonly power: number;
-  /** 0 for none. */
+  /** ID of the person's guild, or 0. */
   readonly guildId: number;
   /** The person as lists show them. */
   readonly summary: PlayerSummary;
-  /** Made or loaded when it is first needed: to fight against the person, or to show everything they own. */
+  /** Generated or loaded on first use: to fight against the person, or to show everything they own. */
   readonly record: GamePlayer;
   /** Only for real players. It loads them, so lists use `isInhabitant` instead. */
   readonly player?: Player;
@@ -42,7 +42,7 @@ export interface InhabitantsGuild {
   readonly id: number;
   readonly name: string;
   readonly icon: number;
-  /** The strongest first, who leads the guild. */
+  /** The strongest first, who is the leader. */
   readonly members: readonly Person[];
 }
 
@@ -50,11 +50,14 @@ export interface InhabitantsGuild {
 const FIRST_ID = 900_000_001;
 const FIRST_GUILD = 900_001;
 const INHABITANT_COUNT = 560;
-/** Number of faces made in one go, which takes some milliseconds. */
+/** Number of summaries generated in one go, which takes some milliseconds. */
 const PEOPLE_PER_BATCH = 5;
 /** Number of icons for guilds. */
 const ICON_COUNT = 6;
-/** Number of members. Each guild has room for players, and the remaining inhabitants have no guild. */
+/**
+ * Number of members in an inhabitants' guild. Each has room for players, and the remaining inhabitants have
+ * no guild.
+ */
 const guildSize = (index: number) => 8 + (index % 6);
 
 const memberships = guildNames.flatMap((_, index) =>
@@ -66,12 +69,12 @@ const guildOf = shuffleWith(
   Array.from({ length: INHABITANT_COUNT }, (_, index) => memberships[index] ?? 0),
 );
 
-/** From 0 to 1, by inhabitant. Members of guilds belong to the better third. */
+/** Talent from 0 to 1, by inhabitant. Members of guilds belong to the best third. */
 const talents = guildOf.map((guildId, index) => {
   const talent = seededRandom("inhabitant", FIRST_ID + index)();
   return guildId ? (2 + talent) / 3 : talent;
 });
-/** The inhabitant at each place of the row, the weakest first. */
+/** Indexes of the inhabitants, the weakest first. */
 const places = Array.from(talents.keys()).sort((a, b) => talents[a] - talents[b]);
 
 export const isInhabitant = (id: number) => id >= FIRST_ID && id < FIRST_ID + INHABITANT_COUNT;
@@ -80,12 +83,12 @@ class PlayerDirectory {
   private day = -1;
   private byId: readonly Person[] = [];
   private row: readonly Person[] = [];
-  /** Inhabitants whose faces are still to be made today, the strongest last. */
+  /** Inhabitants whose summaries are still to be generated today, the strongest last. */
   private unprepared: Person[] = [];
 
   constructor(private readonly players: Players) {}
 
-  /** Returns an inhabitant. */
+  /** Returns an inhabitant, or undefined for any other ID. */
   get(id: number): Person | undefined {
     return isInhabitant(id) ? this.today()[id - FIRST_ID] : undefined;
   }
@@ -124,7 +127,7 @@ class PlayerDirectory {
 
   /**
    * Returns some inhabitants of about this strength, the weakest first. Half of them are weaker, if there are
-   * as many. The same `salt` returns the same people until they have grown, and another one others.
+   * enough. The same `salt` selects the same inhabitants until their strengths change.
    */
   around(power: number, count: number, salt: string | number): Person[] {
     this.today();
@@ -155,7 +158,10 @@ class PlayerDirectory {
     return { id, name, icon: 1 + (index % ICON_COUNT), members };
   }
 
-  /** Makes some faces in advance, from the top of the rankings on, because hundreds would take too long. */
+  /**
+   * Generates some summaries in advance, starting at the top of the rankings, because hundreds at once would
+   * take too long.
+   */
   prepare() {
     this.today();
     for (const person of this.unprepared.splice(-PEOPLE_PER_BATCH)) void person.summary;
@@ -185,7 +191,7 @@ class PlayerDirectory {
 
 class Inhabitant implements Person {
   private look?: Appearance;
-  /** Held weakly, because it is large, and can be made again from the same look. */
+  /** A weak reference, because the record is large, and can be generated again. */
   private made?: WeakRef<GamePlayer>;
   private shown?: PlayerSummary;
 
@@ -228,7 +234,7 @@ class Inhabitant implements Person {
 }
 
 class RealPerson implements Person {
-  /** Cached, because it takes a moment to make, and rankings compare people again and again. */
+  /** Cached, because a summary takes a moment to generate, and rankings compare people again and again. */
   private shown?: PlayerSummary;
 
   constructor(
@@ -275,7 +281,7 @@ export function nearestFirst(people: readonly Person[], power: number): Person[]
   return measured.sort((a, b) => a.distance - b.distance).map(({ person }) => person);
 }
 
-/** Returns a player as one of the people of the world. */
+/** Returns a player as a `Person`. */
 export const personOf = ({ id, players, record }: Player): Person =>
   new RealPerson(id, players, () => summaryOf(record));
 

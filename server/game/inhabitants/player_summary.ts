@@ -15,16 +15,16 @@ export interface Figure {
 }
 
 /**
- * A person as lists show them. Reading a whole record takes some milliseconds, so a player's face is stored
- * beside it: a ranking of hundreds is ready immediately, without loading anybody.
+ * A person as lists show them. Reading a whole record takes some milliseconds, so a player's summary is
+ * stored separately. A ranking of hundreds is then ready immediately, without loading any players.
  */
 export interface PlayerSummary {
   name: string;
-  /** Not rounded. */
+  /** Fighting power, not rounded. */
   power: number;
   account: number;
   server: number;
-  /** 0 for none. */
+  /** ID of the person's guild, or 0. */
   guildId: number;
   /** The farthest stage on the main line. */
   stage: number;
@@ -38,9 +38,9 @@ export interface PlayerSummary {
   mount: number;
   /** Whether there are barbecues on the person's land. */
   hasGrill: boolean;
-  /** The leader on the main line. */
+  /** The leading gloop on the main line. */
   leader: Figure;
-  /** The leader against the world boss. */
+  /** The leading gloop against the world boss. */
   bossLeader: Figure;
   /** Gloops that were chosen for a contest's podium, by the contest's field in the record. */
   chosen: Partial<Record<Podium, Figure>>;

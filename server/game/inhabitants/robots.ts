@@ -2,7 +2,7 @@ import { loaded } from "../tables";
 
 /**
  * The robots' table: what people of each strength own. Gear, pets and skills are "id:level", gloops
- * "id:level:stars:artifact".
+ * "id:level:stars:artifact". Weakest first.
  */
 const robots = loaded.RobotInfoConfigData ?? [];
 /** Factor by which each robot is stronger than the one before. */

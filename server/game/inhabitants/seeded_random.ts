@@ -1,8 +1,8 @@
 import { randomFrom } from "../random";
 
 /**
- * Returns a generator of numbers from 0 to 1, always the same ones for the same words. What follows from them
- * needn't be stored.
+ * Returns a generator of random numbers from 0 to 1, seeded with `words`. The same words always give the same
+ * numbers, so results needn't be stored.
  */
 export function seededRandom(...words: readonly (string | number)[]) {
   let seed = 0x811c9dc5;

@@ -1,25 +1,29 @@
-import { dayEnd, dayEndingAt } from "../days";
+import { dayEnd, dayNumberOfReset } from "../days";
 import type { Player } from "../player";
 import type { ListEntry, Players } from "../players";
 import type { PlayerSummary } from "./player_summary";
 import { stepOf } from "./robots";
 
 /*
- * Strengths of the inhabitants. They stand in a row, the weakest first, and each keeps their place for good:
+ * Strengths of the inhabitants. They are sorted from the weakest to the strongest, and each keeps their rank
+ * forever:
  *
- * - the crowd is spread evenly from beginners to those who play well,
- * - the front, the last forty, goes on from there to somewhat beyond this week's strongest player.
+ * - the crowd is spread evenly from beginners to good players,
+ * - the front, the last forty, continues from there to slightly above this week's strongest player.
  *
- * So all players find their equals, however strong they are, and take them from nobody. Players who try the
- * game and leave change nothing; one who leaps ahead, returns or stays away moves the end of the row, day by
- * day.
+ * So all players find opponents of their own strength, without taking them away from others. Players who only
+ * try the game don't change the strengths. A player who leaps ahead, returns or stays away moves the upper
+ * end, day by day.
  *
  * All strengths are steps of the robots' table, which continues beyond both ends.
  */
 
 declare module "../shared_store" {
   interface SharedValues {
-    /** Where crowd and front end, as steps. This changes once a day, so nobody changes before the evening. */
+    /**
+     * Steps at which the crowd and the front end. They change once a day, so all strengths stay the same
+     * until then.
+     */
     row: { day: number; crowd: number; front: number };
   }
 }
@@ -34,46 +38,47 @@ export interface PlayerStep {
 const STEPS_LIST = "steps";
 /** List of the players who were last here on a day. */
 const onDay = (day: number) => `steps ${day}`;
-/** Players below this step have only just begun, and have little to show. */
+/** Players below this step are beginners, and own little. */
 const BEGINNER_STEP = 20;
 
 /** The record's reset shows on which day the player was last here. */
 export function entries({ record }: Player, { power }: PlayerSummary): ListEntry[] {
   const score = stepOf(power);
-  const day = dayEndingAt(record.timeManger.dailyTaskResetTime);
+  const day = dayNumberOfReset(record.timeManger.dailyTaskResetTime);
   return [STEPS_LIST, onDay(day)].map((list) => ({ list, score }));
 }
 
-/** Players who have something to show, the strongest first. */
+/** Players above the beginners, the strongest first. */
 export const activePlayers = (players: Players): PlayerStep[] =>
   players
     .listed(STEPS_LIST, players.countBefore(STEPS_LIST, BEGINNER_STEP))
     .map(({ id, score }) => ({ id, step: score }));
 
-/** The weakest inhabitant is below the table's first step, where new players are. */
+/** Step of the weakest inhabitant. It is below the table's first step, where new players are. */
 const MIN_STEP = -5;
 /** Number of inhabitants in the front. */
 const FRONT_SIZE = 40;
 /** Number of steps by which the front exceeds the strongest player. */
 const FRONT_LEAD = 14;
 
-/** Share of a player's lead that the row makes up for in a day. */
+/** Share of a player's lead that the inhabitants make up for in a day. */
 const CATCH_UP_SHARE = 0.7;
 /**
- * Maximum number of steps that the crowd grows in a day, like people who play well: nine steps at step 50,
- * three at step 135, one at step 217. So one player's leap doesn't carry another's equals away. The front may
- * grow `FRONT_SPEED_FACTOR` times as fast: a player who leaps ahead still enjoys it for some days.
+ * Maximum number of steps that the crowd grows in a day. This is the pace of good players: nine steps at step
+ * 50, three at step 135, one at step 217. So one player's leap doesn't take away another's equal opponents.
+ * The front may grow `FRONT_SPEED_FACTOR` times as fast: a player who leaps ahead still enjoys it for some
+ * days.
  */
-const fastest = (step: number) => 18 * Math.exp(-step / 75);
-/** Maximum number of steps for both. */
+const maxDailySteps = (step: number) => 18 * Math.exp(-step / 75);
+/** Maximum number of steps per day for crowd and front, at any strength. */
 const MAX_STEPS = 12;
 const FRONT_SPEED_FACTOR = 2;
-/** Maximum number of steps that the row falls back in a day if the strongest player stays away. */
+/** Maximum number of steps that crowd and front fall back in a day if the strongest player stays away. */
 const MAX_STEPS_BACK = 1;
-/** Number of days in which players count. */
+/** Number of days for which players count after their last visit. */
 const ACTIVE_DAYS = 7;
 
-/** Returns the strength at each place of the row. */
+/** Returns the strengths of all inhabitants, the weakest first. */
 export function stepsOn(day: number, players: Players, places: number) {
   const { crowd, front } = endsOn(day, players);
   const between = (low: number, high: number, count: number) =>
@@ -93,10 +98,10 @@ function endsOn(day: number, players: Players) {
   const { crowd, front } = known ?? { crowd: start, front: start };
   const row = players.shared.edit("row", () => ({ day, crowd, front }));
   row.day = day;
-  // While nobody plays, the row stays as it is.
+  // Without active players, crowd and front stay as they are.
   if (goal !== undefined) {
-    row.crowd = follow(crowd, goal, fastest(crowd));
-    row.front = follow(front, goal, FRONT_SPEED_FACTOR * fastest(front));
+    row.crowd = follow(crowd, goal, maxDailySteps(crowd));
+    row.front = follow(front, goal, FRONT_SPEED_FACTOR * maxDailySteps(front));
   }
   row.crowd = Math.max(alone, row.crowd);
   row.front = Math.max(alone, row.front);
@@ -109,9 +114,9 @@ const withoutPlayers = (day: number) => Math.min(56, 16 + 12 * Math.log(1 + day)
 const strongestIn = (players: Players, list: string) =>
   players.listed(list, 1)[0]?.score ?? Number.NEGATIVE_INFINITY;
 
-/** Returns undefined if nobody was here. */
+/** Returns the step of the last week's strongest player, or undefined if there were no players. */
 function strongestOfWeek(players: Players) {
-  const today = dayEndingAt(dayEnd());
+  const today = dayNumberOfReset(dayEnd());
   const days = Array.from({ length: ACTIVE_DAYS }, (_, ago) => onDay(today - ago));
   const strongest = Math.max(...days.map((list) => strongestIn(players, list)));
   return Number.isFinite(strongest) ? strongest : undefined;

@@ -42,7 +42,10 @@ export const MINE_ADS = Object.keys(TOOLS_PER_AD).map(Number);
 
 /** Rows above the view that stay in the record, because they are still visible while the view moves. */
 const ROWS_KEPT_ABOVE = 8;
-/** The same for notes about rooms. That of the first room is at the top of the mine, far above it. */
+/**
+ * Rows above the view for which data about rooms stays in the record. That of the first room is stored at the
+ * top of the mine, far above the room.
+ */
 const MAX_ROOM_NOTES = 30;
 
 export function toolsForAd(record: GamePlayer, _argument: number, placement: number) {
@@ -78,7 +81,7 @@ function enter(record: GamePlayer) {
   return mine;
 }
 
-/** Lights a cell and everything next to it, through rooms to their far ends. */
+/** Lights a cell and its neighbors, and through rooms everything up to their far ends. */
 function lightCell(mine: GameMineManager, cell: MineItem) {
   cell.Bright = 1;
   mine.Deep = Math.max(mine.Deep, cell.Y);
@@ -127,7 +130,7 @@ function hit(record: GamePlayer, cell: MineItem, force: number, found: Found) {
   return true;
 }
 
-/** Removes the rows above the view. Unopened finds there go to the player, because nobody can go back up. */
+/** Removes the rows above the view. Unopened finds there go to the player, who can't go back up. */
 function removePassedRows(record: GamePlayer, found: Found) {
   const mine = record.MineManager;
   const { first } = mineRowsInView(mine.Deep);

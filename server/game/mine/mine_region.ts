@@ -15,7 +15,7 @@ import { isUnlocked } from "../unlocks";
 
 /** Number of blocks that players have dug for a land: in a run of the event, and since a midnight. */
 interface LandCount {
-  /** First second of the run. */
+  /** Start of the run, in seconds. */
   run?: number;
   all: number;
   today: number;
@@ -35,8 +35,8 @@ enum Milestone {
 }
 
 /**
- * Minimum number of blocks that a land's inhabitants dig per hour, and how many more it may be. In a run they
- * reach the last milestone.
+ * Minimum number of blocks that a land's inhabitants dig per hour, and maximum number in addition. It is
+ * enough to reach the last milestone in a run.
  */
 const [MIN_BLOCKS_PER_HOUR, EXTRA_BLOCKS_PER_HOUR] = [1000, 700];
 
@@ -61,7 +61,7 @@ export function settle(player: Player) {
   });
 }
 
-/** Claims all milestones that were reached. Players who haven't dug had no part in them. */
+/** Claims all milestones that were reached. Players who haven't dug get nothing. */
 function takeMilestones(player: Player): ItemCount[] {
   if (player.record.RegionMgr.MineCount === 0) return [];
   return Object.values(tables.KuangShanACTConfigData.getAll()).flatMap((milestone) => {

@@ -5,7 +5,7 @@ import { MINE_COLUMNS, mineKey } from "#scripts/game_data/rules/mine_rules";
 import { pickByWeight, pickRandom, randomInteger } from "../random";
 import { setting, tables } from "../tables";
 
-/** Row of `GlobalConfigData`. */
+/** Row of `GlobalConfigData` with the number of rows that are added at a time. */
 const ROWS_AT_A_TIME_ROW = 5006;
 /** If there are fewer rows than this below the player, new ones are made. */
 const MIN_ROWS_AHEAD = 12;
@@ -17,7 +17,7 @@ const BOMB_ON_GROUND = 16;
 const CHEST = 18;
 const GOLDEN_CHEST = 19;
 
-/** Weights by the ore's row in the table: near the surface, and at the depth where all are richest. */
+/** Weights by the ore's row in the table: near the surface, and at `RICHEST_DEPTH`. */
 const ORE_WEIGHTS: readonly (readonly [ore: number, above: number, below: number])[] = [
   [COPPER, 60, 24],
   [SILVER, 14, 26],
@@ -38,12 +38,12 @@ const ORE_WEIGHTS: readonly (readonly [ore: number, above: number, below: number
   [CHEST, 1.5, 3],
   [GOLDEN_CHEST, 0.1, 1],
 ];
-/** That depth, in rows. */
+/** Row of the mine at which the ores are richest. */
 const RICHEST_DEPTH = 300;
 /** Share of stones: few near the surface, and every fourth block at the richest depth. */
 const stoneShare = (y: number) => 0.08 + 0.17 * Math.min(1, y / RICHEST_DEPTH);
 
-/** The entrance, as somebody has left it: blank, soil, stone, copper and silver. */
+/** The entrance, already partly dug out: " " is blank, "." soil, "#" stone, "c" copper and "s" silver. */
 const ENTRANCE_ROWS = ["c.  .c", "..  s.", ".    .", "c.  ..", ".   .c", ".s#.c."];
 
 /** Number of rows and columns of a room, by its picture. */
@@ -53,9 +53,9 @@ const ROOM_SIZES: Record<string, readonly [rows: number, columns: number]> = {
   room24: [2, 4],
   room26: [2, 6],
 };
-/** The first room, the same for everybody. The table counts its position from the top of the mine. */
+/** The first room, the same for all players. The table counts its position from the top of the mine. */
 const FIRST_ROOM = { mold: 1, x: 2, y: 16 };
-/** Whether a room appears again and again. */
+/** Whether a room can appear any number of times. */
 const isCommon = (mold: number) => mold > 100 && mold < 200;
 /** Minimum and maximum number of rows from one room to the next. */
 const ROOM_DISTANCE: readonly [least: number, most: number] = [11, 17];

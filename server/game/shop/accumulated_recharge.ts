@@ -44,7 +44,7 @@ export function settle(player: Player) {
       edition: Number(progress.Version),
       collect: () => collect(progress),
       begin(edition) {
-        // One of the two records stores it as text.
+        // One of the two records stores it as a string.
         Object.assign(progress, { Version: typeof progress.Version === "string" ? `${edition}` : edition });
         progress.PeriodPay = 0;
         progress.ReceiveInfos.clear();
@@ -79,7 +79,7 @@ export const countRecharge: PurchaseEffect = ({ record }, product) => {
     if (isOpen(record, act)) add(priceOf(product), act, progressOf(record));
 };
 
-/** Notes that the player has taken an event's gift of the day. */
+/** Marks an event's daily gift as claimed today. */
 export function noteEventGift(record: GamePlayer, act: number) {
   const event = events.find((own) => own.act === act);
   if (event) event.progressOf(record).lastGetFree = seconds();

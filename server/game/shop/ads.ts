@@ -24,7 +24,9 @@ import { BLESSING_ADS, blessingsDue, gainFavor, renewBlessing } from "./blessing
 
 type Paid = ResponseInput<typeof ClientProtocols.ADSGetReward>["Rewards"];
 
-/** Pays for an ad or a share. Returns `Rewards` in the form that the placement's windows read. */
+/**
+ * Gives the reward for an ad or a share. Returns `Rewards` in the form that the placement's windows expect.
+ */
 type Reward = (record: GamePlayer, argument: number, placement: number) => Paid;
 
 const [VIDEO_MAIL_AD, SHARE_MAIL_AD] = [171, 172];
@@ -34,7 +36,7 @@ const shareTheMine: Reward = (record, _argument, placement) =>
   give(record, parseItems(tables.ShareConfigData.getField(placement, "Reward") ?? ""));
 const claimMailByAd: Reward = (record, mailId, placement) => claimMail(record, mailId, placement);
 
-/** Quests that need no ad are refused, because it must not count as watched. */
+/** Quests that need no ad are refused, because the ad must not count as watched. */
 const claimQuestByAd: Reward = (record, id) => {
   if (!tables.TaskConfigData.getField(id, "advertising")) throw new RequestError(Code.IllegalParameter);
   return claimQuest(record, id);
@@ -48,7 +50,7 @@ const rewards: Record<number, Reward> = {
   107: skipByAd,
   175: shareTheMine,
   ...Object.fromEntries(MINE_ADS.map((placement): [number, Reward] => [placement, toolsForAd])),
-  // Sharing the farm only allows more turns of its wheel.
+  // Sharing the farm only allows more spins of its wheel.
   [FARM_SHARE_AD]: () => ({}),
   [VIDEO_MAIL_AD]: claimMailByAd,
   [SHARE_MAIL_AD]: claimMailByAd,
@@ -68,7 +70,7 @@ const rewards: Record<number, Reward> = {
   ...Object.fromEntries(BLESSING_ADS.map((placement): [number, Reward] => [placement, renewBlessing])),
 };
 
-/** Undefined if the placement may pay now. */
+/** Returns why the placement can't pay now, or undefined if it can. */
 function refusalCode(record: GamePlayer, placement: number): Code | undefined {
   const row = tables.ADSConfigData.getOne(placement);
   if (!row || !rewards[placement]) return Code.IllegalParameter;
@@ -78,7 +80,7 @@ function refusalCode(record: GamePlayer, placement: number): Code | undefined {
   return clock.now() < info.LastTime + row.coolTime * 1000 ? Code.Wait : undefined;
 }
 
-/** Returns how often the placement still pays today. Only for placements with a limit. */
+/** Returns the number of times that the placement still pays today. Only for placements with a limit. */
 export function adsLeft(record: GamePlayer, placement: number) {
   const { times = 0 } = tables.ADSConfigData.getOne(placement) ?? {};
   return Math.max(0, times - (record.ADSManager.ADSInfos.get(placement)?.DayTimes ?? 0));
@@ -113,7 +115,10 @@ export const handlers: Handlers = {
   },
 };
 
-/** "Auto Blessing" does what its owner would do: the blessings keep growing, and count for quests. */
+/**
+ * Renews the blessings of players with "Auto Blessing", as if they had watched the ads: the blessings keep
+ * growing, and count for quests.
+ */
 export function settle({ record }: Player) {
   for (const placement of blessingsDue(record)) {
     renewBlessing(record, 0, placement);

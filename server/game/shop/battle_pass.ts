@@ -81,7 +81,7 @@ function begin(player: Player, theme: Theme) {
 }
 
 /**
- * Counts new experience, which comes as an item. The tables of quests name the item of one season, but it
+ * Converts new experience, which comes as an item. The tables of quests name the item of one season, but it
  * counts in all others, too.
  */
 function countExperience(record: GamePlayer) {
@@ -113,12 +113,12 @@ const hasPass = (record: GamePlayer) => {
   return theme !== undefined && (hasAdvanced(record, theme) || hasSenior(record, theme));
 };
 
-/** Quests of the week are only for players with a pass. */
+/** Weekly quests are only for players with a pass. */
 export const mayClaim = (record: GamePlayer, { poolId }: Quest) => poolId !== WeekTask || hasPass(record);
 
 const passesOf = ({ productID, SeniorproductID }: Theme) => [productID, SeniorproductID];
 
-/** Returns the same pass of the current season, because the season may change while somebody pays for one. */
+/** Returns the same pass of the current season, because the season may change during a payment. */
 export function currentPass(record: GamePlayer, productId: string) {
   const paid = productId && themes.find((theme) => passesOf(theme).includes(productId));
   const theme = themeOf(record);
@@ -199,13 +199,13 @@ export const handlers: Handlers = {
     return { Rewards: give(record, parseItems(theme.advancedReward)) };
   },
 
-  /** Players who have finished a season needn't wait for its end. */
+  /** Starts the next season early for players who have reached the last level of the current one. */
   Refresh_Battle_Pass(player) {
     const { record } = player;
     const theme = themeOf(record);
     const next = nextTheme(record);
     const level = (theme && progressOf(record, theme)?.Level) ?? 0;
-    // The season has ended by itself while the player was asked whether to leave it.
+    // The season may have ended by itself while the player was asked whether to leave it.
     if (!theme || !next || level < theme.levellimit) throw new RequestError(Code.NotServed);
     begin(player, next);
   },

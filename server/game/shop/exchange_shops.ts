@@ -5,7 +5,7 @@ import type { GameShopManager } from "#scripts/entity/shop_records";
 import { encodeSnapshot } from "#scripts/entity/snapshot_codec";
 import { CELEBRATION_ROW } from "#scripts/game_data/rules/celebration";
 import { GuildSetting } from "#scripts/game_data/rules/guild_rules";
-import { leftOnShelf } from "#scripts/game_data/rules/possessions";
+import { purchasesLeft } from "#scripts/game_data/rules/possessions";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { give, pay } from "../bag";
 import { runningPart } from "../celebration/celebration";
@@ -34,13 +34,13 @@ const canEnter: Record<number, ((record: GamePlayer) => boolean) | undefined> = 
 const refreshes: Record<number, (() => number) | undefined> = { 1: dayEnd, 2: nextWeek };
 
 /**
- * Price factors of the goods. Festival items always cost the same, and so do goods that are never restocked,
- * because one lucky day would make them cheap forever.
+ * Price factors of the items on sale. Festival items always cost the same, and so do items that are never
+ * restocked, because one lucky day would make them cheap forever.
  */
 const PRICE_FACTORS = [1, 0.8, 0.5];
-/** Percentage of goods with each factor. */
+/** Percentage of items with each factor. */
 const DISCOUNT_CHANCES = [80, 15, 5];
-/** Maximum number per purchase, so that a response doesn't take forever. */
+/** Maximum number per purchase, which limits the response time. */
 const MAX_PER_PURCHASE = 100_000;
 
 type Store = TableRow<"ExchangeStoreConfigData">;
@@ -74,7 +74,7 @@ function enter(record: GamePlayer, claim: unknown) {
   return shop;
 }
 
-/** Adds missing goods, because the tables may have new ones, and some shops are never restocked. */
+/** Adds missing items, because the tables may have new ones, and some shops are never restocked. */
 function addMissingGoods(shop: GameShopManager, store: Store) {
   for (const GoodsId of store.goodsID) {
     if (shop.CircleStats.get(GoodsId)) continue;
@@ -107,9 +107,9 @@ export const handlers: Handlers = {
     const cost = goods.getCostItem(id);
     if (!stock || !cost || count < 1 || count > MAX_PER_PURCHASE)
       throw new RequestError(Code.IllegalParameter);
-    // The shop may have been restocked since. Nobody pays more than the price that they have seen.
+    // The shop may have been restocked since. Don't charge more than the price that the player has seen.
     if (seen && seen.RandomDiscount < stock.RandomDiscount) throw new RequestError(Code.Wait);
-    if (count > leftOnShelf(tables, record, id, stock.CircleBuyCount)) throw new RequestError(Code.SoldOut);
+    if (count > purchasesLeft(tables, record, id, stock.CircleBuyCount)) throw new RequestError(Code.SoldOut);
     pay(record, [{ itemId: cost.itemId, count: count * goods.getPrice(id, stock.RandomDiscount) }]);
     stock.CircleBuyCount += count;
     const items = goods.getExchangeItems(id).map((item) => ({ ...item, count: item.count * count }));

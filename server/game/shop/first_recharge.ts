@@ -34,7 +34,7 @@ export function settle({ record }: Player) {
 }
 
 export const handlers: Handlers = {
-  /** The client has opened the window of the single pack, or pointed to it. */
+  /** The client has opened the window of the single pack, or shown a hint to it. */
   FirstRechargePatFace({ record }) {
     record.FirstRechargeManager.PatFaceFirstPop = 1;
     record.FirstRechargeManager.IconTipShowCnt += 1;
@@ -67,7 +67,10 @@ function shelfOf(server: number) {
   return own.sort((a, b) => a.priority - b.priority);
 }
 
-/** "1:220103105|2:H5_P20551_SC01_6" means from a stage on, or once another product was bought. */
+/**
+ * Whether a tier is offered. "1:220103105|2:H5_P20551_SC01_6" means once the player has reached a stage, or
+ * has bought another product.
+ */
 function isOffered(record: GamePlayer, condition: string) {
   return condition.split("|").some((term) => {
     const [kind, value] = term.split(":");

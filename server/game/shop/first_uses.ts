@@ -9,7 +9,8 @@ const FEATURE_ITEMS: Record<string, readonly number[]> = {
   Wings: [11014002, 12000117, 12000118],
   Mount: [11016001, 11016002],
   LegendGloopDraw: [11014003],
-  // Unlocks nothing: by its stage, players have a mythic ring with five stars, which these awaken.
+  // This key unlocks no feature: at its stage, players have a mythic ring with five stars, which these items
+  // awaken.
   RingAwakening: [11012003],
 };
 

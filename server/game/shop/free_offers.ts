@@ -14,7 +14,7 @@ import { noteEventGift } from "./accumulated_recharge";
 
 /** Events whose offers are served here. */
 const OFFER_EVENTS = [10, 11, 14, 15, 23, 28];
-/** Events with which every player begins. They don't have to be unlocked. */
+/** Events that start with each new player. They don't have to be unlocked. */
 const FIRST_WEEK_EVENTS = [17, 18];
 
 const offers = tables.ExchangeItemsConfigData;
@@ -37,7 +37,7 @@ export const handlers: Handlers = {
   },
 };
 
-/** Throws if the offer's event isn't running. Some events also note that the player has taken it. */
+/** Throws if the offer's event isn't running. Some events also store that the player has taken it. */
 function takeFromEvent(record: GamePlayer, act: number) {
   if (act === COOKIE_FACTORY_ROW) return void requireOpenFactory(record);
   const isFirst = FIRST_WEEK_EVENTS.includes(act);

@@ -21,7 +21,6 @@ const [LEVEL, MINE] = [1, 2];
 const chaptersOf = (type: number) => Object.values(steps).filter(([first]) => first.type === type);
 const lines = { level: chaptersOf(LEVEL), mine: chaptersOf(MINE) };
 
-/** State of a step. */
 enum State {
   Locked = 0,
   NeedsPass = 1,
@@ -84,7 +83,7 @@ function refresh(record: GamePlayer, chapter: Chapter, rows: readonly Step[]) {
   for (const { taskId, isSenior, unlockLevel } of rows) {
     const step = chapter.taskStats.get(taskId);
     if (!step || step.Status >= State.Ready) continue;
-    // Each step requires more than the one before.
+    // Stop at the first locked step, because each one requires more than the one before.
     if (step.Status === State.Locked && !isMet(record, unlockLevel)) return;
     step.Status = isSenior && !chapter.advancedBuyTime ? State.NeedsPass : State.Ready;
   }

@@ -51,7 +51,7 @@ const hasStars: OfferCondition = ({ record }, { condition }) =>
 const offerConditions: Record<number, OfferCondition | undefined> = {
   [STAGE]: ({ record }, { condition }) => record.MaxProgress >= Number(condition),
   ...Object.fromEntries(STAR_CONDITIONS.map((type) => [type, hasStars])),
-  /** This many floors were won, in this run or an earlier one. */
+  /** Met once this many floors were won, in this run or an earlier one. */
   [JOURNEY]: ({ record: { DungeonMgr } }, { condition }) => {
     const { Records, MaxRecords } = DungeonMgr;
     const won = (Records.get(AppConst.WestJourneyId) ?? 1) - 1;
@@ -76,7 +76,7 @@ const offerConditions: Record<number, OfferCondition | undefined> = {
     const fragments = held(record, gloop.fragmentID);
     return fragments >= count / 2 && fragments < count;
   },
-  /** Players who collect these items can use more of them. What everybody begins with doesn't count. */
+  /** Players who collect these items can use more of them. Those that all players start with don't count. */
   [ITEMS]: ({ record }, { condition }) => {
     const [items, count] = condition.split(",");
     return items.split("|").some((item) => held(record, Number(item)) > Number(count));
@@ -84,7 +84,7 @@ const offerConditions: Record<number, OfferCondition | undefined> = {
 };
 
 /**
- * Makes each player the offers whose condition is met, once they can use everything in them. Expired offers
+ * Gives each player the offers whose condition is met, once they can use everything in them. Expired offers
  * stay in the record, because the next one may only come some time after them.
  */
 export function settle(player: Player) {

@@ -14,14 +14,14 @@ type Held = InstanceType<typeof GameEntity.PrivilegeItem>;
 const FOREVER = -1;
 /** Number of days that a card lasts, by type. All others last forever. */
 const DAYS_BY_CARD_TYPE: Record<number, number | undefined> = { 2: 7, 3: 30 };
-/** This card pays as often as its row says, and then no more. */
+/** This card pays a fixed number of times, which its row specifies. */
 const GLOOP_CARD = 100;
 
 const cards = Object.values(tables.PrivilegeConfigData.getAll());
 
 const isOver = ({ ExpirtionTime }: Held) => ExpirtionTime !== FOREVER && ExpirtionTime < seconds();
 
-/** Starts a card if the purchase was one. A card that is still running is extended. */
+/** Starts a card if the purchased product is one. Extends a card that is still running. */
 export function startCard(record: GamePlayer, productId: string) {
   const card = cards.find((row) => row.productId === productId);
   if (!card) return;

@@ -16,13 +16,13 @@ const stores = new StoreConfigData(loaded.StoreConfigData);
 /** Returns the products of a page or an event. */
 export const productsOf = (store: number | string) => stores.getProductsByStoreId(store);
 
-/** Returns how often and when a player has bought a product, or undefined if they never have. */
+/** Returns the number and time of a player's purchases of a product, or undefined if there were none. */
 export const boughtOf = ({ ProductMgr }: GamePlayer, productId: string) =>
   ProductMgr.get(products.getField(productId, "ID") ?? 0);
 
 export const isSoldOut = (record: GamePlayer, { productId, cycle_count }: Product) =>
   cycle_count >= 0 && (boughtOf(record, productId)?.BuyCount ?? 0) >= cycle_count;
 
-/** Whether the product contains token coins. They are spent like money, and only then count as money. */
+/** Whether the product contains token coins. They only count as a payment once they are spent. */
 export const bringsCoins = ({ content }: Product) =>
   parseItems(content).some(({ itemId }) => itemId === TOKEN_COIN);

@@ -76,7 +76,10 @@ declare module "../player" {
 }
 
 export const handlers: Handlers = {
-  /** Some stores wait for a parent or a bank, and the player is away when the payment arrives. */
+  /**
+   * Some stores wait for the approval of a parent or a bank, so the player may be away when the payment
+   * arrives.
+   */
   AfterLogin(player) {
     for (const news of player.serverState.unheard ?? []) player.push("ShopRechargeNotify", news);
     delete player.serverState.unheard;
@@ -102,7 +105,7 @@ function renew(record: GamePlayer, cycle: string) {
   }
 }
 
-/** A coin is a hundredth. Rounded first, because 100 × 1.1 is a little more than 110. */
+/** A coin is worth a cent. Round the product first, because 100 × 1.1 is a little more than 110. */
 const coinsFor = (price: number) => Math.ceil(Number((100 * price).toFixed(6)));
 
 /** Returns the product that the player gets for this ID. */
@@ -118,7 +121,7 @@ function deliver(player: Player, product: Product): Rewards {
   return give(record, items);
 }
 
-/** Counts a payment to the store. From a certain sum on, the player may write in the chat. */
+/** Counts a payment to the store. Once the total reaches a threshold, the player may write in the chat. */
 function countPayment({ PayStatsManager: paid }: GamePlayer, { productId, price }: Product, diamonds = 0) {
   const now = seconds();
   if (paid.TotalPayCnt === 0)

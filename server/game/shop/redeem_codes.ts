@@ -6,7 +6,7 @@ import { requireText } from "../request_error";
 
 declare module "../player" {
   interface ServerState {
-    /** Codes that have already paid this player. */
+    /** Codes that the player has already redeemed. */
     redeemedCodes?: string[];
   }
 }

@@ -16,7 +16,7 @@ import { VIP_EXPERIENCE, vipLevelOf } from "./vip_level";
 
 declare module "../player" {
   interface ServerState {
-    /** End of the latest day on which the player came, in milliseconds. */
+    /** End of the last day on which the player was here, in milliseconds. */
     lastDayEnd?: number;
   }
 }
@@ -36,7 +36,7 @@ export function experienceFor({ price, content }: TableRow<"ProductsConfigData">
 
 export const passingBonuses = (record: GamePlayer): Bonus[] => parseBonuses(vipLevelOf(record).Privilege);
 
-/** Counts the days in a row. A day may be an hour longer or shorter when clocks change. */
+/** Counts consecutive days with a login. A day may be an hour longer or shorter when clocks change. */
 export function onNewDay({ record: { NewVipMgr }, serverState }: Player) {
   const end = dayEnd();
   const isInARow = end - (serverState.lastDayEnd ?? 0) < 1.5 * TIME_ONE_DAY_MSEC;

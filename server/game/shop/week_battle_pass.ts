@@ -48,7 +48,10 @@ export const openPaidRewards: PurchaseEffect = ({ record }, { productId }) => {
   if (productId === tables.GlobalConfigData.getOne(PRODUCT_ROW)?.Value) record.WeekBattlePassMgr.IsPaid = 1;
 };
 
-/** The week may have ended just now, and with it everything that was reached and paid for. */
+/**
+ * Claims without enough points or without the pass fail with `JustEnded`, because both are reset when the
+ * week ends.
+ */
 export const handlers: Handlers = {
   WeekBattlePassTakeFreeReward({ record }, { CfgId }) {
     return take(record, record.WeekBattlePassMgr.FreeRewardMap, CfgId, ({ FreeReward }) => FreeReward);

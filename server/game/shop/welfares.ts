@@ -21,9 +21,9 @@ const BUNDLES = [
   { bundle: 3, specials: 4 },
 ];
 const BUNDLE_DAYS = 7;
-/** Number of dollars from which a day counts as one with a payment. */
+/** Minimum payment in dollars for a day to count as one with a payment. */
 const MIN_DAILY_PAYMENT = 0.99;
-/** The last round starts again whenever it is over. */
+/** Number of the last round, which repeats. */
 const LAST_ROUND = 1;
 
 const at = (place: number): Product[] =>
@@ -31,13 +31,13 @@ const at = (place: number): Product[] =>
     .filter(({ labelID }) => labelID === place)
     .flatMap(({ productId }) => products.getOne(productId) ?? []);
 
-/** Returns what the player's bundles bring every day. */
+/** Returns the daily specials that come with the player's bundles. */
 const specialsOf = (record: GamePlayer) =>
   BUNDLES.filter(({ bundle }) =>
     at(bundle).some(({ productId }) => boughtOf(record, productId)?.BuyCount),
   ).flatMap(({ specials }) => at(specials));
 
-/** Starts a card if the purchase was one, and counts towards a day with a payment. */
+/** Starts a card if the purchased product is one, and counts the payment for the current day. */
 export function creditWelfares({ record }: Player, product: Product) {
   startCard(record, product.productId);
   if (!bringsCoins(product)) countPayment(record, product);

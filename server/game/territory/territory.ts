@@ -105,7 +105,7 @@ function peopleIn(player: Player, list: List): Person[] {
 
 function stakeFor(player: Player, type: number) {
   const stake = readHome(player.players, player.id)?.stakes[type];
-  // This is the second of two taps: the client hasn't redrawn the land yet.
+  // This must be a second tap: the client hasn't redrawn the land yet.
   if (!stake) throw new RequestError(Code.NotServed);
   return stake;
 }
@@ -118,7 +118,7 @@ const tributes = new WeakMap<Player, { at: number; wait: boolean }>();
 
 /**
  * Notifies the player of new tribute, because vassals pay by the hour, and a page may stay open for days.
- * After a login, the client asks by itself.
+ * After a login, the client requests it by itself.
  */
 function notifyTribute(player: Player) {
   const before = tributes.get(player);
@@ -203,7 +203,7 @@ export const handlers: Handlers = {
   DomainBBQAbandon(player, { PlayerUid }) {
     const { stakes } = editHome(player);
     const owner = requireInteger(PlayerUid);
-    // The player may still have an older one from there, which is done.
+    // The player may also have an older one from there that is done.
     const isMeant = (stake: OwnBarbecue) =>
       stake.owner === owner && ownBarbecueState(stake) === BBQ_state.occupied;
     const stake = Object.values(stakes).find(isMeant);

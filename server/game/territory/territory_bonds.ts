@@ -8,8 +8,8 @@ import { editHome, readHome } from "./territory_homes";
 import type { Vassalage } from "./territory_store";
 
 /*
- * Lieges and vassals. Inhabitants are in small bands, in which the strongest leads some of the others, until
- * somebody changes that.
+ * Lieges and vassals. Inhabitants start in small bands, in which the strongest is the liege of some others.
+ * Players can change that.
  */
 
 /** Number of inhabitants in a band. */
@@ -20,7 +20,7 @@ const vassalRules = () => {
   return { share: Number(levyScale), longest: levyLimit * TIME_ONE_HOUR_SEC, most: vassalLimit };
 };
 
-/** Returns a band as it was before any player came: the leader first, then the vassals. */
+/** Returns a band in its original state: the leader first, then the vassals. */
 function bandOf(players: Players, id: number) {
   const people = playerDirectory(players);
   const first = id - (id % BAND_SIZE);
@@ -31,7 +31,7 @@ function bandOf(players: Players, id: number) {
 export const readBonds = ({ shared }: Players) => shared.read("bonds") ?? {};
 const editBonds = ({ shared }: Players) => shared.edit("bonds", () => ({}));
 
-/** 0 for nobody. */
+/** Returns the ID of a person's liege, or 0. */
 export function liegeOf(players: Players, id: number) {
   const bond = readBonds(players)[id];
   if (bond) return bond.liege;
@@ -80,7 +80,7 @@ export function emptyTributeBox(players: Players, id: number) {
   if (readHome(players, id)) editHome({ id, players }).coins = 0;
 }
 
-/** Makes the vassal serve `liege` (0: nobody). The former liege keeps the tribute earned so far. */
+/** Makes the vassal serve `liege` (0 for none). The former liege keeps the tribute earned so far. */
 export function assignLiege(players: Players, vassal: Person, liege: number) {
   const former = players.get(liegeOf(players, vassal.id));
   const bonds = editBonds(players);

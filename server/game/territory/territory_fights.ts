@@ -23,7 +23,7 @@ const { DomainFight } = AppConst;
 const vassalRules = () => tables.LandVassalConfigData.getOne(1);
 const barbecueRules = () => tables.LandMeatConfigData.getOne(1);
 
-/** Fields of the response to a fight. A lost one has a code of its own, but also a report. */
+/** Fields of the response to a fight. A defeat has an error code of its own, but also a report. */
 export const fightResponse = ({ isWon, FightInfo, PlayerInfo, TargetInfo }: Duel) => ({
   Code: isWon ? Code.Ok : Code.FightLost,
   DownloadUrl: "",

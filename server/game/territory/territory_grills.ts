@@ -12,15 +12,15 @@ import { editHome, hasGrill, readHome } from "./territory_homes";
 import type { Grill, OwnBarbecue } from "./territory_store";
 
 /*
- * The barbecues. Several times a day, every grill gets fresh meat. Somebody takes it, waits until it is done
- * and eats it, unless another person chases them away.
+ * The barbecues. Several times a day, fresh meat is delivered to every grill. One person can take it, and
+ * eats it when it is done, unless another one drives them away.
  */
 
-/** Share of the inhabitants' grills that one of them takes. */
+/** Share of the inhabitants' grills that are taken by another inhabitant. */
 const TAKEN_SHARE = 0.45;
-/** Maximum number of milliseconds after the delivery until that happens. */
+/** Maximum number of milliseconds between a delivery and the moment when an inhabitant takes the grill. */
 const MAX_GUEST_DELAY_MS = 30 * TIME_ONE_MIN_MSEC;
-/** Number of people of the owner's strength from whom the guest is chosen. */
+/** The guest is chosen from this many inhabitants of about the owner's strength. */
 const GUEST_CANDIDATES = 6;
 
 const rowOf = (type: number) =>
@@ -60,7 +60,10 @@ export function grillOf(players: Players, owner: Person): Grill {
   return { ...grill, holder: guest.id, from, until: from + 1000 * holdTime[grade] };
 }
 
-/** When a barbecue is done, it waits for a player, while an inhabitant has already eaten it. */
+/**
+ * Returns a grill's state. A barbecue that is done waits for a player, while an inhabitant has already eaten
+ * it.
+ */
 export function grillState(players: Players, owner: Person, { type, holder, until, isEaten }: Grill) {
   if (!hasGrill(owner)) return BBQ_state.uninit;
   if (isEaten) return BBQ_state.empty;
@@ -74,7 +77,7 @@ export function ownBarbecueState({ until, robbedBy }: OwnBarbecue) {
   return until > clock.now() ? BBQ_state.occupied : BBQ_state.unclaimed;
 }
 
-/** A player who held the grill before is marked as robbed. */
+/** Gives a grill to another person. A player who held it before is marked as robbed. */
 export function takeGrill(players: Players, owner: Person, by: Person) {
   const { type, grade, holder } = grillOf(players, owner);
   const now = clock.now();
@@ -92,13 +95,13 @@ export function takeGrill(players: Players, owner: Person, by: Person) {
   if (by.player) editHome(by.player).stakes[type] = { ...grill, owner: owner.id };
 }
 
-/** Leaves a grill to the next person, or marks its meat as eaten. */
+/** Frees a grill for the next person, or marks its meat as eaten. */
 export function leaveGrill(
   players: Players,
   { owner, type, grade, from, until }: OwnBarbecue,
   isEaten: boolean,
 ) {
-  // There may be fresh meat by now.
+  // Fresh meat may have been delivered in the meantime.
   if (grillsOf(players).read(owner)?.from !== from) return;
   grillsOf(players).put(owner, { type, grade, from, until: isEaten ? until : 0, holder: 0, isEaten });
 }

@@ -32,14 +32,14 @@ const newHome = (): Home => ({
   visitedUntil: clock.now(),
 });
 
-/** Returns a land's data for changes. */
+/** Returns a land's data for editing. */
 export const editHome = ({ id, players }: Pick<Player, "id" | "players">) =>
   players.shared.collection("homes").edit(id, newHome);
 
-/** Undefined until the owner has been there. */
+/** Returns a land's data for reading, or undefined until its owner has been there. */
 export const readHome = (players: Players, id: number) => players.shared.collection("homes").read(id);
 
-/** 1 for each unlocked part, otherwise 0. Inhabitants have all of them. */
+/** Returns 1 for each unlocked part of a person's land, otherwise 0. Inhabitants have all parts. */
 export function openParts(person: Person): Record<number, number> {
   const isOpen = (key: string) => isInhabitant(person.id) || isUnlocked(person.record, key);
   return Object.fromEntries(Object.entries(UNLOCK_KEYS).map(([part, key]) => [part, Number(isOpen(key))]));
@@ -51,11 +51,11 @@ export function checkUnlocked({ record }: Player, part: TerritorySubFuncType) {
   if (!isUnlocked(record, UNLOCK_KEYS[part])) throw new RequestError(Code.Locked);
 }
 
-/** In seconds. Inhabitants have always been here. */
+/** Returns when a person's land was opened, in seconds. Those of inhabitants have always been open. */
 export const openedAt = (players: Players, { id }: Person) =>
   isInhabitant(id) ? 0 : (readHome(players, id)?.opened ?? seconds());
 
-/** Whether nobody may attack a person, who is still new. */
+/** Whether a person is new, and can't be attacked yet. */
 export function isProtected(players: Players, person: Person) {
   const hours = tables.LandVassalConfigData.getField(1, "protectTime") ?? 0;
   return protectionLeft(openedAt(players, person), hours, seconds()) > 0;
@@ -72,7 +72,10 @@ export function energyOf(players: Players, id: number) {
   return { ph: now, cd: wait / 1000, cdLeft: left };
 }
 
-/** Corrects the energy after the clock ran ahead for a moment, which uses up nothing of the time to come. */
+/**
+ * If the clock was ahead for a moment, the stored time may lie in the future. Corrects it, so that energy
+ * keeps coming.
+ */
 export function keepEnergyWithin(player: Player) {
   const energy = readHome(player.players, player.id)?.energy;
   if (energy && energy.at > clock.now()) editHome(player).energy = { ...energy, at: clock.now() };
@@ -84,7 +87,7 @@ export function payEnergy(player: Player, cost: number) {
   if (ph < cost) throw new RequestError(Code.NotEnoughEnergy);
   const home = editHome(player);
   const now = clock.now();
-  // The time that the next point has already waited isn't lost.
+  // Keep the progress towards the next point.
   const at = ph >= most ? now : now - ((now - home.energy.at) % wait);
   home.energy = { points: ph - cost, at };
 }

@@ -41,11 +41,11 @@ export function memberOf(players: Players, person: Person, Tribute = 0): Member 
   return member;
 }
 
-/** Includes the person who is shown at it, and the line-up that defends it. */
+/** Fills in a barbecue, with the person who is shown at it and the line-up that defends it. */
 export function fillBarbecue(shown: Barbecue, grill: Grill, State: BBQ_state, person?: Person) {
   if (State === BBQ_state.uninit) return;
   if (State === BBQ_state.empty) {
-    // The person who has eaten it is gone. What counts is when fresh meat comes.
+    // An eaten barbecue shows no person, only when fresh meat comes.
     Object.assign(shown, { State, ClaimTime: deliveryTimes().next });
     return;
   }

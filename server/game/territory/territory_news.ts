@@ -15,7 +15,9 @@ const { Report, BBQ, Tribute, None } = DomainDataUpdateType;
 
 const MAX_REPORTS = 50;
 
-/** Reports to a player what somebody has done to them, and notifies the client if it is connected. */
+/**
+ * Adds a report about what another person has done to the player, and notifies the client if it is connected.
+ */
 export function reportTo(
   player: Player,
   type: DomainReportType,
@@ -34,13 +36,13 @@ export function reportTo(
 export const notifyTerritory = (player: Player, kinds: readonly DomainDataUpdateType[]) =>
   player.push("DomainPush", { Data: [...kinds] });
 
-/** Notifies the owner of a grill that somebody has come or left, because they may be looking at it. */
+/** Notifies the owner of a grill that a guest has come or left, because they may be looking at it. */
 export function notifyGrillOwner({ players, id }: Player, owner: number) {
   const host = owner === id ? undefined : players.findInMemory(owner);
   if (host) notifyTerritory(host, [BBQ]);
 }
 
-/** Returns the most important thing that waits for the player, except on the farm. */
+/** Returns the notification for the most important thing on the player's land, except on the farm. */
 export function pendingNews({ players, id }: Player): DomainDataUpdateType {
   const home = readHome(players, id);
   if (!home) return None;

@@ -20,7 +20,8 @@ function reportsImage(player: Player, opened = 0) {
       Read: Number(isRead),
     });
     const fight = fightOf(player, ID);
-    // A gloop means that there was a fight, which can be watched. A whole line-up would cost a record.
+    // Clients offer to replay a fight if there is a gloop. One is enough, because a whole line-up would
+    // require a record.
     if (fight && person) report.GloopIds.add(0, person.summary.leader.gloop);
     if (fight && ID === opened) report.Content = fight;
     return [ID, report.MsgWriteAll()];
@@ -28,7 +29,7 @@ function reportsImage(player: Player, opened = 0) {
   return encodeSnapshot(Object.fromEntries(images));
 }
 
-/** 0 stands for all reports. */
+/** ID 0 stands for all reports. */
 const isMeant = (claim: unknown) => (report: { id: number }) =>
   !requireInteger(claim) || report.id === requireInteger(claim);
 

@@ -1,10 +1,10 @@
-/** A barbecue on a person's land, once somebody has changed it. Times are in milliseconds. */
+/** A barbecue on a person's land, stored once it was changed. Times are in milliseconds. */
 export interface Grill {
-  /** 1 small, 2 middle, 3 big. */
+  /** Size: 1 is small, 2 medium, 3 large. */
   type: number;
-  /** Determines how long it takes and what it brings. An index for the lists in its row. */
+  /** Index for the lists in its table row, which determine the duration and the rewards. */
   grade: number;
-  /** 0 if it is free. */
+  /** ID of the person who has taken the grill, or 0. */
   holder: number;
   from: number;
   until: number;
@@ -21,7 +21,7 @@ export interface OwnBarbecue extends Grill {
 
 /** A vassal's service. Times are in seconds. */
 export interface Vassalage {
-  /** 0 if the vassal is free again. */
+  /** ID of the liege, or 0 if the vassal is free again. */
   liege: number;
   since: number;
   /** Time up to which the liege has collected the tribute. */
@@ -31,7 +31,7 @@ export interface Vassalage {
 export interface Report {
   id: number;
   type: number;
-  /** Milliseconds. */
+  /** Time of the report, in milliseconds. */
   at: number;
   other: number;
   isRead: boolean;
@@ -39,7 +39,7 @@ export interface Report {
 
 /** Data about a land that only real players have. */
 export interface Home {
-  /** Since when others can come, in seconds. */
+  /** When the land was opened to others, in seconds. */
   opened: number;
   /** Energy as it was at a time in milliseconds. */
   energy: { points: number; at: number };
@@ -50,12 +50,12 @@ export interface Home {
   /** The newest last. */
   reports: Report[];
   lastReport: number;
-  /** Time up to which the visits of inhabitants have happened, in milliseconds. */
+  /** Time up to which the visits of inhabitants have been simulated, in milliseconds. */
   visitedUntil: number;
 }
 
 declare module "../shared_store" {
-  /** Everything that has happened on the lands. All else follows from their owners and from the time. */
+  /** Everything that was changed on the lands. The rest is calculated from their owners and the time. */
   interface SharedValues {
     /** By vassal. */
     bonds: Record<number, Vassalage>;

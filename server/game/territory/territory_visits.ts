@@ -19,20 +19,20 @@ import { editHome, openParts, readHome } from "./territory_homes";
 import { notifyTerritory, reportTo } from "./territory_news";
 
 /*
- * Inhabitants visit the players, even while these are away, so that there is something to come back to. It is
- * never more than can be won back with one fight.
+ * Visits of inhabitants to the players' lands, even while the players are away, so that something has
+ * happened when they return. A visit never costs more than can be won back with one fight.
  */
 
-/** Milliseconds. There is one visit in each span of this length. */
+/** Length of a time span in milliseconds. There is one visit in each span. */
 const SPAN_MS = 4 * TIME_ONE_HOUR_MSEC;
-/** Maximum number of visits after a long absence: the latest ones. */
+/** Maximum number of visits after a long absence. Older ones are dropped. */
 const MAX_VISITS = 3;
-/** Seconds for which nobody takes anything from a new player. */
+/** Seconds for which inhabitants take nothing from a new player. */
 const PROTECTION_SECONDS = 3 * TIME_ONE_DAY_SEC;
-/** Number of inhabitants from whom the visitor is chosen. */
+/** The visitor is chosen from this many inhabitants. */
 const CALLER_COUNT = 8;
 
-/** Purposes of a visit, with their probability. Visitors who find nothing to do go home again. */
+/** Purposes of a visit, with their probability. Some visitors find nothing to do. */
 const plans: readonly [likely: number, call: (player: Player, caller: Person, at: number) => void][] = [
   [0.5, sitAtGrill],
   [0.2, robBarbecue],

@@ -7,7 +7,7 @@ import { createNewPlayer } from "./new_player";
 
 const GEM = 11011001;
 
-it("pays each version of the app once", () => {
+it("rewards each version of the app once", () => {
   const player = createNewPlayer();
   const before = countOf(player.record, GEM);
   const claim = (version: number) => versions.GetVersionRewards?.(player, { version }, []);

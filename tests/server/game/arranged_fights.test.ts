@@ -28,7 +28,7 @@ import { fighter, GLOOPS } from "../../battle/fighter";
 const { ArenaPVPType, GuildGVGType, FarmStealType, WorldBossType, GuildBossType, DungeonTypeLampId } =
   AppConst;
 const SIXTY_DAYS_MS = 60 * TIME_ONE_DAY_MSEC;
-/** The gloop with this skill. */
+/** Gloop whose skill grows with the pets. */
 const SOCK_PARADE = 19010038;
 
 /** A world with inhabitants of any strength. */
@@ -158,7 +158,7 @@ describe("a duel", () => {
     const side = (id: number, strength: number) => {
       const { record } = fighter(3000, id);
       Object.assign(playerProp(record, "PartnerDmgProp") ?? {}, { BaseVal: strength, Value: strength });
-      // The pets themselves would do more damage.
+      // Remove the pets, because they themselves would do more damage.
       for (const slot of record.PartnerManager.BattleRecord.keys())
         record.PartnerManager.BattleRecord.remove(slot);
       return record;

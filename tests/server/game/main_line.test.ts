@@ -22,7 +22,7 @@ const grow = (player: Player) => {
 };
 const place = ({ record }: Player) => [record.CurProgress, record.CurProgressLoop, record.MaxProgress];
 
-it("leads to the boss and past it, and after a defeat repeats the stages before it until the player calls it", () => {
+it("leads to the boss and past it, but repeats the earlier stages after a defeat until it is called", () => {
   const player = createNewPlayer();
   const path = [];
   for (const won of [true, true, true, true, true, true, false, true, true, true, true]) {
@@ -48,7 +48,7 @@ it("leads to the boss and past it, and after a defeat repeats the stages before 
   expect(place(player)).toEqual([220101025, 0, 220101025]);
 });
 
-it("refuses victories over bosses that are far too strong, and accepts them when the player has grown", () => {
+it("refuses victories over far too strong bosses, and accepts them when the player has grown", () => {
   const player = createNewPlayer();
   const { record } = player;
   const claimVictories = () => {
@@ -118,13 +118,13 @@ it("accepts victories soon after a clock that was ahead has been corrected", () 
 
 it("sends a mail at certain stages, each once", () => {
   const player = createNewPlayer();
-  const letters = () => player.record.MailMgr.Mails.values().map((mail) => mail.ConfId);
-  expect(letters()).toEqual([1]);
+  const mailIds = () => player.record.MailMgr.Mails.values().map((mail) => mail.ConfId);
+  expect(mailIds()).toEqual([1]);
   player.record.CurProgress = 220101105;
   player.record.MaxProgress = 220101105;
   grow(player);
   fight(player);
-  expect(letters()).toEqual([1, 101]);
+  expect(mailIds()).toEqual([1, 101]);
   fight(player);
-  expect(letters()).toEqual([1, 101]);
+  expect(mailIds()).toEqual([1, 101]);
 });

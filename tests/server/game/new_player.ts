@@ -10,7 +10,9 @@ import { emptyWorld } from "../../support/empty_world";
 
 const [FIRST_MAIN_QUEST, LATE_MAIN_QUEST] = [51010000, 51010040];
 
-/** Creates a player who has logged in for the first time. No connection takes their pending messages. */
+/**
+ * Creates a player who has logged in for the first time. Without a connection, their messages stay pending.
+ */
 export function createNewPlayer(id = 7) {
   const player = createPlayer(emptyWorld(), id);
   player.isOnline = true;

@@ -7,7 +7,7 @@ import {
   TIME_ONE_MIN_MSEC,
 } from "#scripts/client_core/time/time_const";
 import { GameEntity } from "#scripts/entity/game_entity";
-import { leftOnShelf } from "#scripts/game_data/rules/possessions";
+import { purchasesLeft } from "#scripts/game_data/rules/possessions";
 import { unpack } from "#scripts/protocol/message_pack";
 import { countOf, getOrCreateStack, give, pay } from "#server/game/bag";
 import { sendMail } from "#server/game/mail";
@@ -23,7 +23,7 @@ import { ask, createNewPlayer, openSummons } from "./new_player";
 /** Coins per minute at the first stage, with the bonus of the first VIP level. */
 const COINS_PER_MINUTE = 110 * 1.05;
 
-/** On a Wednesday. */
+/** Noon on a Wednesday. */
 const NOON_MS = new Date(2026, 11, 23, 12).getTime();
 
 let clock: ReturnType<typeof fakeClock>;
@@ -44,7 +44,7 @@ const texts = new URL("../../../assets/resources/ClientConfig/texts.tsv", import
 /** The name that clients show for the game itself, in each language. */
 const [, ...SYSTEM_NAMES] = /^i18n_12667\t.*$/m.exec(readFileSync(texts, "utf8"))?.[0].split("\t") ?? [];
 
-it("leads from one main quest to the next, and pays each once", () => {
+it("leads from one main quest to the next, and rewards each once", () => {
   const player = createNewPlayer();
   const quests = player.record.GameSimpleTaskManager;
   const claim = (TaskId: number) => ask(player, "TaskGetReward", { TaskId });
@@ -73,13 +73,13 @@ it("leads from one main quest to the next, and pays each once", () => {
   for (const pool of [1, 3]) player.record.DrawManager.open(pool, {}).drawCardCount = 40;
   expect(claim(51010038).Code).toBe(0);
   expect(quests.get(51010039)?.count).toBe(80);
-  // A quest that was completed under an earlier condition is still paid.
+  // A quest that was completed under an earlier condition still gives its reward.
   Object.assign(quests.get(51010039) as object, { count: 1, finishTime: 1 });
   settle(player);
   expect(claim(51010039).Code).toBe(0);
 });
 
-it("claims the completed ones of several quests, and only counts events that clients may report", () => {
+it("claims only the completed quests of a list, and only counts events that clients may report", () => {
   const player = createNewPlayer();
   const claim = (TaskIds: string) => ask(player, "TasksGetReward", { TaskIds });
   expect(claim("51001002,51001013")).toEqual({ Code: 1052 });
@@ -94,7 +94,7 @@ it("claims the completed ones of several quests, and only counts events that cli
   expect(claim("51001013")).toEqual({ Code: 1052 });
 });
 
-it("pays mails once: by a tap, by an ad, or all together", () => {
+it("gives a mail's rewards once: by a tap, by an ad, or with all other mails", () => {
   const player = createNewPlayer();
   const { Mails } = player.record.MailMgr;
   for (const letter of [101, 103, 2]) sendMail(player, letter);
@@ -196,14 +196,14 @@ it("collects coins for up to twelve hours, and keeps the progress of unfinished 
   expect(pieces).toBeGreaterThan(5);
   expect(pieces).toBeLessThan(13);
   expect(player.record.GameSimpleTaskManager.get(51001005)?.count).toBe(1);
-  // The machine's clock was ahead.
+  // The machine's clock was ahead, and is corrected.
   clock.shiftWallClock(-50 * TIME_ONE_HOUR_MSEC);
   collect();
   clock.advance(40 * TIME_ONE_MIN_MSEC);
   expect(collect()[1]).toBe(40 * COINS_PER_MINUTE);
 });
 
-it("pays for ads as often as their placement allows", () => {
+it("rewards ads as often as their placement allows", () => {
   const player = createNewPlayer();
   const { record } = player;
   const check = (ADSType: number) => ask(player, "ADSCheck", { ADSType }).result;
@@ -253,7 +253,7 @@ it("gives blessings for twenty minutes, stronger ones each time", () => {
   expect(player.record.BlessMgr.CurrBless.get(2)).toMatchObject({ Level: 2, Exp: 0 });
 });
 
-it("blesses automatically if the player has bought that, which still advances quests and blessings", () => {
+it("activates blessings for players who have bought that, which still advances quests and blessings", () => {
   const player = createNewPlayer();
   const { GameSimpleTaskManager: quests, BlessMgr } = player.record;
   const RECEIVE_BLESSINGS = 51010067;
@@ -298,7 +298,7 @@ it("starts a day at four o'clock, and a week on Monday", () => {
   expect([done(WEEKLY), done(51082001)]).toEqual([0, 1]);
 });
 
-it("unlocks a feature at the start of a certain day of the server, at whatever hour the server was opened", () => {
+it("unlocks a feature at the start of a server day, at whatever hour the server was opened", () => {
   const { record } = createNewPlayer();
   record.MaxProgress = 220301001;
   clock.advance(36 * TIME_ONE_HOUR_MSEC - 1);
@@ -380,7 +380,7 @@ it("sells copies of senior mounts and wings until those have all their stars", (
   const left = (star: number) => {
     record.MountMgr.MountSkins.open(HONEY_BEAR, {}).Level = star;
     record.WingsManager.SeniorWings.open(CRIMSON_WINGS, {}).Level = star;
-    return [GOODS_OF_STABLE, GOODS_OF_ADVENTURERS].map((goods) => leftOnShelf(tables, record, goods, 0));
+    return [GOODS_OF_STABLE, GOODS_OF_ADVENTURERS].map((goods) => purchasesLeft(tables, record, goods, 0));
   };
   expect([0, 4, 5].map(left)).toEqual([
     [1, 10],
@@ -393,7 +393,7 @@ it("doesn't sell wings, or a choice of wings or mounts, when all of these are at
   const { record } = createNewPlayer();
   const [DRAGON_WINGS, WING_CHOICE, MOUNT_CHOICE] = [52, 163, 54];
   const isSold = () =>
-    [DRAGON_WINGS, WING_CHOICE, MOUNT_CHOICE].map((goods) => leftOnShelf(tables, record, goods, 0) !== 0);
+    [DRAGON_WINGS, WING_CHOICE, MOUNT_CHOICE].map((goods) => purchasesLeft(tables, record, goods, 0) !== 0);
   expect(isSold()).toEqual([true, true, true]);
   for (const { WingsGroupId, WingsLevel } of Object.values(tables.WingsAttributeConfigData.getAll()))
     record.WingsManager.Wings.open(WingsGroupId, {}).Level = WingsLevel;

@@ -108,7 +108,7 @@ it("sends the record once, even if a client repeats its login on a slow connecti
   expect(client.record.MsgWriteAll()).toEqual(held(2));
 });
 
-it("sends changes of the record before the response, in the same socket message", async () => {
+it("sends changes in the record before the response, in the same socket message", async () => {
   const client = await enter(3);
   await client.ask("PropUpgrade", { UserId: 1, PropName: "AttackProp", Count: 2, CoinTotal: 30 });
   expect(client.heard.at(-1)).toEqual(["SynData", "PropUpgrade"]);
@@ -355,7 +355,7 @@ it("removes a database that couldn't be created, but keeps an existing one", () 
   expect(String(new Store(place).read("test", "token"))).toBe("kept");
 });
 
-it("copies the players without damaging them or the last copy, and closes with everything in one file", () => {
+it("copies players without damaging them or the last copy, and closes with everything in one file", () => {
   const [place, copy, moved] = ["copied", "copy #1", "moved"].map((name) => join(folder, name));
   const own = new Store(place);
   const players = new Players(own);
@@ -544,7 +544,7 @@ it("starts the day for one player at a time, and handles messages in between", (
   crowd.close();
 });
 
-it("doesn't settle absent players, however often the server restarts, and pays them when they return", async () => {
+it("settles and rewards absent players when they return, however often the server restarts", async () => {
   // The server was opened today.
   const time = fakeClock(Date.now());
   const client = await enter(25);
@@ -611,7 +611,7 @@ it("sends and saves a player's changes, even if their consequences can't be comp
   const { Value } = client.record.AttackProp;
   await client.ask("PropUpgrade", { PropName: "AttackProp", Count: 1, CoinTotal: 0 });
   expect(client.record.AttackProp.Value).toBeGreaterThan(Value);
-  // The same if it fails when the week starts, with the login.
+  // The same applies if it throws during the login, when the week starts.
   await client.close();
   Object.assign(record.timeManger, { dailyTaskResetTime: 0, dailyWeekTaskResetTime: 0 });
   record.AttackProp.Level++;

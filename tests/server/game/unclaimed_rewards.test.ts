@@ -21,11 +21,12 @@ beforeEach(() => {
 });
 afterEach(() => clock.restore());
 
-const letters = () => player.record.MailMgr.Mails.values().filter(({ ConfId }) => ConfId === UNCLAIMED_MAIL);
+const rewardMails = () =>
+  player.record.MailMgr.Mails.values().filter(({ ConfId }) => ConfId === UNCLAIMED_MAIL);
 
 /** Returns the contents of the mails about unclaimed rewards: counts by item ID. */
 const contents = () =>
-  letters().map(({ MailRewards }) =>
+  rewardMails().map(({ MailRewards }) =>
     Object.fromEntries(MailRewards.values().map(({ ItemId, Count }) => [ItemId, Count])),
   );
 
@@ -81,7 +82,7 @@ it("starts each draw week with the first round", () => {
   expect(player.record.SummonWeekManager.ShowCount).toBe(0);
 });
 
-it("pays nothing for an event that is over", () => {
+it("refuses claims for an event that is over", () => {
   const claim = () => ask(player, "TaskGetReward", { TaskId: DRAW_QUEST }).Code;
   advanceQuests(player.record, "all_summon", 700);
   expect(claim()).toBe(0);

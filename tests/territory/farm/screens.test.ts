@@ -65,7 +65,7 @@ beforeAll(async () => {
     farm = node.getComponent("territory_farm_section") as unknown as TerritoryFarmSection;
   });
   await game.until(() => farm?.plotHolders[0].children[0]);
-  // At this stage, offers open first.
+  // Wait, because the offers for this stage open first.
   await game.play(3);
 }, 60_000);
 
@@ -73,8 +73,8 @@ beforeEach(() => resetGame(game));
 
 const tap = (from: { node: Node }, path: string) => game.press(at(from, path));
 const PLOT_PATH = "farm_plant/plant1/territory_farm_crops_land_item/root";
-/** Returns the visible ones of these parts of the first plot. */
-const looks = (...names: string[]) => names.filter((name) => at(farm, `${PLOT_PATH}/${name}`).active);
+/** Returns those of the given parts of the first plot that are visible. */
+const visibleParts = (...names: string[]) => names.filter((name) => at(farm, `${PLOT_PATH}/${name}`).active);
 const prompts = () =>
   at(farm, `${PLOT_PATH}/territory_farm_crops_land_tip/bubble`)
     .children.filter(({ active }) => active)
@@ -98,7 +98,7 @@ function cropOf(seconds: number, more: { event?: object; theft?: object } = {}):
 }
 
 it("a seed becomes a crop, which can be watered and harvested", async () => {
-  expect([prompts(), looks("wet", "crop")]).toEqual([["plant"], []]);
+  expect([prompts(), visibleParts("wet", "crop")]).toEqual([["plant"], []]);
   await tap(farm, `${PLOT_PATH}/soil`);
   const bag = await game.findWindow<TerritoryFarmSeedBagWindow>("territory_farm_seed_bag_window");
   const asked = vi.spyOn(GameDataFarm, "planting");
@@ -109,13 +109,13 @@ it("a seed becomes a crop, which can be watered and harvested", async () => {
   game.tap(at(bag, "windowNode/btn_grow"));
   await tap(bag, "windowNode/btn_grow");
   expect([asked.mock.calls, bag.isValid && GameDataFarm.seedItem]).toEqual([[[CARROTS, 0]], false]);
-  expect(looks("dan", "crop", "clock")).toEqual(["dan", "clock"]);
+  expect(visibleParts("dan", "crop", "clock")).toEqual(["dan", "clock"]);
   await game.play(3);
-  expect(looks("dan", "crop", "wet")).toEqual(["crop", "wet"]);
+  expect(visibleParts("dan", "crop", "wet")).toEqual(["crop", "wet"]);
 
   game.clock.advance(7 * TIME_ONE_MIN_MSEC);
   await game.play(1.2);
-  expect([prompts(), looks("wet")]).toEqual([["water"], []]);
+  expect([prompts(), visibleParts("wet")]).toEqual([["water"], []]);
   await tap(farm, `${PLOT_PATH}/soil`);
   await tap(await details(), "windowNode/bottom/pest_and_water_btn");
   expect([prompts(), at(farm, "farm_plant/farmer1:ske").active]).toEqual([[], true]);
@@ -130,7 +130,7 @@ it("a seed becomes a crop, which can be watered and harvested", async () => {
   expect([prompts(), at(farm, errand).active]).toEqual([["harvest"], false]);
   await tap(farm, `${PLOT_PATH}/soil`);
   await tap(await details(), "windowNode/bottom/get_turn");
-  expect([looks("crop"), prompts()]).toEqual([[], ["plant"]]);
+  expect([visibleParts("crop"), prompts()]).toEqual([[], ["plant"]]);
   await game.findWindow("reward_show_window");
 });
 

@@ -224,9 +224,9 @@ it("an animal grows with every spin of its wheel", () => {
   expect(turnsLeft()).toEqual([0, 0, 0, 2004]);
   expect([stage(2).Code, stage(2).Code, stage(5).Code]).toEqual([0, 1051, 3]);
   expect(ask(player, "DomainFarmCropHarvest", { CropUid }).Code).toBe(2004);
-  // As if the player's other animals had used up all spins of the day.
+  // Pretend that the player's other animals have used up all spins of the day.
   player.record.DomainMgr.DayCropWateringCount = 1000;
-  // The next days.
+  // Continue on the next days.
   for (let day = 0; day < 4; day++) {
     now += TIME_ONE_DAY_MSEC;
     for (let left = 15; left > 0; left--) turn();

@@ -45,7 +45,10 @@ export function watch() {
     page.frames = [];
     page.tapped = performance.now();
   });
-  /** Whether it shows anything. A sprite without a size, such as an empty bar, doesn't; figures have none. */
+  /**
+   * Whether a painter shows anything. A sprite without a size, such as an empty bar, doesn't; figures have
+   * none.
+   */
   const isSeen = ({ visual: { kind } }: Painter, size: number) =>
     kind === "skeleton" || (kind === "sprite" && size > 0);
   const look = (node: Node, frame: Frame) => {

@@ -27,7 +27,9 @@ interface Side {
   color: string;
 }
 
-/** Name and health above the fight, gloops below it. The right health bar runs towards the left one. */
+/**
+ * One side of the duel: name and health above the fight, gloops below it. The right health bar is mirrored.
+ */
 const side = (name: string, { x, role, color }: Side) => {
   const outer = Math.sign(x);
   return node(
@@ -67,7 +69,7 @@ const side = (name: string, { x, role, color }: Side) => {
   );
 };
 
-/** Screen around a fight between two players, which goes on in its upper half. */
+/** Screen for a fight between two players, which is visible in its upper half. */
 export default () =>
   node("fight_pvp_view", { ...DESIGN_SIZE, components: [fillScreen()] }, [
     bottomSheet("board", { left: 0, right: 0, top: FIGHT_HEIGHT, components: [part("InputBlocker")] }),

@@ -12,10 +12,13 @@ const BOARD = DESIGN_SIZE.height - FIGHT_HEIGHT;
 
 /** Upper edge of the neighboring players in the ranking, measured from that of the panel. */
 const RACE_TOP = 24;
-/** Upper edge of the team, below them. */
+/** Upper edge of the team, below the neighboring players. */
 const TEAM_TOP = RACE_TOP + 3 * (ROW.height + 6) + 10;
 
-/** On taller screens, everything is further apart. */
+/**
+ * Converts a distance from the panel's upper edge to a percentage, so that everything is further apart on
+ * taller screens.
+ */
 const share = (top: number) => `${(100 * top) / BOARD}%`;
 
 const runner = (_: unknown, i: number) => ({
@@ -33,7 +36,7 @@ const gloop = (_: unknown, i: number) => ({
   y: 98 * (1 - (i % 3)),
 });
 
-/** Screen around the fight with the world boss, which goes on in its upper part. */
+/** Screen for the fight with the world boss, which is visible in its upper part. */
 export default () =>
   node("fight_worldboss_view", { ...DESIGN_SIZE, components: [fillScreen()] }, [
     plate("sign", { top: 12, pinned: true, width: 440, height: 84 }, [

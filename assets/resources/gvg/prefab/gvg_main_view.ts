@@ -10,12 +10,12 @@ import { fill } from "#kit/windows";
 const ICONS = "images/icon/";
 const MAP = "gvg/images/map/";
 const UI = "gvg/images/ui/";
-/** Small map, in the proportions of the whole one. */
+/** Size of the minimap, in the proportions of the whole map. */
 const MINI_MAP = { width: 230, height: 193 };
 const PADDING = 7;
 const TOOL = { width: 104, height: 94 };
 const ROW = { width: 230, height: 52 };
-/** Above the chat line. */
+/** Place of the hints above the chat line. */
 const BAR = { bottom: 62, width: 688, height: 92 };
 
 const time = plate("time_countdown", { y: 2, width: 320, height: 84 }, [
@@ -51,7 +51,7 @@ const column = (name: string, options: NodeOptions & { alignY?: string }, childr
   return node(name, { ...place, components: [layout, ...components] }, children);
 };
 
-/** Shows or hides what is below it. */
+/** A button that shows or hides the part below it. */
 const switcher = (name: string, icon: string, isOpen: boolean) =>
   nineSlice(name, "images/kit/dark", { width: 92, height: 50, components: [pressable(0.94)] }, [
     sprite("icon", icon, { x: -18, width: 40, height: 40 }),
@@ -169,7 +169,7 @@ const fly = node(
         ),
       ],
     ),
-    // Rises no higher than other tips do.
+    // Positioned so that it rises no higher than other tips.
     node("tip", { y: -110, width: 640, height: 60, active: false }, [
       label("text:lab", "", outlined(40), { width: 640, height: 56 }),
     ]),

@@ -3,7 +3,9 @@ import { pressable } from "#kit/buttons";
 import { badge } from "#kit/panels";
 import { outlined } from "#kit/text";
 
-/** As large as the other entrances in the hall. Each season has its own ticket. */
+/**
+ * Button that opens the season pass, as large as the hall's other buttons. Each season has its own ticket.
+ */
 export default () =>
   node("battlepass_entrance", { width: 84, height: 102 }, [
     sprite(

@@ -5,10 +5,10 @@ import { outlined } from "#kit/text";
 
 const KIT = "images/kit/";
 const HEIGHT = 122;
-/** Light, so that players can see what they are missing. */
+/** Color over locked rewards, light enough for players to see what they are missing. */
 const VEIL_COLOR = `${palette.white}59`;
 
-/** A reward on the background of its track, and as wide. */
+/** A reward on the background of its track, as wide as the track. */
 export const rewardSlot = (width: number) => {
   const whole = { width, height: HEIGHT };
   return node(

@@ -8,7 +8,7 @@ import { fill, table } from "#kit/windows";
 /** Space for a tab's page, on a screen of normal height. */
 export const PAGE = { width: 692, height: 656 };
 
-/** Fills the space that the pass has on this screen. */
+/** A tab's page, which fills the available space. */
 export const passPage = (name: ComponentName, children: NodeData[]) =>
   node(name, { ...PAGE, components: [part(name), fill()] }, children);
 
@@ -31,7 +31,7 @@ const rebate = (x: number, y: number) =>
     label("rebates:lab", "", "brightTiny", { y: 3, width: 80, height: 26 }),
   ]);
 
-/** Opens a pass, or buys it. */
+/** A button that opens or buys a pass. */
 export const passButton = (
   name: string,
   options: NodeOptions & { width: number; height: number },

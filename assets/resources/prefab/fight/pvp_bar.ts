@@ -25,7 +25,9 @@ const line = (name: string, color: "blue" | "yellow", y: number, width: number) 
     ],
   );
 
-/** A gloop beside a duel. `bar` is its cooldown, not green like health, and `bar3` what it has done. */
+/**
+ * A gloop beside a duel. `bar` shows its cooldown, in another color than health, and `bar3` its contribution.
+ */
 export default () =>
   node("pvp_bar", { width: 330, height: 92, components: [part("PvpBar")] }, [
     nineSlice("board", "images/kit/dark", { width: 330, height: 92 }),

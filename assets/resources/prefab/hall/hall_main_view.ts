@@ -25,8 +25,8 @@ const ICON = "images/icon/";
 /*
  * Distances from the upper edge. The sky belongs to the fight: everything in it ends above the head of a
  * gloop on its mount. In the middle are the sign with the stage and, below it, the rewards or the health bar
- * of a boss. The chest flies on the left, and the permanent entrances are on the right. Everything that is
- * for sale or temporary has a row of its own below the fight.
+ * of a boss. The chest flies on the left, and the buttons of permanent features are on the right. Those of
+ * offers and temporary features have a row of their own below the fight.
  */
 const SIGN_TOP = 113;
 const BOSS_TOP = 186;
@@ -34,10 +34,10 @@ const REWARDS_TOP = 150;
 const ENTRANCES_TOP = 78;
 const CHEST_TOP = 184;
 const OFFERS_TOP = 580;
-/** Number of entrances in the row below the fight, which is as wide as a phone. */
+/** Number of buttons in the row below the fight. The row is as wide as a phone's screen. */
 const OFFER_COUNT = 8;
 const OFFER_WIDTH = 86;
-/** Height of the time below an entrance. */
+/** Height of the remaining time below a button. */
 const TIME_HEIGHT = 16;
 const inFight = (fromTop: number) => FIGHT_HEIGHT / 2 - fromTop;
 
@@ -45,7 +45,7 @@ const inFight = (fromTop: number) => FIGHT_HEIGHT / 2 - fromTop;
 const entrance: typeof kitEntrance = (name, icon, text, options) =>
   kitEntrance(name, icon, text, { width: OFFER_WIDTH, labelWidth: 74, ...options });
 
-/** Names of rewards are narrow, so that all fit between the chest and the entrances on the right. */
+/** Names of rewards are narrow, so that all fit between the chest and the buttons on the right. */
 const reward: typeof kitEntrance = (name, icon, text, options) =>
   kitEntrance(name, icon, text, { labelWidth: 72, ...options });
 
@@ -59,8 +59,11 @@ const timed = ({ height = 0, children = [], ...rest }: NodeData): NodeData => ({
   ],
 });
 
-/** One side of the row below the fight. Hidden entrances leave no gap. Stays within reach on wide screens. */
-const stalls = (name: string, side: "left" | "right", children: NodeData[]) =>
+/**
+ * One side of the button row below the fight. Hidden buttons leave no gap. On wide screens, both sides stay
+ * near the center.
+ */
+const offerButtons = (name: string, side: "left" | "right", children: NodeData[]) =>
   node(
     name,
     {
@@ -75,7 +78,7 @@ const stalls = (name: string, side: "left" | "right", children: NodeData[]) =>
   );
 
 const ways = [
-  stalls("left", "left", [
+  offerButtons("left", "left", [
     entrance("welfare_shop", `${ICON}gift`, "i18n_1202", { color: "yellow" }),
     { ...battlepassEntrance(), name: "battlepass", width: OFFER_WIDTH },
     entrance("time_limit", `${ICON}limited_offer`, "i18n_31010003", {
@@ -116,7 +119,7 @@ const ways = [
       entrance("banner_list2", `${ICON}arena`, "i18n_31010011", { color: "green" }),
     ],
   ),
-  stalls("right2", "right", [
+  offerButtons("right2", "right", [
     entrance("seven_sin", `${ICON}seven_days`, "i18n_31010007", { color: "red" }),
     entrance("questionnaire", `${ICON}survey`, "i18n_8000303", { color: "blue" }),
     timed(entrance("gvgEntrance", `${ICON}guild_war`, "i18n_31010041", { color: "purple" })),
@@ -149,7 +152,7 @@ const top = node("top", { top: REWARDS_TOP, pinned: true, width: 720, height: 84
     [
       reward("idle_reward", `${ICON}idle_reward`, "i18n_31010001", { color: "yellow" }),
       reward("free_ad", `${ICON}ads`, "i18n_31010005", { color: "purple" }),
-      // Four Chinese characters need one line, and the neighbors leave space for them.
+      // Wide enough for four Chinese characters on one line, for which the neighbors leave space.
       reward("auto_blessing", `${ICON}auto_blessing`, "i18n_250", {
         color: "green",
         lines: 2,
@@ -187,7 +190,7 @@ const task = node("main_task", { top: 588, pinned: true, width: 720, height: 84 
   ]),
 ]);
 
-/** A list that scrolls in the space that the screen has left. */
+/** The list of upgrades, which scrolls in the remaining space of the screen. */
 const upgrade = node(
   "upgrade",
   {
@@ -264,7 +267,7 @@ const fighting = node(
   { top: 0, left: 0, right: 0, pinned: true, width: 720, height: FIGHT_HEIGHT },
   [
     node("bg_view", { width: 720, height: FIGHT_HEIGHT }),
-    // The wind is behind the fighters, because it would cross out their faces.
+    // Behind the fighters, because the wind would otherwise cover their faces.
     sprite("rush", "images/fight/effect/rush", { width: 720, height: 400, active: false }),
     fightLayer(),
     { ...titleView(), name: "title_view", y: inFight(SIGN_TOP) },

@@ -31,8 +31,8 @@ const price = nineSlice(
 );
 
 /**
- * A dull row that covers everything but the name, and shows what has to be done first. It is a button, so
- * that it keeps taps from the price below, but leaves swipes to the list.
+ * A dull row that covers everything but the name, and shows what has to be done first. It is a button,
+ * because it must keep taps from the price below it, but still let the player scroll the list.
  */
 const lock = nineSlice(
   "lock",

@@ -6,7 +6,7 @@ import line from "./server_line";
 const SIZE = { width: 416, height: 132 };
 const KIT = "images/kit/";
 
-/** A piece of information about a server, with a dot before it. */
+/** A label with a colored dot, which shows that a server is new or full, for example. */
 const mark = (name: string, text: string, color: string) =>
   node(name, { left: 20, bottom: 24, width: 150, height: 32, active: false }, [
     sprite("dot", `${KIT}round_${color}`, { left: 0, width: 24, height: 24 }),

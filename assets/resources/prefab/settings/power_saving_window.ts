@@ -33,7 +33,7 @@ const slider = nineSlice("track", "images/kit/bar", { bottom: 150, ...TRACK }, [
   ),
 ]);
 
-/** Dark and mostly motionless, which saves power. */
+/** A dark and mostly motionless screen, which saves power. */
 export default () =>
   node("power_saving_window", { ...DESIGN_SIZE, components: [fillScreen()] }, [
     sprite("night", "images/kit/white", {

@@ -30,7 +30,7 @@ const empty = node("empty", { bottom: BOTTOM_MARGIN, ...LIST, active: false }, [
       width: 1440 * 10,
       height: 560,
       mode: "tiled",
-      // Five images are as long as the distance after which the street repeats.
+      // At this scale, five images are as long as the distance after which the street repeats.
       scale: 0.505,
     }),
     node("car", { y: -80, scale: 0.6 }, [

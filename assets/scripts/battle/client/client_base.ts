@@ -31,13 +31,13 @@ type WarAnswers =
   | "doPvpPlayerRespMsg"
   | "doPvpCityRespMsg";
 
-/** Plays a headless client. Provided by the client's host. */
+/** A bot that plays a headless client. Provided by the client's host. */
 export interface AiHandler {
-  /** Takes part in guild wars. */
+  /** The part of the bot that plays guild wars. */
   _gvgStateMachine?: { doGvgConnect(): void } & Record<WarAnswers, (answer: readonly unknown[]) => void>;
 }
 
-/** A client of the battle logic. The app has one, its player's. */
+/** A client of the battle logic. The app has only one. */
 export class GameClientObj {
   _reconnect_id: number | false = false;
   _con_state = 1;
@@ -127,7 +127,7 @@ export const ClientBaseData = {
     ClientBaseData.game_player_data[id] = player;
   },
 
-  /** Adds an item to the bag if it has none of the kind, without notifying watchers. */
+  /** Adds an item that isn't in the bag yet, without notifying watchers. */
   createItem(player: FightingPlayer | undefined, itemId: number, count: number) {
     if (!player || player.BagManager.get(itemId)) return;
     const item = new GameEntity.GameItem();

@@ -122,7 +122,7 @@ export type ListenerEvents = {
 };
 
 /** Further events, for hosts of headless clients. */
-type HostNews = {
+type HostEvents = {
   onStart: [];
   onClose: [];
   onConnect: [client: number];
@@ -153,6 +153,6 @@ export function notifyView<Name extends keyof FightEvents>(name: Name, ...detail
   return ClientCallBack.client_recall(name, PLAYER_CLIENT, ...details);
 }
 
-export function notifyHost<Name extends keyof HostNews>(name: Name, ...details: HostNews[Name]) {
+export function notifyHost<Name extends keyof HostEvents>(name: Name, ...details: HostEvents[Name]) {
   ClientCallBack.client_recall(name, ...details);
 }

@@ -31,7 +31,10 @@ type Callback = (...details: never[]) => unknown;
 
 const DEFAULT_FRAME_RATE = 30;
 
-/** Requests for fights on the server, sent one at a time: a repeated one would cost another ticket. */
+/**
+ * Requests for fights on the server. Only one is sent at a time, because a repeated one would cost another
+ * ticket.
+ */
 const SERVER_FIGHTS = ["LampFightResult", "WorldBossFightResult"] as const;
 
 /** Names of a client's lifecycle callbacks. */

@@ -18,9 +18,7 @@ export function frameOf(messageId: number, playerId: number, body: Uint8Array) {
   return bytes;
 }
 
-/**
- * Calls `handle` for each message. Stops at an impossible length, because the next message can't be located.
- */
+/** Calls `handle` for each message. Stops at an invalid length, because the next message can't be located. */
 export function eachFrame(
   received: ArrayBuffer | Uint8Array,
   handle: (messageId: number, body: Uint8Array) => void,

@@ -37,7 +37,7 @@ export const ClientSockets = {
     eachFrame(received, (id, body) => MessageHandler.handleMessage(clientId, id, body));
   },
 
-  /** The same for the socket of a guild war. `hostValue` is passed on for the host's own use. */
+  /** Handles data from a client's guild-war socket. `hostValue` is passed on for the host's own use. */
   handleGVGMessage(clientId: number, hostValue: unknown, received: ArrayBuffer | Uint8Array) {
     eachFrame(received, (id, body) => GVGMessageHandler.handleGVGMessage(clientId, hostValue, id, body));
   },

@@ -132,7 +132,7 @@ function changeBattleMount(player: FightingPlayer | undefined) {
 
 let isRegistered = false;
 
-/** Applies changes of the player's record to the current fight. */
+/** Applies changes in the player's record to the current fight. */
 export const DataChange = {
   /** Watches the records. Runs only once, even if tables are loaded again. */
   InitRegister() {

@@ -1,8 +1,8 @@
 import type { MessageName } from "#scripts/protocol/client_protocols";
 
 /**
- * A value of a message. A number or text is the default, and what was typed is converted to the same type. A
- * function converts it itself. `always` is a fixed value.
+ * How a command fills one value of a message. A number or string is the default, and the typed argument is
+ * converted to the same type. A function does its own conversion. `always` is a fixed value.
  */
 export type Field = number | string | ((token: unknown) => unknown) | { readonly always: unknown };
 

@@ -13,7 +13,7 @@ import { GameClient } from "./game_client";
 
 const { MainFieldType, TournamentType, GuildBossType, DungeonTypes, CorpType } = AppConst;
 
-/** Where new players start. */
+/** Stage where new players start. */
 const FIRST_STAGE = 220101011;
 
 /** Converts a token to a number. Missing, empty and 0 become the fallback. */
@@ -27,7 +27,7 @@ function playerOf(clientId: unknown): { client?: GameClientObj; player?: Fightin
 }
 
 /** Logs that a client has no player. Does nothing without a client. */
-function missPlayer(client: GameClientObj | undefined) {
+function logMissingPlayer(client: GameClientObj | undefined) {
   if (client) console.log("====================================no player.....");
 }
 
@@ -61,7 +61,7 @@ function newField<F extends FightField>(Field: FieldClass<F>, player: FightingPl
   return field;
 }
 
-/** The presentation starts the field when its scene is ready. */
+/** Notifies the presentation, which starts the field once its scene is ready. */
 function prepare(field: FightField, stageId: number) {
   notifyView("PrepareFight", field, stageId);
 }
@@ -72,7 +72,7 @@ function battleGloop(player: FightingPlayer) {
 
 function mainFight([, clientId]: unknown[]) {
   const { client, player } = playerOf(clientId);
-  if (!client || !player) return missPlayer(client);
+  if (!client || !player) return logMissingPlayer(client);
   if (client._main_fight === MainFieldType) return 0;
   const gloopId = battleGloop(player);
   if (!gloopId) return 0;
@@ -89,7 +89,7 @@ function mainFight([, clientId]: unknown[]) {
 
 function mainFightMultipleRoles([, clientId]: unknown[]) {
   const { client, player } = playerOf(clientId);
-  if (!client || !player) return missPlayer(client);
+  if (!client || !player) return logMissingPlayer(client);
   const lineup = mainLineup(player);
   if (!lineup[0]) return 0;
   closeFields(player);
@@ -105,7 +105,7 @@ function mainFightMultipleRoles([, clientId]: unknown[]) {
   return undefined;
 }
 
-/** First stage of this kind of fight; undefined if the tables have none. */
+/** First stage of a kind of fight at this level; undefined if the tables have none. */
 function firstStage(player: FightingPlayer, fightId: number, level: number): number | undefined {
   if (fightId === GuildBossType) return ConfigLoad.FieldStateData.getDataById(level)?.ID;
   const type = DungeonTypes[fightId as keyof typeof DungeonTypes];
@@ -142,7 +142,7 @@ function switchFight([, fight, fightLevel, clientId, multiRole]: unknown[]) {
 
 function championFight([, clientId, lineup]: unknown[]) {
   const { client, player } = playerOf(clientId);
-  if (!client || !player) return missPlayer(client);
+  if (!client || !player) return logMissingPlayer(client);
   const [gloopId, ...others] = String(lineup || FIRST_GLOOP)
     .split(",")
     .map(Number);
@@ -214,7 +214,7 @@ function fightSnapshot([, clientId]: unknown[]) {
 /** Starts a main-line fight with two fixed skills, and with two fixed pets if the player owns them. */
 function testFight([, clientId]: unknown[]) {
   const { client, player } = playerOf(clientId);
-  if (!client || !player) return missPlayer(client);
+  if (!client || !player) return logMissingPlayer(client);
   const gloopId = client._main_fight === MainFieldType ? undefined : battleGloop(player);
   if (!gloopId) return 0;
   const field = newField(FightField, player, MainFieldType);
@@ -238,14 +238,14 @@ const LEADER_ID = 1;
 
 function testLearnSkill([, clientId, skillId, groupId]: unknown[]) {
   const { client, player } = playerOf(clientId);
-  if (!player) return missPlayer(client);
+  if (!player) return logMissingPlayer(client);
   const skill = createSkill(Number(skillId), 1, number(groupId, Math.floor(Number(skillId) / 1000)));
   currentField(player)?.getFightUnit(LEADER_ID)?.learnSkill(-1, skill, 0);
 }
 
 function testRemoveSkill([, clientId, skillId]: unknown[]) {
   const { client, player } = playerOf(clientId);
-  if (!player) return missPlayer(client);
+  if (!player) return logMissingPlayer(client);
   const unit = currentField(player)?.getFightUnit(LEADER_ID);
   const skill = unit?.findSkill(Number(skillId));
   if (skill) unit?.removeSkill(skill._skill_index);

@@ -8,7 +8,7 @@ import { ClientSockets } from "./client_sockets";
 
 const clock = {
   paused: false,
-  /** Milliseconds for which fights were paused. */
+  /** Total time for which fights were paused, in milliseconds. */
   pausedTotal: 0,
   frameTime: 1000 / 60,
   gathered: 0,

@@ -10,7 +10,7 @@ interface HeadlessGlobals {
   };
   login_req_num?: number;
   login_suc_num?: number;
-  /** ID of the app edition that the clients claim to be. */
+  /** App edition that the clients report to the server. */
   appClientId?: number;
 }
 

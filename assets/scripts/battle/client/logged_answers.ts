@@ -20,5 +20,5 @@ const names: readonly MessageName[] = [
   "Pay_Muilt_Recharge", "Get_Muilt_Recharge_Rewards", "Get_All_Muilt_Recharge_Rewards",
 ];
 
-/** Responses that a headless client only logs. What they change arrives with the record. */
+/** Responses that a headless client only logs. Their effects arrive as changes to the player's record. */
 export const loggedAnswers: ReadonlySet<string> = new Set(names);

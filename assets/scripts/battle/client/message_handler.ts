@@ -15,7 +15,7 @@ type AnswerHandler = (clientId: number, answer: readonly unknown[]) => void;
 const ALREADY_IN_GUILD = 1762;
 const MIN_WAR_ID = 2000;
 
-/** Unpacks a nested document if it is still packed. */
+/** Unpacks a nested value if it is still packed. */
 const opened = (value: unknown) => (value instanceof Uint8Array ? unpackInner(value) : value);
 
 function replay(report: unknown) {

@@ -18,8 +18,8 @@ interface Change {
 }
 
 /**
- * How a changed property is applied: its value goes to the unit's prop `to`, with `partners` also to its
- * partners', and `apply` does the rest.
+ * How a change in a property is applied. `to`: the unit's prop that gets the value. `partners`: whether its
+ * partners get it too. `apply`: anything beyond that.
  */
 interface Rule {
   to?: string;
@@ -31,7 +31,10 @@ function partnersOf(unit: battle.FightUnit) {
   return (unit._unit_controller?._partner_list ?? []).filter((partner) => partner !== null);
 }
 
-/** Adds the gained health to the current health as well, so that an upgrade never hurts. */
+/**
+ * Adds the gained health to the current health as well, so that an upgrade doesn't leave the health bar less
+ * full.
+ */
 function raiseHealth({ unit, before, now, value }: Change) {
   unit._props.HpProp = value;
   const most = getModifiedFightProp(unit, "HpProp");
@@ -48,7 +51,10 @@ function raiseAttack({ unit, before, now, value }: Change) {
   for (const partner of partnersOf(unit)) partner._props.AttackValue *= (now || 10) / (before || now || 10);
 }
 
-/** Also recalculates the extension, because the unit may not have the new one yet. */
+/**
+ * Applies a change in critical damage. Recalculates `CritExtProp`, because the unit may still have the old
+ * value.
+ */
 function changeCritDamage({ unit, player, before, now, value }: Change) {
   const extension = unit.calcFightPropValueByLocal("CritExtProp", player, unit._unit_sid);
   const damage = value >= 1 ? value * (extension || 1) : value;
@@ -93,7 +99,10 @@ const rules: Readonly<Record<string, Rule>> = {
   ),
 };
 
-/** The player whose property has changed. The holder is their record, or its manager of rarer ones. */
+/**
+ * Returns the player whose property has changed. The holder is the player's record, or the manager for rarer
+ * properties.
+ */
 function playerOf(holder: GameObject): FightingPlayer | undefined {
   const found = "_fight_fields" in holder ? holder : holder._parent;
   return found as FightingPlayer | undefined;

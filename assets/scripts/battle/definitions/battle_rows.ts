@@ -25,10 +25,10 @@ export interface SkillDataConfig
   _target_type: ETargetType;
   _cast_type: ECastType;
   _cast_unit_type: ECastUnitType;
-  /** Bits of `EUnitType`: the types of units that it can hit. */
+  /** Bits of `EUnitType`: the types of units that the skill can hit. */
   _damage_mode: number;
   _damage_type: EDamageType;
-  /** Above 0: for enemies, otherwise for friends. Above 1: its hits also raise damage events. */
+  /** Above 0: targets enemies, otherwise friends. Above 1: its hits also raise damage events. */
   Aggression: number;
   /** 0: no cooldown. */
   CoolDown: number;
@@ -54,7 +54,7 @@ export interface SkillDataConfig
 
 export interface StateDataConfig
   extends Omit<TableRow<"StateDataConfigData">, keyof typeof PARSED_STATE_COLUMNS | "ShowParam"> {
-  /** 0 or less: lasts until it is removed. */
+  /** 0 or less: the state lasts until it is removed. */
   DurationTime: number;
   /** 0: the first round runs as soon as the state is added. */
   RoundImmediately: number;
@@ -65,11 +65,11 @@ export interface StateDataConfig
   _control_flags: number;
   /** Maximum number of stacks. 0: the state is never added. */
   OverLapMax: number;
-  /** 0: can't be added to dead units. */
+  /** 0: the state can't be added to dead units. */
   DeadFlag: number;
-  /** 0: is removed when its unit dies. */
+  /** 0: the state is removed when its unit dies. */
   DeadNoClear: number;
-  /** The dispel type that removes it. */
+  /** Dispel type that removes the state. */
   RemoveStateTypes: number;
   ShowParam?: unknown;
   _effects: SkillAction[];
@@ -81,7 +81,7 @@ export interface UnitDataConfig
   /** Bits of `EUnitType`. */
   _unit_type: number;
   _profession: EProfession;
-  /** How far it sees, in field units. */
+  /** Sight range, in field units. */
   AiRaduis: number;
   _skills: number[];
 }
@@ -94,11 +94,11 @@ export interface NPCAttributeConfig extends TableRow<"NpcAttributeData"> {
 export interface FieldStateConfig extends TableRow<"FieldStateConfigData"> {
   /** Kind of fight. */
   Type: number;
-  /** The stage is for levels from HighLevel to LowLevel, despite their names. */
+  /** The stage is for levels from HighLevel to LowLevel: despite the names, HighLevel is the lower number. */
   HighLevel: number;
-  /** Time limit. Above 0: the fight is lost when it is over. */
+  /** Time limit in milliseconds; 0 or less: none. The fight is lost when the time runs out. */
   LastTime: number;
-  /** -1: this is itself a boss stage. */
+  /** ID of the chapter's boss stage; -1 if this is itself one. */
   BossFieldID: number;
   _unit_ids: number[];
   _unit_poses: number[];

@@ -4,18 +4,21 @@ export enum EFieldState {
   EFieldState_Running = 2,
   /** The result is known, but units are still updated. */
   EFieldState_WaitClose = 3,
-  /** Accepts no more units. */
+  /** The field accepts no more units. */
   EFieldState_Close = 4,
 }
 
-/** A unit's role on its side. Only normal units are counted; actors aren't even listed. */
+/**
+ * A unit's role on its side. Only normal units count for victory and defeat. Actors don't belong to the
+ * side's units at all.
+ */
 export enum EUnitResponsibility {
   EUnit_Normal = 1,
   EUnit_Assist = 2,
   EUnit_Act = 3,
 }
 
-/** The order matters: a unit counts as dying from Dying on. */
+/** The order matters: a unit at Dying or above counts as dying. */
 export enum EDeathState {
   EUnit_Alive = 0,
   EUnit_WaitDead = 1,

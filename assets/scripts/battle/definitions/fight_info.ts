@@ -3,9 +3,9 @@ import { EFightInfo } from "./fight_enum";
 import type { ESkillResult } from "./skill_enum";
 
 /*
- * Events in the report of a fight that was computed elsewhere, in order of time. They are sent as maps, so
- * the field names are part of the format, misspellings included. Positions and distances are in field units,
- * times in milliseconds.
+ * Events in the report of a fight that was computed elsewhere, in chronological order. They are sent as maps,
+ * so the field names are part of the format, misspellings included. Positions and distances are in field
+ * units, times in milliseconds.
  */
 
 /** One event of a report. */
@@ -198,7 +198,7 @@ interface PlainInfo extends FieldInfoBase {
   _type: EFightInfo.EFightInfo_Damages | EFightInfo.EFightInfo_Result | EFightInfo.EFightInfo_RefreshCD;
 }
 
-/** Events of a unit that was added before. */
+/** Events about a unit that an earlier event has added. */
 export type UnitInfo =
   | AddStateInfo
   | PropChangeInfo

@@ -69,7 +69,6 @@ function parseJson(text: string): unknown {
   }
 }
 
-/** Every skill of the battle. */
 export class SkillDataConfigData extends FightConfigData<SkillDataConfig, TableSkill> {
   readonly isActive = isActive;
   readonly hasTarget = hasTarget;
@@ -158,7 +157,6 @@ export class UnitDataConfigData extends FightConfigData<UnitDataConfig, TableUni
   }
 }
 
-/** Attributes of every monster. */
 export class NPCAttributeConfigData extends FightConfigData<NPCAttributeConfig> {}
 
 registerAccessor("SkillData", (tables) => new SkillDataConfigData(tables.SkillDataConfigData));

@@ -34,7 +34,7 @@ export enum ECastUnitType {
   ECastUnitType_Call = 1,
 }
 
-/** Shape of a skill's area. Only lines are searched for targets. */
+/** Shape of a skill's area. Only line areas are searched for targets. */
 export enum EAreaType {
   EAreaType_None = 0,
   EAreaType_Round = 1,
@@ -63,7 +63,7 @@ export enum EUnitContext {
   EUnitContext_OtherPlayer = 5,
 }
 
-/** Bits. Each skill has a mask of the types that it can hit. */
+/** Types of units, as bits. Each skill has a mask of the types that it can hit. */
 export enum EUnitType {
   EUnitType_Ground = 1,
   EUnitType_Air = 2,

@@ -8,9 +8,9 @@ import { ReportFightField } from "./report_fight_field";
 /** The gloops that a player sends into a fight. */
 export interface FightingSide {
   player: GamePlayer;
-  /** Fight one after another: the next one enters where the last one fell. */
+  /** Gloops that fight one after another. Each enters where the last one fell. */
   fighters: readonly number[];
-  /** Use their skills but can't be hit. A side with only helpers left has lost. */
+  /** Gloops that use their skills but can't be hit. A side with only helpers left has lost. */
   helpers: readonly number[];
 }
 
@@ -87,7 +87,8 @@ export class ArrangedFightField extends ReportFightField {
     unit.setBornPos(corp, position);
     unit.learnSelfSkill();
     if (isHelper) return unit;
-    // Leave out the own skills of the main line's leader, which are in effect: each gloop has its own here.
+    // Leave out the own skills of the main line's leader. They are among the skills in effect, but here each
+    // gloop has its own.
     learnSkillsInEffect(unit, player, unit.getBlopSelfSkill(unit.getPlayerBattleBlopId(player)));
     unit.learnWingSkill();
     unit.learnSeniorWingSkill();

@@ -11,10 +11,10 @@ import { RelayFightField } from "./relay_fight_field";
 const { Self, Opposite } = AppConst.CorpType;
 
 const FINISH_POSITION = 10;
-/** Beyond the finish, so that rounding can't stop a gloop in front of it. */
+/** Position that gloops run to. It is beyond the finish, so that rounding can't stop them short of it. */
 const RUN_TARGET = 11;
 
-/** Learned by a gloop that takes over during the race. */
+/** Skill for a gloop that takes over during the race. */
 const SUBSTITUTION_SKILL = 916003001;
 
 /** A race: the gloops have to defeat the monsters on the course and then reach the finish. */
@@ -60,13 +60,16 @@ export class ChampionShipFightField extends RelayFightField {
     return 0;
   }
 
-  /** A race has no time limit, whatever its stage says, because the player can leave it. */
+  /**
+   * The player wins by reaching the finish. The stage's time limit doesn't apply, because the player can
+   * leave a race.
+   */
   protected override judgeTime(): number {
     const role = this.getRole();
     return role && role._cur_pos >= FINISH_POSITION ? Self : 0;
   }
 
-  /** The race has its own message, with the distance instead of coins and damage. */
+  /** Sends the race's own message, with the distance instead of coins and damage. */
   protected override sendCheck(lead: battle.FightUnit) {
     CommonBase.send2Server?.(lead._props.PlayerUid, ClientProtocols.CheckChampionFightResult.protoId, [
       this._fight_result,

@@ -33,7 +33,7 @@ export class DamageList {
     if (source) source.healed += amount;
   }
 
-  /** In the order in which they entered. */
+  /** Returns the statistics of a side's gloops, in the order in which they entered. */
   of(side: number) {
     return [...this.byUnit.values()].filter((deeds) => deeds.side === side);
   }

@@ -13,7 +13,7 @@ const { Self, Opposite } = AppConst.CorpType;
 const KEEP_HEROES = -1;
 const RESTORE_HEROES = 1;
 
-/** Time limit in milliseconds. A player's talents extend it if there is one. */
+/** Time limit of a stage in milliseconds, extended by the player's talents; 0 or less: none. */
 function timeLimit(stage: FieldStateConfig | undefined, { _player }: battle.FightUnit) {
   const { LastTime = -1 } = stage ?? {};
   return LastTime > 0 ? LastTime + (_player?.FightTimeProp?.Value ?? 0) : LastTime;
@@ -52,7 +52,7 @@ export class FieldController {
     if (this.isOver(stageId, nextStageId)) this.enterStage(result, stageId, nextStageId);
   }
 
-  /** Removes everything but the heroes from the field. */
+  /** Ends all attacks and removes the opposite side's units. */
   resetFieldState(_stageId: number, _nextStageId: number) {
     const field = this._fight_field;
     field.closeUnitAttacks();
@@ -64,7 +64,10 @@ export class FieldController {
   /** Brings the line-up's first gloop back, on fields where several gloops fight in turn. */
   resetHeroes(_field: battle.FightField) {}
 
-  /** Whether the current stage has ended. After a new login, the server also names it during the fight. */
+  /**
+   * Whether the current stage has ended. After a new login, the server may report the same stage again. It
+   * has then only ended if its fight has a result.
+   */
   protected isOver(stageId: number, nextStageId: number) {
     if (stageId !== this._cur_fight_controller_id) return false;
     return stageId !== nextStageId || this._fight_field._fight_result >= 0;
@@ -110,7 +113,7 @@ export class FieldController {
     }
   }
 
-  /** A stage's zone skills apply to both sides. */
+  /** Adds or removes a stage's zone skills, which apply to both sides. */
   private changeZoneSkills(
     field: battle.FightField,
     stage: FieldStateConfig | undefined,

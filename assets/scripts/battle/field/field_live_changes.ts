@@ -7,7 +7,7 @@ import { FieldUnits } from "./field_units";
 
 const PARTNER_SLOT_COUNT = 5;
 
-/** Applies what the player changes during a fight: partners, wings, mounts. */
+/** Applies the player's changes to partners, wings and mounts during a fight. */
 export abstract class FieldLiveChanges extends FieldUnits {
   handleAddParnterUnit(playerUid: number, slot: number, partnerId: number) {
     const owner = this.findOwner(playerUid, slot);

@@ -143,7 +143,7 @@ export abstract class FieldRecord extends FieldTables {
     this._min_skill_cds.clear();
   }
 
-  /** Health in one bar of the lamp's boss, by level from 1 on; undefined after the last one. */
+  /** Health of one bar of the lamp's boss. Levels begin at 1. Returns undefined after the last bar. */
   getLampHp(level: number): number | undefined {
     const row = ConfigLoad.ZonesAttPowerConfigData.getOne(level);
     const power = this._fight_controller?.getFieldStateData()?.HPPower ?? 1;

@@ -2,8 +2,8 @@ import { notifyView } from "#scripts/battle/client/client_callback";
 import type * as battle from "#scripts/battle/definitions/battle_types";
 
 /**
- * Hooks that are called for everything that units and attacks do. They do nothing here, because a fight shown
- * on this device reports by callbacks. `ReportFightField` overrides them to write a report.
+ * Hooks for all actions of units and attacks. They do nothing here, because a fight shown on this device
+ * reports by callbacks. `ReportFightField` overrides them to write a report.
  */
 export abstract class FieldReport {
   recordAttackBegin(_attack: battle.UnitAttack, _caster: battle.FightUnit, _travel: number) {}
@@ -25,7 +25,7 @@ export abstract class FieldReport {
   recordRoleRun(_unit: battle.FightUnit, _speed: number) {}
   recordUpgrade(_unit: battle.FightUnit, _name: string, _value: number) {}
   recordRecordHp(_unit: battle.FightUnit) {}
-  /** The unit resisted the state. */
+  /** Called when the unit has resisted the state. */
   recordStateFailed(_unit: battle.FightUnit, _stateId: number) {}
   setHeroDamage(_unitId: number, _amount: number) {}
   setHeroHeal(_unitId: number, _amount: number) {}

@@ -10,12 +10,15 @@ import { SkillEventMarker } from "#scripts/battle/unit/skill_event_marker";
 import { FieldReport } from "./field_report";
 import { GameRandom } from "./game_random";
 
-/** No result yet. While a field waits for its next fight, it has -1000 instead. */
+/**
+ * Value of `_fight_result` while there is no result yet. A field that waits for its next fight has -1000
+ * instead.
+ */
 export const NO_RESULT = -100;
 
 /**
- * Data of a field. Its maps must stay in ascending order of their IDs, because this order determines who
- * draws which random number.
+ * Data of a field. Its maps must stay in ascending order of their IDs, because this order determines which
+ * unit draws which random number.
  */
 export abstract class FieldTables extends FieldReport {
   /** Kind of fight, or the dungeon's ID. */
@@ -62,7 +65,9 @@ export abstract class FieldTables extends FieldReport {
     );
   }
 
-  /** This object as a whole field. Its code is split into a chain of classes, one per topic. */
+  /**
+   * This object, typed as a complete field. The field's code is split into a chain of classes, one per topic.
+   */
   protected get whole() {
     return this as unknown as battle.FightField;
   }
@@ -107,7 +112,10 @@ export abstract class FieldTables extends FieldReport {
     return Math.abs(unit._cur_pos - other._cur_pos) <= range;
   }
 
-  /** Registers handlers for entering units and changed partners in the field's marker as well. */
+  /**
+   * Also adds or removes the handler in the field's event marker, if it is for entering units or changed
+   * partners.
+   */
   private mirror({ _event }: EventHandler, change: "regEvent" | "unregEvent") {
     const { EEventType_EnterFight, EEventType_ParnterChange } = EEventType;
     if (_event._event_type === EEventType_EnterFight || _event._event_type === EEventType_ParnterChange) {

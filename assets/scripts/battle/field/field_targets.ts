@@ -2,7 +2,6 @@ import type * as battle from "#scripts/battle/definitions/battle_types";
 import { EDeathState } from "#scripts/battle/definitions/fight_enum";
 import { FieldRecord } from "./field_record";
 
-/** Finds targets. */
 export abstract class FieldTargets extends FieldRecord {
   /** Adds the units that `unit` sees to the lists, and sorts them by distance. */
   selectTargets(unit: battle.FightUnit, enemies: battle.FightUnit[], friends: battle.FightUnit[]) {

@@ -79,7 +79,7 @@ export abstract class FieldUnits extends FieldTargets {
     }
     const controller = unit._unit_controller;
     if (controller) {
-      // The unit must still be counted here, so that only a death can end the fight, not a removal.
+      // Check this while the unit is still counted. Otherwise, removing the last unit would end the fight.
       this.checkFightEnd(unit);
       if (isFightCorp(unit._corp_id) && isCounted(unit)) this._unit_counts[unit._corp_id - 1]--;
       this.destroyUnitController(controller, reason, closeStates);
@@ -140,7 +140,7 @@ export abstract class FieldUnits extends FieldTargets {
     }
   }
 
-  /** Units keep the skills that they have learned. */
+  /** Clears the skills that new units of each side learn. Existing units keep theirs. */
   clearFieldSkill() {
     this._corp_skills = [[], []];
   }
@@ -163,7 +163,7 @@ export abstract class FieldUnits extends FieldTargets {
   }
 }
 
-/** Whether the unit counts. A side with only helpers left has lost. */
+/** Whether the unit counts for victory and defeat. A side with only helpers left has lost. */
 const isCounted = (unit: battle.FightUnit) => !unit.isAssistor() && !unit.isActor();
 
 const inOrder = <Value>(table: Map<number, Value>) => new Map([...table].sort(([a], [b]) => a - b));

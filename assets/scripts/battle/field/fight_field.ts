@@ -39,7 +39,7 @@ export class FightField extends FieldLiveChanges {
   }
 
   nextFight() {
-    // The presentation may be ready too late, when the player has gone on to another fight.
+    // The presentation may only be ready after the player has started another fight.
     if (this.closed) return;
     this._fight_result = NO_RESULT;
     this._field_state = EFieldState.EFieldState_None;
@@ -121,7 +121,7 @@ export class FightField extends FieldLiveChanges {
     }
   }
 
-  /** Without `clear`, the closed attacks can still be looked up. */
+  /** Closes all attacks. Without `clear`, they can still be looked up. */
   closeUnitAttacks(clear = true) {
     for (const attack of [...this._attacks.values()]) attack.closeUnitAttack();
     if (clear) this._attacks.clear();
@@ -150,7 +150,7 @@ export class FightField extends FieldLiveChanges {
     return this.isDefeated(unit._corp_id) ? (unit._corp_id % 2) + 1 : UNDECIDED;
   }
 
-  /** The winner while no unit falls: the opposite side once the time is over. */
+  /** Winner by time: the opposite side, once the time limit has passed. */
   protected judgeTime(): number {
     const limit = this._fight_time_duration;
     const isOver = this._start_time > 0 && limit > 0 && this.getFiedTime() - this._start_time >= limit;

@@ -12,7 +12,7 @@ export class MainLineFightField extends RelayFightField {
     return this._fight_controller;
   }
 
-  /** Takes the line-up by position, the leader first; 0 stands for an empty position. */
+  /** Sets the line-up by position, the leader first; 0 stands for an empty position. */
   initSubstituteUnitIds(lineup: readonly number[]) {
     const [leader, ...others] = lineup;
     this._leaderId = leader;

@@ -23,7 +23,7 @@ export abstract class RelayFightField extends FightField {
     const unit = this.createFightUnit(this.createUnitController(), gloopId, Self, player);
     if (!unit) return false;
     unit.copyCountIndex(fallen);
-    // The last gloop reports the kills of all, and quests count them.
+    // Pass on the kills, because only the last gloop reports them, and quests count them.
     unit._kill_count = fallen._kill_count;
     const leaveOut = this.getLeaderSkills(fallen, player);
     unit.addPartnerUnit();

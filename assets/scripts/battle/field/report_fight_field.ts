@@ -10,8 +10,8 @@ import { FightField } from "./fight_field";
 type Fields<Info extends report.FightInfo> = Omit<Info, "_type" | "_time_stamp">;
 
 /**
- * A fight to be shown elsewhere: writes down everything that its units do, in the format of replays, and
- * collects the statistics for the bars around the replay.
+ * A fight that is shown elsewhere. Records all actions of its units in the format of replays, and collects
+ * the statistics for the screen around the replay.
  */
 export class ReportFightField extends FightField {
   /** Events of the current or last fight. */
@@ -63,7 +63,7 @@ export class ReportFightField extends FightField {
         : {}),
     });
     this.damageList.enter(unit);
-    this.writeWhatItBrings(unit);
+    this.writeInitialStates(unit);
   }
 
   override recordUnitDead({ _unit_id: UnitID }: battle.FightUnit) {
@@ -218,7 +218,7 @@ export class ReportFightField extends FightField {
   }
 
   /** Writes the states and shields that the unit already had before the fight. */
-  private writeWhatItBrings(unit: battle.FightUnit) {
+  private writeInitialStates(unit: battle.FightUnit) {
     const now = this.getFiedTime();
     for (const state of unit._unit_states) {
       const left = state._state_end_time < 0 ? -1 : state._state_end_time - now;
@@ -249,7 +249,7 @@ export class ReportFightField extends FightField {
   }
 
   private write<Info extends report.FightInfo>(_type: Info["_type"], fields: Fields<Info>) {
-    // Effects before the start of the fight are written with their units.
+    // Skip effects from before the start of the fight. They are written with their units.
     if (this.report.length === 0 && _type !== EFightInfo.EFightInfo_Begin) return;
     this.report.push({ _type, _time_stamp: this.getFiedTime(), ...fields } as Info);
   }

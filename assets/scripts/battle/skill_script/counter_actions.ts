@@ -9,14 +9,14 @@ import { NumberParam } from "./param_action";
 import { ActionRegistor, SkillAction } from "./skill_action";
 import type { StringParser } from "./string_parser";
 
-/** Result of a keyword without a unit or a counter. */
+/** Result of an action whose unit or counter doesn't exist. */
 const NO_COUNTER = -1;
 
 function trace(label: string, unit: FightUnit, ...numbers: number[]) {
   FightLog.d(label, ...numbers, unit._unit_id, unit._unit_sid, unit._corp_id);
 }
 
-/** Works on a counter of a unit. Counters are cleared at each new stage. */
+/** Base class for actions on a unit's counters. Counters are cleared at each new stage. */
 abstract class CounterAction extends SkillAction {
   protected readonly _counters: "CountIndex" | "CountIndex2" = "CountIndex";
   protected readonly _id = new NumberParam();
@@ -84,7 +84,7 @@ class ClearSkillCountIndex2Action extends ClearSkillCountIndex {
   protected override readonly _counters = "CountIndex2";
 }
 
-/** Returns a number that the unit keeps as long as it lives. */
+/** Returns a number stored on the unit. Unlike counters, these numbers are kept at a new stage. */
 class GetNumberAction extends SkillAction {
   private readonly _id = new NumberParam();
 

@@ -309,7 +309,7 @@ class GetSkillDamageSumAction extends SkillAction {
   }
 }
 
-/** Adds to the next hits of the attack that triggered this script. */
+/** Sets the additional damage of the next hits in the attack that triggered this script. */
 class SetDmgAddonTransientlyAction extends SkillAction {
   private per!: NumberParam;
   private abs!: NumberParam;

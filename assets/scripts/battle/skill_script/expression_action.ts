@@ -5,7 +5,7 @@ import type { StringParser } from "./string_parser";
 
 interface ExpressionOp {
   _op_ch: string;
-  /** Number of operands to read before it is applied. */
+  /** Number of operands to read before the operator is applied. */
   _op_stack_index: number;
 }
 
@@ -32,7 +32,7 @@ function calculate(left: number, operator: string, right: number) {
   return left % right;
 }
 
-/** Shared by all expressions, also nested ones. Each only pops what it has pushed. */
+/** Operand stack of all expressions, nested ones included. Each expression only pops what it has pushed. */
 const stack: number[] = [];
 const take = (bottom: number) => (stack.length > bottom ? (stack.pop() as number) : Number.NaN);
 

@@ -16,7 +16,7 @@ export class GameEvent {
     public _event_key1 = 0,
   ) {}
 
-  /** The same for two events exactly if their type and both keys are the same. */
+  /** Key of the event's handlers. Equal only for events with the same type and the same two numbers. */
   getEventKey(): string {
     return `${this._event_type}:${this._event_key0}:${this._event_key1}`;
   }
@@ -34,7 +34,7 @@ type Erased = HandlerFunction<unknown> | null;
 
 /** A function that waits for a time or for an event. */
 export class BattleHandler {
-  /** For an owner that indexes its handlers. */
+  /** ID for owners that index their handlers. */
   _handle_id = 0;
   /** Order of creation. Decides between timers that are due at the same time. */
   _order = 0;
@@ -117,7 +117,7 @@ export class GameEventManager {
   readonly _event_handlers = new Map<string, readonly EventHandler[]>();
   /** Number of handlers by event type. Most types have none, which saves building a key. */
   private readonly listeners = new Array<number>(EEventType.EEventType_Max + 1).fill(0);
-  /** In order of due time, so that most new ones are appended. */
+  /** Timers in order of due time. Most new ones are added at the end. */
   private readonly timers: BattleHandler[] = [];
   private timersMade = 0;
   private readonly raised: GameEvent[] = [];

@@ -13,7 +13,7 @@ import type { StringParser } from "./string_parser";
 
 const WORN_SLOT_COUNT = 6;
 
-/** Reads something from a unit, usually with one number as argument. */
+/** Base class for actions that read a value from a unit, usually with one number as argument. */
 abstract class Query extends SkillAction {
   protected number: NumberParam | undefined;
 

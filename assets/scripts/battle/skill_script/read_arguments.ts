@@ -1,7 +1,7 @@
 import { NumberParam } from "./param_action";
 import type { StringParser } from "./string_parser";
 
-/** Reads the next argument; the fallback if there is none. */
+/** Reads the next argument. Returns the fallback if there is none. */
 export function readNumber(parser: StringParser, fallback = 0): NumberParam {
   const number = new NumberParam();
   number._value = fallback;

@@ -4,7 +4,7 @@ import { SkillAction } from "./skill_action";
 import { parseSkillCondition, type SkillCondition } from "./skill_condition";
 import { StringParser } from "./string_parser";
 
-/** A ";" always separates, even within parentheses. Invalid items are left out. */
+/** Parses a list separated by ";", which separates even within parentheses. Leaves out invalid items. */
 function parseList<Item>(script: string, parse: (parser: StringParser) => Item | null): Item[] {
   return script.split(";").flatMap((piece) => parse(new StringParser(piece.trim())) ?? []);
 }

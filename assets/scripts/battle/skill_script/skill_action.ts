@@ -15,9 +15,9 @@ export abstract class SkillAction {
   /** Parsers for actions that begin with a symbol instead of a keyword. */
   static readonly _forms = new Map<string, FormParser>();
 
-  /** Whether it works on a unit named in its arguments. */
+  /** Whether the action works on a unit named in its arguments. */
   _need_context_unit = false;
-  /** Whether it can be undone. */
+  /** Whether the action can be undone. */
   _undo_flag = false;
   _need_field = true;
   /** Set while parsing if an argument is missing without which the action can't run. */
@@ -60,7 +60,7 @@ export abstract class SkillAction {
   /** Undoes exactly what a run with the same arguments did. */
   undoSkillAction(_unit: ActingUnit, _context: SkillActionContext, _params: RunParams = null): void {}
 
-  /** Parses the name of the unit that is meant. It is optional, and usually the last argument. */
+  /** Parses the unit that the action applies to. It is optional, and usually the last argument. */
   protected parseUnitContext(parser: StringParser) {
     this._unit_context = enumValue(EUnitContext, parser.getToken()) ?? EUnitContext.EUnitContext_Self;
   }
@@ -78,7 +78,10 @@ export const ActionRegistor = {
     }
   },
 
-  /** Ignores the result of `initAction`, because missing arguments have defaults. */
+  /**
+   * Creates an action and parses its arguments. Ignores the result of `initAction`, because missing arguments
+   * have defaults.
+   */
   createAction(actionClass: ActionClass, parser: StringParser): SkillAction | null {
     const action = new actionClass();
     action.initAction(parser);

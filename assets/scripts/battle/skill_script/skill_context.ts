@@ -78,7 +78,7 @@ export class SkillActionContext {
     this._damage_context.clone(other._damage_context);
     this._damage_addon_per = 0;
     this._damage_addon_diff = 0;
-    // Both use the same maps from here on.
+    // Both contexts use the same maps.
     other.variables ??= new Map();
     other.levelVariables ??= new Map();
     this.variables = other.variables;
@@ -194,7 +194,10 @@ function stateContext(field: battle.FightField, context: SkillActionContext) {
   return field.getFightUnit(context._src_unit_id)?.getSkillState(context._trigger_state)?._skill_context;
 }
 
-/** Returns the original context, across states that were themselves added by a state. */
+/**
+ * Returns the original context. If a state was added by another state, follows this chain back to its
+ * beginning.
+ */
 function originOf(context: SkillActionContext | undefined) {
   const seen = new Set<SkillActionContext>();
   let origin = context;

@@ -89,7 +89,7 @@ SkillAction._forms.set("$", parseVariable);
 SkillAction._forms.set("#", parseLevelVariable);
 SkillAction._forms.set("p(", parseParamReference);
 
-/** Calculates something from two numbers. */
+/** Base class for actions that calculate a value from two numbers. */
 abstract class PairAction extends SkillAction {
   protected readonly first = new NumberParam();
   protected readonly second = new NumberParam();

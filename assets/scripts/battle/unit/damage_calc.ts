@@ -27,7 +27,7 @@ class Hit {
   /** Product of all factors on the damage. */
   factor = 1;
   bonus = 0;
-  /** Stays 0 for hits that are not rolled. */
+  /** Final factor on the damage. Stays 0 for hits that are not rolled. */
   final = 0;
   isMissed = false;
 
@@ -47,8 +47,8 @@ class Hit {
     return getModifiedFightProp(this.target, name, this.skill);
   }
 
-  /** Triggers the marks of both sides. */
-  tell(toAttacker: EEventType, toTarget: EEventType) {
+  /** Runs the skills of both units that react to these events. */
+  raiseEvents(toAttacker: EEventType, toTarget: EEventType) {
     const { skill, attacker, target, context } = this;
     doSkillEventRaise(skill, attacker, target, toAttacker, context, true);
     doSkillEventRaise(skill, target, attacker, toTarget, context, true);
@@ -97,7 +97,7 @@ export const DamageCalc = {
       if (canReflect) reflected = sum * (hit.ofTarget("BackDmgProp") - attacker._props.AntiBackDmgProp);
     }
     const isTold = raisesEvents && isActive(skill) && skill.Aggression > 1;
-    if (isTold) hit.tell(EEventType.EEventType_Damage, EEventType.EEventType_Damaged);
+    if (isTold) hit.raiseEvents(EEventType.EEventType_Damage, EEventType.EEventType_Damaged);
     if (reflected > 0) {
       const rest = shielded(hit, attacker, undefined, reflected);
       record._damage_back = attacker.handleDamage(target._unit_id, rest, context);
@@ -152,18 +152,18 @@ function roll(hit: Hit) {
   if (isLucky) {
     record._damage_result = ESkillResult.ESkillResult_LUCKY_CRIT;
     hit.factor *= LuckyCritMul * hit.ofAttacker("LuckyCritDmgProp");
-    if (raisesEvents) hit.tell(EEventType.EEventType_Lucky, EEventType.EEventType_Luckyed);
+    if (raisesEvents) hit.raiseEvents(EEventType.EEventType_Lucky, EEventType.EEventType_Luckyed);
   } else if (chance < hit.ofTarget("MissProp") - hit.ofAttacker("HitRateProp")) {
     hit.isMissed = true;
     record._damage_result = ESkillResult.ESkillResult_MISSING;
-    if (raisesEvents) hit.tell(EEventType.EEventType_Miss, EEventType.EEventType_Missed);
+    if (raisesEvents) hit.raiseEvents(EEventType.EEventType_Miss, EEventType.EEventType_Missed);
     return;
   }
   if (chance < hit.ofAttacker("CritProp") - hit.ofTarget("AntiCritProp")) {
     if (!isLucky) record._damage_result = ESkillResult.ESkillResult_CRITICAL;
     const { CritDmgProp, CritExtProp } = attacker._props;
     hit.factor *= (CritDmgProp / (CritExtProp || 1)) * hit.ofAttacker("CritExtProp");
-  } else if (raisesEvents) hit.tell(EEventType.EEventType_UnCrit, EEventType.EEventType_UnCrited);
+  } else if (raisesEvents) hit.raiseEvents(EEventType.EEventType_UnCrit, EEventType.EEventType_UnCrited);
 
   if (attacker.isPlayer()) multiplyByPlayer(hit);
   if (attacker.isPartner()) multiplyByOwner(hit);
@@ -279,6 +279,6 @@ function stealLife(hit: Hit, damage: number) {
   const stolen = damage * share * getModifiedRecoverAddonProp(attacker, skill);
   if (!(stolen > 0)) return;
   context._damage_context._absorb_hp = stolen;
-  hit.tell(EEventType.EEventType_AbsorbHp, EEventType.EEventType_AbsorbHped);
+  hit.raiseEvents(EEventType.EEventType_AbsorbHp, EEventType.EEventType_AbsorbHped);
   attacker.handleRecover(stolen, context);
 }

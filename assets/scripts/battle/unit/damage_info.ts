@@ -49,7 +49,7 @@ export class DamageInfo {
   }
 }
 
-/** Whether there is anything to record. */
+/** Whether a hit had any effect that has to be recorded. */
 export function hasDamage(record: battle.DamageInfo) {
   return record._damage_sum !== 0 || record._damage_back !== 0 || record._absorb_hp !== 0;
 }

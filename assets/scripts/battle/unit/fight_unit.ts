@@ -16,7 +16,7 @@ import { getModifiedFightProp, skillEffect } from "./modified_props";
 import type { MarkEvents } from "./skill_event_marker";
 
 const { MultiAreaSize, SpecialMultiArea, MultiplyProp, MonsterType, MainFieldType } = AppConst;
-/** Minimum share of a skill's cooldown that remains, however high an area's bonus is. */
+/** Minimum share of a skill's cooldown that remains, even with higher bonuses. */
 const MIN_COOLDOWN_SHARE = 0.2;
 export const MIN_ATTACK = 10;
 
@@ -32,7 +32,7 @@ export function applyArea(name: string, value: number, bonus: number) {
   return (MultiplyProp as readonly string[]).includes(name) ? value * (1 + bonus) : value + bonus;
 }
 
-/** Recovery gets the bonus of health. */
+/** Name of the bonus that applies to a prop. Recovery gets the bonus of health. */
 export const bonusName = (name: string) => (name === "RecoverProp" ? "HpProp" : name);
 
 /** A fighter: a gloop with its player's record, a partner, a monster or a building. */
@@ -199,7 +199,7 @@ export class FightUnit extends FightUnitPartners {
       : {};
   }
 
-  /** For partners and monsters, which have no player record. */
+  /** Sets the props of a partner or a monster, which have no player record. */
   initFightProp(numbers: Readonly<Numbers>) {
     if (!numbers) return;
     const props = this._props;

@@ -148,7 +148,7 @@ export class FightUnitHp {
     record.clearDamage();
   }
 
-  /** Costs the unit some of its own health, which never kills it by itself. */
+  /** Takes some of the unit's own health, as the cost of a skill. This alone never kills the unit. */
   autotomy(this: Unit, amount: number, minimum: number, context: battle.SkillActionContext) {
     if (this.isDead() || !(amount > 0)) return;
     const hp = this._props.Hp;
@@ -239,7 +239,8 @@ export class FightUnitHp {
   /** Returns the damage that the shields let through. */
   doDamageHandler(this: Unit, context: battle.SkillActionContext, type: EDamageType, damage: number): number {
     let left = damage;
-    // Always continue with the first: a used-up shield is gone, perhaps with others of the same state.
+    // Always continue with the first shield: when one is used up, others of the same state may be removed
+    // with it.
     for (let handler = this._damage_handler; handler && left > 0; handler = this._damage_handler) {
       const [status, rest] = handler.HandleDamage(context, type, left);
       left = rest;
@@ -342,7 +343,9 @@ function tellWhetherShielded(unit: Unit, isShown: boolean) {
   notifyView("ShowDmgHandler", unit._unit_id, isShown, unit._fight_field);
 }
 
-/** Reports what is left of the unit's shields against a damage type, and by how much it has changed. */
+/**
+ * Reports how much damage of a type the unit's shields can still absorb, and by how much this has changed.
+ */
 function reportShield(unit: Unit, sourceId: number, type: EDamageType, change: number) {
   const { DmgHandle, DmgHandleMax } = unit._props;
   unit._fight_field.recordDmgHandlerChange(unit, sourceId, type, change);

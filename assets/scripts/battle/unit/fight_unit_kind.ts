@@ -44,7 +44,7 @@ export function fightUnitKind(fightId: number, unitSid: number, hasPlayer: boole
   if (hasPlayer) return kinds?.gloop ?? FightUnit;
   const isBuilding =
     ConfigLoad.NpcAttributeData.getDataById(unitSid)?.NPCType === AppConst.MonsterType.Buildings;
-  // In fights with their own class of monsters, buildings belong to it as well, except at the world boss.
+  // If a fight has its own monster class, buildings use it as well, except at the world boss.
   if (isBuilding && (!kinds?.monster || fightId === AppConst.WorldBossType)) return BuildingsFightUnit;
   return kinds?.monster ?? FightUnit;
 }

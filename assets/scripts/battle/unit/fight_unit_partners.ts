@@ -13,7 +13,6 @@ import { UnitSkill } from "./unit_skill";
 
 type Unit = battle.FightUnit;
 
-/** Data for creating a partner. */
 export interface PartnerSetup {
   data: { ID: number; UnitID: number };
   idx: number;
@@ -25,7 +24,7 @@ export interface PartnerSetup {
 export class FightUnitPartners extends FightUnitWalk {
   /** Skills that every partner learns. */
   _parnter_skill_list: number[] = [];
-  /** The attack that the partners' attack is a share of; null for the attack in the player's record. */
+  /** Attack from which the partners' attack is calculated; null: the one in the player's record. */
   _partner_base_attack: number | null = null;
 
   addPartnerUnit(this: Unit) {
@@ -55,7 +54,7 @@ export class FightUnitPartners extends FightUnitWalk {
     return partner;
   }
 
-  /** Applies new levels of partners to their attack. */
+  /** Updates the attack of partners whose level has risen. */
   raisePartners(this: Unit) {
     for (const partner of this._unit_controller?._partner_list ?? []) {
       const share = partner && attackShare(this._player, partner._partner_id);

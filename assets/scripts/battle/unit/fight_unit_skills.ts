@@ -46,7 +46,7 @@ export class FightUnitSkills extends FightUnitStates {
 
   // Learning
 
-  /** Slot -1: the first free one. */
+  /** Learns a skill in a slot; -1: in the first free one. */
   learnSkill(
     this: Unit,
     slot: number,
@@ -95,7 +95,7 @@ export class FightUnitSkills extends FightUnitStates {
     return 0;
   }
 
-  /** Reruns passive skills whose states last a whole fight: a shield, for example, may be used up. */
+  /** Reruns passive skills whose states last a whole fight, because a shield, for example, may be used up. */
   renewLastingStates(this: Unit) {
     for (const skill of this._state_skills) {
       const row = skill.getSkillData();
@@ -332,7 +332,8 @@ function learn(unit: Unit, skillId: number, level: number, keepOut = false) {
 }
 
 /**
- * Learns a skill only once, because one change may both add a wing and equip it, and each teaches its skills.
+ * Learns a skill that the unit doesn't have yet. One change may both add a wing and equip it, and each of
+ * these teaches the wing's skills.
  */
 function learnOnce(unit: Unit, skillId: number) {
   const isKnown = ({ _skill_sid }: battle.UnitSkill) => _skill_sid === skillId;

@@ -33,7 +33,7 @@ const MIN_DURATION_SHARE = 0.3;
 class FlagReferences {
   private readonly counts = new Map<number, number>();
 
-  /** Returns whether this is the first state; undefined if there are too many. */
+  /** Counts one more state for a flag. Returns whether it is the first; undefined if there are too many. */
   take(flag: number): boolean | undefined {
     const count = this.counts.get(flag) ?? 0;
     if (count >= MAX_REFERENCES) return undefined;
@@ -41,7 +41,7 @@ class FlagReferences {
     return count === 0;
   }
 
-  /** Returns whether this was the last state. */
+  /** Counts one state less for a flag. Returns whether it was the last. */
   release(flag: number): boolean {
     const count = this.counts.get(flag) ?? 0;
     if (count > 0) this.counts.set(flag, count - 1);
@@ -89,7 +89,7 @@ export class FightUnitStates extends FightUnitHp {
     this._props.ImmuneFlag = withBit(this._props.ImmuneFlag, immunity, false);
   }
 
-  /** `seconds`: 0 for the duration in the table, below 0 for an unlimited state. */
+  /** Adds a state. `seconds`: 0 for the duration in the table, below 0 for an unlimited state. */
   addSkillState(
     this: Unit,
     stateId: number,
@@ -234,7 +234,7 @@ export class FightUnitStates extends FightUnitHp {
     return roll >= resistance - Number.EPSILON;
   }
 
-  /** How long a state of this type lasts on the unit. */
+  /** Duration of a state on the unit, which its props can shorten. */
   modifyTime(this: Unit, duration: number, type: ESkillStateType): number {
     const prop = StateTypeToDurationProp[type];
     if (duration <= 0 || !prop) return duration;
@@ -268,7 +268,7 @@ function isImmune(unit: Unit, { _state_type }: StateDataConfig) {
   return true;
 }
 
-/** Returns how many of the state the unit will have; 0 if it doesn't take another one. */
+/** Returns how many stacks of the state the unit will have; 0 if it can't take another one. */
 function stack(
   unit: Unit,
   row: StateDataConfig,
@@ -296,7 +296,7 @@ function tellAdded(unit: Unit, { _state_type }: StateDataConfig, state: battle.S
   news?.setInt32(12, state._source_id);
 }
 
-/** Collects the states first, because removing one may remove others. */
+/** Removes the states that match. Collects them first, because removing one may remove others. */
 function removeAll(
   unit: Unit,
   isMeant: (state: battle.SkillState, row: StateDataConfig) => boolean,

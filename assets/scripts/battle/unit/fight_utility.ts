@@ -20,7 +20,7 @@ export const FightUtility = {
     return found;
   },
 
-  /** The key is 100 × wing group + level. */
+  /** Returns the skills of a wing. The key is 100 × wing group + level. */
   getWingSkills(key: number): number[] | undefined {
     const row = ConfigLoad.WingsAttributeConfigData.getOne(key);
     return row && [row.SkillID_1, row.SkillID_2, row.SkillID_3].filter((id) => id > 0);

@@ -3,7 +3,7 @@ import type { GamePlayer } from "#scripts/entity/game_player";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { FightUtility } from "./fight_utility";
 
-/** Fights between players have columns of their own. */
+/** Returns the columns with a gloop's skills. Fights between players have their own. */
 function skillColumns(row: GloopRow, pvp: boolean) {
   if (!pvp)
     return {
@@ -27,7 +27,7 @@ function ownedGloop(gloopId: number, player: GamePlayer | null) {
 }
 
 /** The gloop's own skill, which changes with its stars. */
-function brokenSkill(row: GloopRow, star: number, own: number, breakGroup: number) {
+function skillAtStar(row: GloopRow, star: number, own: number, breakGroup: number) {
   const level = breakGroup ? ConfigLoad.GloopPromoteConfigData.getSkillLevel(row.quality, star) : 0;
   return level ? breakGroup * 1000 + level : own || 0;
 }
@@ -45,7 +45,7 @@ export function getGloopSkill(gloopId: number, player: GamePlayer | null, pvp = 
       return group > 0 ? [group * 1000 + (levels[i] || 1)] : [];
     });
   if (gloop.Level < row.selfSkillUnlockLevel) return [...init, ...unlocked()];
-  const active = brokenSkill(row, gloop.Star, own, breakGroup);
+  const active = skillAtStar(row, gloop.Star, own, breakGroup);
   if (!breakGroup) return [active, ...init, ...unlocked()];
   const { GloopPromoteConfigData } = ConfigLoad;
   return [
@@ -56,15 +56,15 @@ export function getGloopSkill(gloopId: number, player: GamePlayer | null, pvp = 
   ];
 }
 
-/** 0 until the gloop has learned it. */
+/** ID of the gloop's own skill; 0 until the gloop has learned it. */
 export function getGloopSelfSkillId(gloopId: number, player: GamePlayer | null, pvp = false): number {
   const owned = ownedGloop(gloopId, player);
   if (!owned || owned.gloop.Level < owned.row.selfSkillUnlockLevel) return 0;
   const { own, breakGroup } = skillColumns(owned.row, pvp);
-  return brokenSkill(owned.row, owned.gloop.Star, own, breakGroup);
+  return skillAtStar(owned.row, owned.gloop.Star, own, breakGroup);
 }
 
-/** Undefined for a gloop without wings. */
+/** Skills of the gloop's wings; undefined without wings. */
 export function getGloopWingSkills(gloopId: number, player: GamePlayer | null): number[] | undefined {
   const wings = player?.WingsManager;
   const group = Number(wings?.GloopToWing.get(gloopId)) || 0;

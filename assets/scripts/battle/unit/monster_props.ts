@@ -2,7 +2,7 @@ import type * as battle from "#scripts/battle/definitions/battle_types";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { AppConst } from "#scripts/protocol/app_const";
 
-/** The same as for a new player's gloop. */
+/** Critical damage of monsters, the same as for a new player's gloop. */
 const CRITICAL_DAMAGE = 1.5;
 
 type Factors = readonly [attack: number, hp: number];
@@ -36,7 +36,7 @@ export function monsterProps(field: battle.FightField, unitSid: number): Readonl
     attack: npc.Attack * (stage?.ATKPower ?? 1) * attack,
     hp: isLamp ? (field.getLampHp(1) ?? 0) : npc.Hp * (stage?.HPPower ?? 1) * hp,
     moveSpeed: npc.Speed,
-    // Some stages give all units critical hits.
+    // Monsters need these because some stages give all units critical hits.
     critDmg: CRITICAL_DAMAGE,
     CritExtProp: 1,
   };

@@ -14,9 +14,12 @@ export class SkillState {
   declare _owner: battle.FightUnit;
   _skill_state_id = 0;
   _state_sid = 0;
-  /** Unit that added it; 0 if there is none. */
+  /** ID of the unit that added the state; 0 if there is none. */
   _source_id = 0;
-  /** Field time; -1 if unlimited. While the effects are being started, it holds the duration instead. */
+  /**
+   * Field time at which the state ends; -1 if unlimited. While the effects are being started, it holds the
+   * duration instead.
+   */
   _state_end_time = -1;
   _params: battle.RunParams = null;
   _expire_handler: BattleHandler | null = null;

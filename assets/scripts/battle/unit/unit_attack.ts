@@ -170,7 +170,7 @@ export class UnitAttack {
     return 0;
   }
 
-  /** Deals one stage of hits. Returns false if there is no target. */
+  /** Deals the hits of one stage. Returns false if there is no target. */
   doAttack(caster: battle.FightUnit, hits: battle.DamageInfo[]): boolean {
     const skill = this._u_skill?.getSkillData();
     if (!skill) return false;

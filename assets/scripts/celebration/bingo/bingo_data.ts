@@ -88,7 +88,10 @@ export class BingoDataClass extends CelebrationData {
     return BingoAllList.filter((_, i) => this.getManager().LineRecords.get(i + 1) === 1).length;
   }
 
-  /** The draw that completes the line also pays its reward. */
+  /**
+   * Returns the state of a line's reward. It never has to be claimed, because the draw that fills the line
+   * also pays it.
+   */
   isCircleGot(line: number) {
     return this.isLineLight(line) ? received : unfinished;
   }

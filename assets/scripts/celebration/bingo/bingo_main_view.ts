@@ -20,9 +20,9 @@ import { BingoProgressReward } from "./bingo_progress_reward";
 
 /** Seconds between two drawn numbers. */
 const INTERVAL_SECONDS = 0.14;
-/** Seconds from the last number to the rewards: without a full line, and with one. */
+/** Seconds between the last number and the rewards: without a full line, and with one. */
 const [REWARD_DELAY_SECONDS, FULL_LINE_DELAY_SECONDS] = [0.45, 0.9];
-/** The buttons that draw numbers, and how many each of them draws. */
+/** Number of draws per button, by node name. */
 const DRAW_BUTTONS = { one_btn: 1, ten_btn: 10 };
 
 /** The bingo board with the rewards for its lines, and the buttons that draw numbers. */
@@ -180,7 +180,7 @@ export class BingoMainView extends CelebrationViewBase {
   }
 }
 
-/** Filled fraction of the bar, on which the boxes have equal distances. */
+/** Returns the filled fraction of the bar, whose boxes are evenly spaced. */
 function shareOf(count: number, targets: readonly number[]) {
   const reached = targets.filter((target) => target <= count).length;
   if (reached >= targets.length) return 1;

@@ -1,7 +1,7 @@
 import { Component, component } from "#engine/component";
 import type { Node } from "#engine/node";
 
-/** Seconds that a cookie takes from the oven to the chest. */
+/** Duration of a cookie's way from the oven to the chest, in seconds. */
 const RIDE_SECONDS = 5;
 /** Fractions of the way: where a cookie has reached its full size, and where it jumps. */
 const [FULL_SIZE_AT, JUMP_AT] = [0.08, 0.84];

@@ -71,7 +71,7 @@ export class CookieFactoryDataClass extends ActivityData {
     return this.shelves;
   }
 
-  /** How many more the player may have in this run; `Infinity` for items without a limit. */
+  /** Number of exchanges left for an item in this run; `Infinity` for items without a limit. */
   getExchangeCount(goodsId: number) {
     const bought = this.shelves.get(goodsId)?.CircleBuyCount ?? 0;
     return Possessions.leftOf(goodsId, bought);

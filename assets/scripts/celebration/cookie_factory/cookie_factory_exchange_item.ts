@@ -24,7 +24,7 @@ export interface CookieGoods {
 
 const { Cookie } = Const.ITEMS;
 
-/** An item that the factory gives for cookies. */
+/** An item that players can get for cookies. */
 @component("cookie_factory_exchange_item")
 export class CookieFactoryExchangeItem extends CommonTableCell {
   @ncg("reward") reward: Node;
@@ -75,7 +75,7 @@ export class CookieFactoryExchangeItem extends CommonTableCell {
     return GameDataPlayer.getItemCount(Cookie) >= this.cost;
   }
 
-  /** If the player has too few cookies, this opens the page that sells more. */
+  /** Opens the exchange, or the page that sells cookies if the player has too few. */
   @ccg("exchange:but")
   onClickExchange() {
     if (this.canPay) openWindow("cookie_factory_exchange_tips_window", { goodsId: this.goodsId });

@@ -8,7 +8,7 @@ import { CookieFactoryData } from "./cookie_factory_data";
 import type { CookieGoods } from "./cookie_factory_exchange_item";
 import { CookieFactoryPage, sortAvailableFirst } from "./cookie_factory_page";
 
-/** The items that the factory gives for cookies. */
+/** The items that players can get for cookies. */
 @component("cookie_factory_exchange_view")
 export class CookieFactoryExchangeView extends CookieFactoryPage {
   static readonly resPath = "prefab/hall/activity/cookie_factory/cookie_factory_exchange_view";
@@ -42,7 +42,10 @@ export class CookieFactoryExchangeView extends CookieFactoryPage {
     this.list.createCellListByData(sortAvailableFirst(goods, isLeft), true);
   }
 
-  /** Moves sold-out items to the end. After a refusal the contents are outdated, so they are reloaded. */
+  /**
+   * Moves a sold-out item to the end after an exchange. Without a `goodsId` the exchange was refused, so the
+   * outdated list is reloaded.
+   */
   private onEvtExchangeList(goodsId?: number) {
     if (goodsId === undefined) this.refresh();
     else if (CookieFactoryData.hasExchangeCount(goodsId)) this.list.refreshCellList();

@@ -6,7 +6,7 @@ import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { CommonCountdown } from "#scripts/global/widgets/common_countdown";
 import { CookieFactoryData } from "./cookie_factory_data";
 
-/** Seconds between two runs of the event. */
+/** Seconds between the end of a run and the check for the next one. */
 const NEXT_RUN_DELAY_SECONDS = 2;
 
 /** Base of both pages: a list, and the time that is left. */
@@ -47,7 +47,7 @@ export abstract class CookieFactoryPage extends BaseView {
     this.scheduleOnce(this.showNextRun, NEXT_RUN_DELAY_SECONDS);
   };
 
-  /** The next run may have started right away. */
+  /** Shows the next run, if it has started right away. */
   private showNextRun() {
     if (!CookieFactoryData.isOpen()) return;
     this.updateLeftTime();

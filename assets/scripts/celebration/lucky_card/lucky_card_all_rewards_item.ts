@@ -4,7 +4,7 @@ import type { Label } from "#engine/widgets/label";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { showItems } from "#scripts/commons/goods/show_items";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
-import { CellState } from "#scripts/global/items/reward_base";
+import { ClaimState } from "#scripts/global/items/reward_base";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import { LuckyCardData } from "./lucky_card_data";
 
@@ -19,7 +19,7 @@ export class LuckyCardAllRewardsItem extends CommonTableCell {
     const isTaken = index < LuckyCardData.getReceiveCount(cardType);
     showItems(this.rewards, LuckyCardData.transformRewards(content), {
       scale: 0.8,
-      state: isTaken ? CellState.Received : CellState.Normal,
+      state: isTaken ? ClaimState.Received : ClaimState.Normal,
     });
   }
 }

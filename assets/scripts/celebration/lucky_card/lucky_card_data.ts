@@ -15,7 +15,7 @@ import { openWindow } from "#scripts/global/windows/open_window";
 import type { CelebrationView } from "../celebration_config";
 import { CelebrationData } from "../celebration_data";
 
-/** The first two cards. Later periods have more. */
+/** The first two types of cards. In some periods there are more. */
 export enum LuckyCardType {
   Gold = 1,
   Silver = 2,
@@ -23,7 +23,7 @@ export enum LuckyCardType {
 
 const STORE_ID = "9";
 
-/** Cards that are bought once, and then pay every day. The server counts the days. */
+/** Cards that players buy once, and that then give rewards every day. The server counts the days. */
 export class LuckyCardDataClass extends CelebrationData {
   override readonly actType = "BlessingCard";
   override readonly viewConfig: CelebrationView = {
@@ -48,7 +48,7 @@ export class LuckyCardDataClass extends CelebrationData {
     Notifier.trigger(GameEventType.LUCKY_DATA_RED_POINT);
   }
 
-  /** Another period may have other cards. */
+  /** Reads the types of cards again, because another period may have other ones. */
   private updateVersion() {
     if (!this.inOpenTime() || !this.isUnlock()) return;
     this.initCardTypeList();
@@ -90,7 +90,7 @@ export class LuckyCardDataClass extends CelebrationData {
     return this.ranks.get(type);
   }
 
-  /** One row for each day of the card. */
+  /** Returns the table rows of a card, one for each day. */
   getConfigRewardsByType(type: number) {
     return this.getConfigs().filter(({ cardType }) => cardType === type);
   }
@@ -118,7 +118,7 @@ export class LuckyCardDataClass extends CelebrationData {
     if (product) GF.gamePay(product);
   }
 
-  /** Leaves out the first item of the product, which is the card itself. Its rewards are paid daily. */
+  /** Shows the purchased rewards without the first item, which is the card itself. */
   private onPurchase(purchase: Purchase) {
     const cards = ShopData.StoreConfigData.getProductsByStoreId(STORE_ID);
     if (!cards.some(({ productId }) => productId === purchase.ProductId)) return;

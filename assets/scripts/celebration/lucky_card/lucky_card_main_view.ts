@@ -11,7 +11,7 @@ import type { ItemCount } from "#scripts/game_data/tables/items";
 import type { Purchase } from "#scripts/global/definitions/event_payloads";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
-import { CellState } from "#scripts/global/items/reward_base";
+import { ClaimState } from "#scripts/global/items/reward_base";
 import { readReward } from "#scripts/global/items/reward_entry";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { openWindow } from "#scripts/global/windows/open_window";
@@ -23,7 +23,7 @@ const CLOSED_TEXT = "i18n_12109";
 /** Maximum number of rewards that fit without scrolling. */
 const MAX_WITHOUT_SCROLLING = 4;
 
-/** The cards that pay every day. The player can buy the top one, or claim its rewards. */
+/** The cards that give daily rewards. The player can buy the top one, or claim its rewards. */
 @component("lucky_card_main_view")
 export class LuckyCardMainView extends CelebrationViewBase {
   static readonly resPath = "prefab/hall/celebration/lucky_card/lucky_card_main_view";
@@ -99,7 +99,7 @@ export class LuckyCardMainView extends CelebrationViewBase {
     this.showSpecial();
     if (!isBought) return this.showRewards(this.preview(days));
     const today = Math.max(0, Math.min(taken + claimableCount - 1, days.length - 1));
-    const state = claimableCount > 0 ? CellState.Normal : CellState.Received;
+    const state = claimableCount > 0 ? ClaimState.Normal : ClaimState.Received;
     this.showRewards(sumOf(LuckyCardData.transformRewards(days[today]?.content ?? "")), state);
   }
 
@@ -130,7 +130,7 @@ export class LuckyCardMainView extends CelebrationViewBase {
     return sumOf(all).sort((a, b) => rankOf(a) - rankOf(b));
   }
 
-  private showRewards(rewards: readonly ItemCount[], state = CellState.Normal) {
+  private showRewards(rewards: readonly ItemCount[], state = ClaimState.Normal) {
     for (const holder of [this.row, this.scrollContent]) RewardItemFactory.putFromParent(holder, true);
     const scrolls = rewards.length > MAX_WITHOUT_SCROLLING;
     this.scroll.active = scrolls;

@@ -9,13 +9,13 @@ import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import type { CakeLevel } from "#scripts/game_data/rules/party_rules";
 import GravityComp from "#scripts/global/widgets/gravity_comp";
 
-/** Height of the cake's next piece while nothing has been added for it. */
+/** Y position of the cake's next piece before players have added anything to it. */
 const PIECE_TOP_Y = 88;
-/** Height of the next piece just before it is complete. */
+/** Y position of the next piece just before it is complete. */
 const PIECE_BOTTOM_Y = 14;
 /** Size of an item that is thrown onto the cake. */
 const PIECE_SIZE = 64;
-/** Seconds that a thrown item takes to the cake. */
+/** Duration of the flight of an item that is thrown onto the cake, in seconds. */
 const FLIGHT_SECONDS = 0.35;
 const CONFETTI = "4:6;4:6;4:6;4:6;4:6";
 
@@ -28,7 +28,7 @@ export class PartyCake extends BaseComponent {
   private shown = "";
   private motion: Tween | undefined = undefined;
 
-  /** `share` is the progress of the next piece. A finished cake has no next piece. */
+  /** Shows the cake. `share` is the progress of the next piece. A finished cake has no next piece. */
   show({ cakeImage }: CakeLevel, next: CakeLevel | undefined, share: number) {
     const isGrown = this.shown !== "" && this.shown !== cakeImage;
     this.shown = cakeImage;

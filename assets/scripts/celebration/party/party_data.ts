@@ -12,7 +12,7 @@ import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import {
   type CakeLevel,
   cakeLevelAt,
-  isCakeServed,
+  canClaimCake,
   type PartyClaim,
   partyLevelAt,
 } from "#scripts/game_data/rules/party_rules";
@@ -29,10 +29,10 @@ import "./party_events";
 
 export type PartyGuest = GameBirthdayPartyRankInfo;
 
-/** Choices from boxes are sent as indexes. */
+/** Value of `SelectType`: choices from a box are sent as indexes. */
 const SELECT_BY_INDEX = 2;
 
-/** The birthday party: all players build one cake, and each guest has a level as well. */
+/** The birthday party: all players build one cake, and each player has a level of their own. */
 export class PartyDataClass extends CelebrationData {
   override readonly actType = "BirthdayParty";
   override readonly viewConfig: CelebrationView = {
@@ -87,7 +87,7 @@ export class PartyDataClass extends CelebrationData {
     this.checkBadges();
   }
 
-  /** One of their events is enough to check all three badges again. */
+  /** Triggers a check of all three badges. Any one of their events does that. */
   private checkBadges() {
     Notifier.trigger(FrameEvent.PARTY_DAILY_RED_POINT);
   }
@@ -167,13 +167,13 @@ export class PartyDataClass extends CelebrationData {
     return Boolean(this.getCfg()?.reward) && this.rLv < this.lv;
   }
 
-  /** Levels can only be claimed in order. */
+  /** Whether the reward of a level can be claimed. Levels can only be claimed in order. */
   isBoxAvailableByIdx(level: number) {
     return level <= this.lv && Boolean(this.getCfg(level)?.reward) && this.rLv + 1 === level;
   }
 
   isServerAvailable() {
-    return isCakeServed(this.getNextServeLevelCfg(), this.allServerLv);
+    return canClaimCake(this.getNextServeLevelCfg(), this.allServerLv);
   }
 
   // Requests
@@ -183,7 +183,10 @@ export class PartyDataClass extends CelebrationData {
     if (answer?.Code === 0) Notifier.trigger(FrameEvent.PARTY_CAKE_DATA_READY);
   }
 
-  /** A held button triggers faster than the server responds. Calls before the response are dropped. */
+  /**
+   * Adds items to the cake. Calls before the response are dropped, because a held button triggers faster than
+   * the server responds.
+   */
   requestBuild(Count: number) {
     return once("BirthdayPartyBuildCake", () => sendRequest("BirthdayPartyBuildCake", { Count }));
   }
@@ -211,7 +214,7 @@ function showGift(answer?: { Code?: number; Rewards?: Rewards }) {
   if (answer?.Code === 0 && answer.Rewards) showCelebrationRewards(answer.Rewards);
 }
 
-/** The guests come as a list of snapshots, or as snapshots by index. */
+/** Reads the guests from a list of snapshots, or from a map of snapshots by index. */
 function readGuests(images: object = []): PartyGuest[] {
   return Object.values(images).map((image) => {
     const guest = new GameEntity.GameBirthdayPartyRankInfo();

@@ -28,7 +28,7 @@ import { PartyData } from "./party_data";
 import { PartyMainLevelIcon } from "./party_main_level_icon";
 import { PartyMainServerIcon } from "./party_main_server_icon";
 
-/** A tap adds as many items to the cake as the player has, in one of these portions. */
+/** Numbers of items that a tap can add to the cake. The largest that the player can afford is used. */
 const CAKE_PORTIONS = [100, 50, 10, 1];
 const PODIUM_SIZE = 3;
 const TILE_SCALE = 0.44;
@@ -65,8 +65,8 @@ export class PartyMainView extends CelebrationViewBase {
   private count = 1;
   private shownScore = 0;
   /** Whether a request for the player's rank is scheduled. */
-  private isPlaceDue = false;
-  /** What the other players had added to the cake when it was last shown. */
+  private isRankRequestScheduled = false;
+  /** Points that the other players had contributed to the cake when it was last shown. */
   private shownHelp = Number.POSITIVE_INFINITY;
 
   override onLoad() {
@@ -120,7 +120,7 @@ export class PartyMainView extends CelebrationViewBase {
     void PartyData.requestBuild(this.count);
   }
 
-  /** Ends the touch, so that a held button doesn't repeat the message. */
+  /** Shows why nothing was added. Ends the touch, so that a held button doesn't repeat the message. */
   private refuse(tell: () => void) {
     this.build.onBtnTouchEnd();
     tell();
@@ -130,17 +130,17 @@ export class PartyMainView extends CelebrationViewBase {
     if (PartyData.total > this.shownScore) {
       this.throwIngredient(this.build.node);
       for (const guest of this.guests) cheer(guest);
-      this.askForPlace();
+      this.requestRankSoon();
     }
     this.showProgress();
   }
 
   /** Requests the player's rank at most once per second, because a held button adds many portions. */
-  private askForPlace() {
-    if (this.isPlaceDue) return;
-    this.isPlaceDue = true;
+  private requestRankSoon() {
+    if (this.isRankRequestScheduled) return;
+    this.isRankRequestScheduled = true;
     this.scheduleOnce(() => {
-      this.isPlaceDue = false;
+      this.isRankRequestScheduled = false;
       void PartyData.requestRank();
     }, 1);
   }
@@ -230,7 +230,7 @@ export class PartyMainView extends CelebrationViewBase {
     showItems(this.rankRewards, reward, { scale: TILE_SCALE });
   }
 
-  /** The rewards in this area handle their own taps. */
+  /** Opens the ranking. The rewards in this area handle their own taps. */
   @ccg("top")
   onClickTop({ target }: TouchEvent) {
     if (target.name === "top") openWindow("party_rank_window");

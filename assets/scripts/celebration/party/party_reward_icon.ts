@@ -20,7 +20,7 @@ export interface PartyReward {
   boxImage: string;
 }
 
-/** Shows the next reward of such a row. A tap claims it, or opens the whole row. */
+/** Shows the next reward of a row that is claimed in order. A tap claims it, or opens the whole row. */
 export abstract class PartyRewardIcon extends BaseComponent {
   @ncg("item") item: Node;
   @ncg("box:spr") box: Sprite;

@@ -21,7 +21,7 @@ export class TreasuryAllRewardWindow extends PopUp {
 
   @ncg({ path: "window.list", type: "common_table_view" }) list: CommonTableView;
 
-  /** The open treasury comes first. */
+  /** Lists the rewards of both treasuries, with the open one first. */
   override onShow(barType: TreasuryBarType) {
     const order = barType === common ? [common, senior] : [senior, common];
     this.list.clearCellList();
@@ -29,7 +29,7 @@ export class TreasuryAllRewardWindow extends PopUp {
   }
 }
 
-/** Rarest first. */
+/** Returns the title of a treasury and the rows with its rewards, rarest first. */
 function linesOf(barType: TreasuryBarType): TreasuryLine[] {
   const isSuper = barType === senior;
   const chances = TreasuryData.getRewardConfigByType(barType)

@@ -83,7 +83,7 @@ export abstract class TreasuryBelt extends CelebrationViewBase {
     }
   }
 
-  /** Gives a slot the next reward that can still be won. */
+  /** Assigns a slot the next reward that can still be won. */
   protected updateOneAniReward(slot: TreasuryRewardItem, pool: TreasuryBarType) {
     const belt = this.belts.get(pool);
     const offer = this.offerOf(pool);
@@ -128,7 +128,7 @@ export abstract class TreasuryBelt extends CelebrationViewBase {
 
   // Results
 
-  /** Lets the belt look for the next result. Skips rewards that are missing in the table. */
+  /** Makes the belt stop at the next result. Skips rewards that are missing in the table. */
   protected startRewardAni() {
     const { draw } = this;
     if (!draw) return;
@@ -185,7 +185,7 @@ export abstract class TreasuryBelt extends CelebrationViewBase {
     this.startRewardAni();
   }
 
-  /** Lets the belt move on as if nothing had been drawn. */
+  /** Makes the belt move on as if nothing had been drawn. */
   protected resetDraw() {
     const { draw } = this;
     if (draw?.pausedBefore !== undefined) {

@@ -5,9 +5,9 @@ import { register_handler } from "#scripts/entity/watchers";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import {
-  barAt,
   TreasuryBarType,
   type TreasuryReward,
+  treasuryRoundAt,
   weightIn,
 } from "#scripts/game_data/rules/treasury_rules";
 import { GameEventType } from "#scripts/global/definitions/game_event";
@@ -29,7 +29,7 @@ export class TreasuryDataClass extends CelebrationData {
   };
   /** Rewards of each treasury, in table order. */
   private readonly rewardConfig = new Map<TreasuryBarType, TreasuryReward[]>();
-  /** How often the player has seen each reward being won, by reward ID. */
+  /** Number of times the player has seen each reward being won, by reward ID. */
   private rewardCount: Map<number, number> | undefined = undefined;
 
   override initData() {
@@ -72,10 +72,13 @@ export class TreasuryDataClass extends CelebrationData {
 
   // Pools
 
-  /** Returns the treasury's turn after a number of draws, and how many draws of that turn are done. */
+  /**
+   * Returns the table row of the treasury that is open after a number of draws, and the number of draws since
+   * it opened.
+   */
   getCurBarType(count: number) {
     const bars = ConfigLoad.BaoKuProgressData.getArray();
-    const bar = barAt(bars, count);
+    const bar = treasuryRoundAt(bars, count);
     if (!bar) Log.e(TAG, "抽奖次数超过配置总次数！请检查");
     return bar ?? { cfg: bars[0], count: 0 };
   }
@@ -118,7 +121,9 @@ export class TreasuryDataClass extends CelebrationData {
     return pool;
   }
 
-  /** The page listens for the response by itself, even if it arrives too late for this request. */
+  /**
+   * Requests draws. The page listens for the response itself, even if it arrives too late for this request.
+   */
   requestPlay(DrawCount: number) {
     return sendRequestOnce("BaoKuDraw", { DrawCount });
   }

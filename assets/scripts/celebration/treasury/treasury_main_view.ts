@@ -27,11 +27,11 @@ import { TreasuryVault } from "./treasury_vault";
 
 const SKIP_ANIMATION_KEY = "TREASURY_SKIP_ANI";
 const GRAND_PRIZE = 1;
-/** Number of draws that guarantee the grand prize, if its row doesn't say. */
+/** Number of draws that guarantee the grand prize, if its table row doesn't specify one. */
 const DEFAULT_GUARANTEE = 400;
 /** Seconds until a tip says why the shop has opened. */
 const TIP_DELAY_SECONDS = 0.2;
-/** Seconds that the record may need to change after a response. */
+/** Seconds to wait for the updated record after a response. */
 const RECORD_TIMEOUT_SECONDS = 3;
 /** Maximum number of seconds from the tap to the last reward. */
 const MAX_DRAW_SECONDS = 45;
@@ -40,7 +40,7 @@ const SWAP_STEP_SECONDS = 0.15;
 const { common, super: senior } = TreasuryBarType;
 
 /**
- * Keys draw rewards from a treasury, whose belt stops at each of them.
+ * Players spend keys to draw rewards from a treasury. Its belt stops at each of them.
  *
  * The steps of a draw: `clickPlay` sends the request. `onActPlay` receives the response and `updateUI` the
  * record, in any order; then `updateUIByData` starts to show the results. Each result goes through
@@ -71,7 +71,7 @@ export class TreasuryMainView extends TreasuryBelt {
     TreasuryData.asyncLocalHistory();
   }
 
-  /** If the page closes during a draw, as when the next run starts, the rewards are shown right away. */
+  /** Shows the rewards right away if the page closes during a draw, as when the next run starts. */
   override onDisable() {
     super.onDisable();
     const { draw } = this;
@@ -130,7 +130,7 @@ export class TreasuryMainView extends TreasuryBelt {
     this.refreshDrawTitle();
   }
 
-  /** Shows the number of draws after which the grand prize is certain. */
+  /** Shows the number of draws until the grand prize is guaranteed. */
   private refreshDrawTitle() {
     const { Guaranteed = [], ItemId = 0 } = TreasuryData.getRewardConfigByID(GRAND_PRIZE) ?? {};
     const limit = Number(Guaranteed[0]?.split(":")[1]) || DEFAULT_GUARANTEE;
@@ -160,7 +160,7 @@ export class TreasuryMainView extends TreasuryBelt {
     else if (!answer || Number(answer.Code) < 0) this.release();
   }
 
-  /** Called when nothing was drawn, or when the result is unknown. */
+  /** Ends a draw in which nothing was drawn, or whose result is unknown. */
   private release() {
     this.stop();
     this.catchUp();
@@ -251,7 +251,7 @@ export class TreasuryMainView extends TreasuryBelt {
     this.change.play("animation").onComplete = () => this.playProgressAni(barType);
   }
 
-  /** Fills the bar of the treasury whose turn is over. */
+  /** Shows a full bar on the treasury that closes, and the current progress on the one that opens. */
   private playProgressAni(barType: TreasuryBarType) {
     const { cfg, count } = TreasuryData.getCurBarType(this.drawCount);
     const { setTimes } = TreasuryData.getCurBarType(this.drawCount - 1).cfg;
@@ -310,7 +310,7 @@ function showDrawn({ Data = [], ExtReward: extras = {} }: Partial<DrawAnswer> = 
   else callback();
 }
 
-/** Holds back news as well, which could announce a reward before the belt does. */
+/** Blocks or unblocks the input and popups, because news could announce a reward before the belt does. */
 function setPopupsHeld(on: boolean) {
   Notifier.trigger(GameEventType.CELE_SHOW_MASK, on);
   holdPopups("result", on ? MAX_DRAW_SECONDS : 0);

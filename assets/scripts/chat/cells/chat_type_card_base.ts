@@ -6,7 +6,7 @@ import { ChatTypeSpeakBase } from "./chat_type_speak_base";
 @component("chat_type_card_base")
 export class ChatTypeCardBase extends ChatTypeSpeakBase {
   override isShowBubble = false;
-  private textHome: number | undefined = undefined;
+  private initialTextY: number | undefined = undefined;
   private ownHeight: number | undefined = undefined;
 
   override adjustWidth() {}
@@ -23,8 +23,8 @@ export class ChatTypeCardBase extends ChatTypeSpeakBase {
   /** Shows the button only if its target exists. */
   protected showButton(button: Node, isOpen: boolean, target: string) {
     button.active = isOpen && classNamed(target) !== undefined;
-    this.textHome ??= this.contentLab.node.y;
+    this.initialTextY ??= this.contentLab.node.y;
     // Without a button below it, the text is centered on the card.
-    this.contentLab.node.y = button.active ? this.textHome : -this.contentNode.height / 2;
+    this.contentLab.node.y = button.active ? this.initialTextY : -this.contentNode.height / 2;
   }
 }

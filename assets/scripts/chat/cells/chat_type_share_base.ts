@@ -14,7 +14,7 @@ import { ChatTypeCardBase } from "./chat_type_card_base";
 const TERRITORY_WINDOW = "territory_main_window";
 const UNKNOWN_TEXT = "farm";
 
-/** A part of the game that a player shares, with a button that leads to it. */
+/** A feature that a player has shared, with a button that opens it. */
 @component("chat_type_share_base")
 export class ChatTypeShareBase extends ChatTypeCardBase {
   @ncg("content.goto") gotoNode: Node;

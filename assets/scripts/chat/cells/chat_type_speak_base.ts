@@ -24,7 +24,10 @@ const DEFAULT_BUBBLE = 11143000;
 const HEAD_SCALE = 0.8;
 const TEXT_PADDING = { content: 40, bubble: 60 };
 
-/** A player's message with avatar, name and title. Above it is the time, if the previous message is older. */
+/**
+ * A player's message with avatar, name and title. The time is shown above it, unless the previous message is
+ * recent.
+ */
 @component("chat_type_speak_base")
 export class ChatTypeSpeakBase extends ChatTypeBase {
   @ncg("name") nameBtn: Node;
@@ -43,7 +46,7 @@ export class ChatTypeSpeakBase extends ChatTypeBase {
   userData: ChatProfile | undefined = undefined;
   /** Offset of all nodes below the time, as a negative number. */
   _transitionY = 0;
-  private homes: readonly (readonly [node: Node, y: number])[] | undefined = undefined;
+  private initialPositions: readonly (readonly [node: Node, y: number])[] | undefined = undefined;
 
   override initData(channel: emChatChannel, before: StoredMessage | undefined, message: StoredMessage) {
     if (!this.node.isValid) return;
@@ -79,13 +82,13 @@ export class ChatTypeSpeakBase extends ChatTypeBase {
     this.timeLab.node.active = Boolean(text);
     this.timeLab.text = text ?? "";
     this._transitionY = text ? -this.timeLab.node.height : 0;
-    this.homes ??= [this.headBtn, this.nameBtn, this.contentBg, this.contentNode].map(
+    this.initialPositions ??= [this.headBtn, this.nameBtn, this.contentBg, this.contentNode].map(
       (node) => [node, node.y] as const,
     );
-    for (const [node, y] of this.homes) node.y = y + this._transitionY;
+    for (const [node, y] of this.initialPositions) node.y = y + this._transitionY;
   }
 
-  /** Without a profile there is no avatar to show. */
+  /** Shows the sender's avatar, if the profile is known. */
   private showHead() {
     const { profile } = this;
     this.headNode.active = profile !== undefined;

@@ -14,7 +14,7 @@ import { emChatType } from "./chaty_type_base";
 /** A text that a player has typed. */
 @component("chat_type_text")
 export class ChatTypeText extends ChatTypeSpeakBase {
-  /** Private conversations go on for weeks, so their times include the date. */
+  /** Time above a message. In private conversations it includes the date, because they go on for weeks. */
   override getTimeStr(before: StoredMessage | undefined, message: StoredMessage) {
     if (this.channel !== emChatChannel.Private) return super.getTimeStr(before, message);
     const pattern = (I18N.subLang || I18N.lang) === I18N_LANGUAGE.EN ? "MM/DD/YYYY" : "YYYY-MM-DD";

@@ -34,7 +34,9 @@ export class ChatTypeBase extends BaseComponent {
   data: StoredMessage;
   channel: emChatChannel;
 
-  /** The height has to be final when this returns, because the list measures the cell then. */
+  /**
+   * Shows a message. The height has to be final when this returns, because the list measures the cell then.
+   */
   initData(channel: emChatChannel, _before: StoredMessage | undefined, message: StoredMessage) {
     if (!this.node.isValid) return;
     this.channel = channel;
@@ -44,7 +46,7 @@ export class ChatTypeBase extends BaseComponent {
 
   setContent() {}
 
-  /** `raw` means that a player typed the text, so it is never a text key. */
+  /** Sets the text. `raw` means that a player typed it, so it is never a text key. */
   delContent(text: string, raw = true) {
     for (const label of [this.contentLab, this.tmpLab]) if (label) label.notI18n$ = raw;
     this.unschedule(this.showEmoji);

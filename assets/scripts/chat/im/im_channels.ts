@@ -53,7 +53,7 @@ export class IMChannels {
     return this.reqJoinChannel({ joinReqList });
   }
 
-  /** Rejects if one of the channels can't be joined. The player has joined the others nevertheless. */
+  /** Joins channels. Rejects if one of them can't be joined, although the player has joined the others. */
   async reqJoinChannel(fields: ChatFields<"JoinChannelReq">) {
     const answer = await this.session.request("JoinChannelReq", fields);
     const results = answer.joinResultList;

@@ -31,11 +31,11 @@ export const IM = {
 const MAX_HEARTBEAT_SECONDS = 290;
 /** Seconds without a frame after which the connection counts as lost. */
 const SEND_TIMEOUT_SECONDS = 10;
-/** Additional seconds before the connection is given up. */
+/** Additional seconds before the connection is closed. */
 const EXTRA_TIMEOUT_SECONDS = 3;
-/** Milliseconds until a reconnection. */
+/** Default delay before reconnecting, in milliseconds. */
 const FAST_RECONNECT_DELAY_MS = 500;
-/** Milliseconds until a reconnection after the connection was lost. */
+/** Delay before reconnecting after the connection was lost, in milliseconds. */
 const RECONNECT_DELAY_MS = 1000;
 
 export interface ConnectParams extends IMAddress {
@@ -201,7 +201,7 @@ export class IMClient extends Emitter {
     return pending;
   }
 
-  /** Requests that were sent through a closed socket get no response. */
+  /** Rejects all pending requests, because those sent through a closed socket get no response. */
   private failPending() {
     const errCode = IMErrorCode.ChatSDK_Ws_Close;
     for (const id of [...this.ws2promise.keys()]) {

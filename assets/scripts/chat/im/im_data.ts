@@ -79,8 +79,8 @@ export class IMData {
   // Messages
 
   /**
-   * After a lost connection, the server may have new messages that are missing here. Older ones are removed
-   * then, because a gap in the middle would never be filled.
+   * Stores the IDs of the messages that the server has. If some are missing here after a lost connection,
+   * older stored messages are removed, because a gap in the middle would never be filled.
    */
   setHistoryChannelMsgIdList(channels: ChatMessage<"HistoryMsgIdInfo">[]) {
     for (const { channelId, messageIds } of channels) {
@@ -102,7 +102,7 @@ export class IMData {
     return this.messages.get(channelId)?.length ?? 0;
   }
 
-  /** The newest messages that aren't stored here; undefined if the server's messages aren't known. */
+  /** IDs of the newest messages that aren't stored here; undefined if the server's messages aren't known. */
   getHistoryChannelMsgIdsByIndex(channelId: string, count: number) {
     return this.history
       .get(channelId)
@@ -110,7 +110,7 @@ export class IMData {
       .slice(0, count);
   }
 
-  /** The messages just before the oldest stored one. */
+  /** IDs of the messages just before the oldest stored one. */
   getHistoryChannelMsgIdsByLastChatId(channelId: string, count: number) {
     const ids = this.history.get(channelId);
     const oldest = this.messages.get(channelId)?.[0]?.messageInfo.serverPart?.messageId;
@@ -118,7 +118,7 @@ export class IMData {
     return ids.filter((id) => newestFirst(id, oldest) > 0).slice(0, count);
   }
 
-  /** Returns all stored messages of the channels that have received some. */
+  /** Stores messages. Returns all stored messages of the channels that they belong to. */
   setHistoryChannelMsgList({ messageList }: ChatMessage<"HistoryMsgRet">) {
     const touched = new Set<string>();
     for (const { messageInfo, senderInfo } of messageList) {
@@ -138,7 +138,10 @@ export class IMData {
     return messageInfo;
   }
 
-  /** Returns undefined for a known message, because the server repeats those that may have been lost. */
+  /**
+   * Stores a pushed message. Returns undefined for a known one, because the server repeats those that may
+   * have been lost.
+   */
   onPushNewMessage({ messageInfo, senderInfo }: ChatMessage<"NewMessagePush">) {
     if (!messageInfo?.commonPart) return undefined;
     if (this.isHeld(messageInfo.commonPart.channelId, messageIdOf(messageInfo))) return undefined;

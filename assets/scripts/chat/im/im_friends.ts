@@ -9,7 +9,7 @@ export class IMFriends {
     private readonly people: IMPeople,
   ) {}
 
-  /** Friends need the same login as messages. */
+  /** Whether the player can use the friends lists, which need the same login as messages. */
   isFriendLogin() {
     return this.session.isLogin();
   }

@@ -66,7 +66,7 @@ export class IMGroups {
     return this.session.request("ModifyGroupAdminsReq", { channelBase, admins: admins.map(toLong) });
   }
 
-  /** The player was added to a group, or a group was closed. */
+  /** Called when the player was added to a group, or when a group was closed. */
   async ProcessChannelUpdate({ channelData, JoinNew }: ChatMessage<"ChannelUpdatePush">) {
     const { channelBase, group } = channelData ?? {};
     if (!channelBase || !group) return;

@@ -27,7 +27,7 @@ export class IMMessages {
   /** Time since the last message, by channel type. */
   private readonly chatTimer = new IMTimer();
   /** The message that was being sent when the connection was lost. It may have arrived. */
-  private unsure?: Draft;
+  private unconfirmed?: Draft;
 
   constructor(
     private readonly session: IMSession,
@@ -59,10 +59,10 @@ export class IMMessages {
       receiverId: receiver === undefined ? "" : String(receiver),
     });
     const answer = await session.request("SendMessageReq", { commonPart }).catch((error: IMResponse) => {
-      if (error.errCode === IMErrorCode.ChatSDK_Ws_Close) this.unsure = commonPart;
+      if (error.errCode === IMErrorCode.ChatSDK_Ws_Close) this.unconfirmed = commonPart;
       throw error;
     });
-    this.unsure = undefined;
+    this.unconfirmed = undefined;
     if (answer.result?.success) {
       const messageInfo = session.chatData.onSendMessage({ commonPart }, answer);
       const senderInfo = session.chatData.getUserInfo(session.userId) ?? null;
@@ -74,11 +74,11 @@ export class IMMessages {
     return answer;
   }
 
-  /** Resends a message with the same time, so that the server recognizes it and doesn't spread it twice. */
+  /** Gives a resent message the same time, so that the server recognizes it and doesn't deliver it twice. */
   private withSameTime(draft: Draft): Draft {
-    const { unsure } = this;
-    const isSame = unsure?.channelId === draft.channelId && unsure?.content === draft.content;
-    return isSame ? { ...draft, sendLocalTime: unsure?.sendLocalTime } : draft;
+    const { unconfirmed } = this;
+    const isSame = unconfirmed?.channelId === draft.channelId && unconfirmed?.content === draft.content;
+    return isSame ? { ...draft, sendLocalTime: unconfirmed?.sendLocalTime } : draft;
   }
 
   reqSendChatMsgToWorld(content: string, type: MessageType, gameType = 0) {

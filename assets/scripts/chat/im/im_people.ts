@@ -39,7 +39,7 @@ export class IMPeople {
     return this.session.chatData.getUserInfo(userId);
   }
 
-  /** If the server had to be asked, this returns only a profile. */
+  /** Returns the sender from the cache, or requests only the profile from the server. */
   async getSenderInfo(userId: UserId): Promise<SenderInfo | UserInfo | undefined> {
     return this.getSenderInfoFromCache(userId) ?? this.reqUserInfo(toLong(userId));
   }
@@ -62,7 +62,7 @@ export class IMPeople {
     return Number(userId) === SYSTEM_USER;
   }
 
-  // Reports. Both methods resolve to how many reports the player has left.
+  // Reports. Both methods resolve to the number of reports that the player has left.
 
   async reqReport({ messageId, userId, ...report }: Report) {
     const who = { msgId: toLong(messageId), reportedUserId: toLong(userId) };

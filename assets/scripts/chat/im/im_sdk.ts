@@ -91,7 +91,10 @@ export class IMSdk extends IMSession {
 
   // After the login
 
-  /** Each step depends on the previous one. If one fails, the next connection starts from the beginning. */
+  /**
+   * Loads the chat's data after a login. Each step depends on the previous one. If one fails, the next
+   * connection starts from the beginning.
+   */
   private async onInitPush({ channelDataList, sendUserMap }: ChatMessage<"InitPush">) {
     this.chatData.setGroupChannel(channelDataList);
     for (const channel of channelDataList) {

@@ -180,8 +180,11 @@ export abstract class IMSession {
     );
   }
 
-  /** Called when the game's connection is back, because the chat's connection was lost as well. */
-  hurry() {
+  /**
+   * Checks the chat's connection. Called when the game's connection is back, because the chat's was lost as
+   * well.
+   */
+  onNetworkBack() {
     this.client?.checkConnection();
   }
 

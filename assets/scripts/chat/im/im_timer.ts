@@ -8,7 +8,7 @@ export class IMTimer {
     this.starts.set(key, clock.steady());
   }
 
-  /** In milliseconds; `Infinity` if it never started. */
+  /** Milliseconds since the start; `Infinity` if there was none. */
   get(key: string) {
     const start = this.starts.get(key);
     return start === undefined ? Number.POSITIVE_INFINITY : clock.steady() - start;

@@ -12,7 +12,7 @@ interface Shown {
   recent: Asset[];
 }
 
-/** Setting that says whether a kind of component releases its assets when it is destroyed. */
+/** Settings that say whether a component releases its assets when it is destroyed, by kind of component. */
 const RELEASE_SETTINGS: Record<
   string,
   "spriteDestroyRelease" | "spineDestroyRelease" | "labelDestroyRelease"
@@ -43,8 +43,8 @@ export class AssetKeeper extends Component {
   }
 
   /**
-   * Records the asset that a component now shows. Pass undefined for none, or for an asset of the prefab: it
-   * needs no count.
+   * Records the asset that a component now shows. Pass undefined for no asset, or for one of the prefab's
+   * own, which needs no count.
    */
   show(target: Component, asset: Asset | undefined) {
     const shown = this.shown.get(target) ?? { recent: [] };

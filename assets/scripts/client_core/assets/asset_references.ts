@@ -4,7 +4,7 @@ import { type Asset, assets } from "#engine/assets/assets";
 export enum PersistentType {
   /** The player's own line-up, kept from one fight to the next. */
   PLAYER = 1,
-  /** While a stage or a fight report loads. */
+  /** Assets in use while a stage or a fight report loads. */
   LOADING,
   OTHER_FIGHT,
   /** Backgrounds. */

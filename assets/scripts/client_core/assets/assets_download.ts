@@ -12,7 +12,7 @@ import { Timer } from "#scripts/client_core/time/timer";
 
 @regEvent("AssetsDownload")
 class DownloadEvents {
-  /** A whole list has been downloaded. */
+  /** A whole list of assets has been downloaded. */
   GAME_ASSET_DOWDLOAD_DONE: EventName<[]>;
 }
 
@@ -43,7 +43,7 @@ const device = () => core.getModule("Device", false);
  */
 export class AssetsDownloadClass extends CoreModuleGenerate("AssetsDownload") {
   $asyncDownloadAssets: boolean | number = true;
-  /** Lists to skip. */
+  /** Names of download lists to skip. */
   $closeAsyncDownloads: string[] | undefined = undefined;
   state = State.Idle;
   pauseKeys = new Set<string>();
@@ -81,7 +81,7 @@ export class AssetsDownloadClass extends CoreModuleGenerate("AssetsDownload") {
     this.begin();
   }
 
-  /** Pauses while the key is held or, given a number, for this many seconds. */
+  /** Pauses the download until the key is released or, given a number, for this many seconds. */
   asyncPause(key: string | number) {
     if (typeof key === "number") {
       this.resumeTime = Math.max(this.resumeTime, key);
@@ -102,12 +102,12 @@ export class AssetsDownloadClass extends CoreModuleGenerate("AssetsDownload") {
     if (!this.pause && this.state === State.Downloading) this.asyncDownload();
   }
 
-  /** Whether a list is being downloaded that this version doesn't have yet. */
+  /** Whether a list that this version doesn't have yet is being downloaded. */
   needAsyncDownload() {
     return this._needAsyncDownload;
   }
 
-  /** Starts once the settings have loaded; `cdnRoot` only comes with the remote ones. */
+  /** Starts downloading once the settings have loaded, because `cdnRoot` only comes with the remote ones. */
   private begin() {
     if (this.checked || !this.started || !this.$open) return;
     if (this.$asyncDownloadAssets && !SystemInfo.cdnRoot) return;
@@ -130,7 +130,7 @@ export class AssetsDownloadClass extends CoreModuleGenerate("AssetsDownload") {
     }
   }
 
-  /** Starts the next list that is needed, or requests the same one again. */
+  /** Requests the next list that is needed or, with `again`, the current one. */
   private checkAsyncDownload(again = false) {
     this._needAsyncDownload = false;
     if (this.state !== State.Idle) return;

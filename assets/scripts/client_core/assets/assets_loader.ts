@@ -15,17 +15,16 @@ import { AssetReferences, type PersistentType } from "./asset_references";
 
 export type LoadDone<Loaded> = (error?: Error, loaded?: Loaded) => void;
 
-/** Request for one asset. */
 export interface LoadRequest<Type extends AssetType> {
   res: string;
-  /** If set, the asset is kept in memory for this purpose. */
+  /** Purpose for which the asset is kept in memory, if any. */
   pType?: PersistentType;
-  /** Bundle of the path, if it isn't the resources. */
+  /** Bundle that contains the path. Default: the resources. */
   smName?: string;
   complete?: LoadDone<AssetKinds[Type]>;
 }
 
-/** One asset in a list of several types. */
+/** An asset in a list that may contain several types. */
 export interface LoadItem {
   path: string;
   type?: AssetType;
@@ -35,10 +34,7 @@ export interface LoadItem {
 type ListProgress = (done: number, total: number, item: string) => void;
 type SetProgress<Item> = (done: number, asset: Asset | undefined, item: Item, error?: Error) => void;
 
-/**
- * Types that are slow to process: their task queue, and how many load per frame unless the settings say
- * otherwise.
- */
+/** Asset types that are slow to process, with their task queue and the default number of loads per frame. */
 const pacedTypes: { [Type in AssetType]?: [queue: string, count: number] } = {
   prefab: ["LoadAssetRelax-Prefab", 3],
   frame: ["LoadAssetRelax-SpriteFrame", 5],
@@ -56,7 +52,7 @@ function answer<Loaded>(load: Promise<Loaded>, done?: LoadDone<Loaded>) {
     .catch(reportError);
 }
 
-/** Loads assets by path. Callbacks always run after the call has returned. */
+/** Loads assets by path. Callbacks are never called synchronously. */
 export class AssetsLoaderClass extends CoreModuleGenerate("AssetsLoader") {
   /** Whether uses are counted and unused assets released. */
   $assetsRefrence: boolean | number = 1;
@@ -153,7 +149,7 @@ export class AssetsLoaderClass extends CoreModuleGenerate("AssetsLoader") {
     answer(run(), done);
   }
 
-  /** Loads a file from another address. Its text is in `_file`. */
+  /** Loads a text file from a remote URL. The text is in `_file`. */
   loadRemoteAsset(address: string, done: LoadDone<{ _file: string }>) {
     answer(
       Engine.loadRemoteAsset(address).then((_file) => ({ _file })),
@@ -174,7 +170,7 @@ export class AssetsLoaderClass extends CoreModuleGenerate("AssetsLoader") {
     if (this.$assetsRefrence) assets.release(asset, count);
   }
 
-  /** Drops one hold of this kind. */
+  /** Removes one hold of this kind from an asset. */
   unkeepAsset(asset: Asset, pType: PersistentType) {
     this.holds.unkeep(asset, pType);
   }
@@ -216,7 +212,7 @@ export class AssetsLoaderClass extends CoreModuleGenerate("AssetsLoader") {
     bundle?: string,
     pType?: PersistentType | null,
   ) {
-    // Stands for the screen that the prefab belongs to, which only the caller knows.
+    // Placeholder for the screen that the prefab belongs to, which only the caller knows.
     const part = {};
     if (type === "prefab") pendingLoads.add(part);
     try {

@@ -13,7 +13,7 @@ import { AssetsLoader } from "./assets_loader";
 /** Storage keys of the player's sound settings. */
 const MUSIC_KEY = "sound";
 const EFFECTS_KEY = "effect";
-/** Seconds within which the same effect isn't played twice. */
+/** Minimum number of seconds before the same effect is played again. */
 const REPEAT_WINDOW_SECONDS = 0.1;
 
 /** Plays a scene's music, and sound effects over it. */
@@ -37,7 +37,7 @@ export class AudioHelperClass extends CoreModuleGenerate("AudioHelper") {
     Notifier.listen(FrameEvent.FRAME_ON_HIDE, this.pauseMusic, this);
   }
 
-  /** Creates the player for effects, which is kept for the whole run. */
+  /** Creates the audio source for effects, which is kept across scenes. */
   initEff() {
     if (this.effAudioSource) return;
     const node = new Node("audio_effect");
@@ -46,7 +46,9 @@ export class AudioHelperClass extends CoreModuleGenerate("AudioHelper") {
     this.effectState = this.getEffSetting();
   }
 
-  /** Creates the player for music. It belongs to its scene, so each scene with music calls this first. */
+  /**
+   * Creates the audio source for music. It belongs to its scene, so each scene with music calls this first.
+   */
   initBg() {
     this.bgAudioSource?.node.destroy();
     const node = new Node("audio_bg");
@@ -164,7 +166,7 @@ export class AudioHelperClass extends CoreModuleGenerate("AudioHelper") {
     return readSwitch(EFFECTS_KEY);
   }
 
-  /** Without a value, toggles the setting. */
+  /** Stores the setting for music. Without a value, toggles it. */
   updateMusicSetting(state = turned(this.getMusicSetting())) {
     this.musicState = storeSwitch(MUSIC_KEY, state);
   }

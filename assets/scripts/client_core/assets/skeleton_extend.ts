@@ -3,9 +3,9 @@ import { SystemInfo } from "#scripts/client_core/settings/system_info";
 
 declare module "#engine/widgets/skeleton" {
   interface Skeleton {
-    /** False freezes the figure. */
+    /** False freezes the animation. */
     _updateLogic$?: boolean;
-    /** @internal Seconds since its last step. */
+    /** @internal Seconds since the last step of the animation. */
     _carried$?: number;
     updateFrameRate$(): number;
     updateLogic$(): boolean;
@@ -14,7 +14,9 @@ declare module "#engine/widgets/skeleton" {
 
 const { advance } = Skeleton.prototype;
 
-/** Figures advance in fewer, longer steps than there are frames, because redrawing them is expensive. */
+/**
+ * Animated figures advance in fewer, longer steps than there are frames, because redrawing them is expensive.
+ */
 Object.assign(Skeleton.prototype, {
   updateFrameRate$() {
     return SystemInfo.spineCustomInterval;

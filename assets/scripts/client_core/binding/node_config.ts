@@ -2,13 +2,13 @@ import type { Component, ComponentKey } from "#engine/component";
 import type { Node } from "#engine/node";
 
 export interface HandlerBinding {
-  /** Name of the method. Default: "onClick" or "onCheck" followed by the field's name. */
+  /** Name of the method to call. Default: "onClick" or "onCheck" followed by the field's name. */
   handler?: string;
   /** Second argument of the method. Its `clickDelay` is the minimum number of seconds between two taps. */
   customEventData?: unknown;
 }
 
-/** Where a component's field finds its node, and what else is set up there. */
+/** Binds a component's field to a node, and sets up the node. */
 export interface NodeBinding {
   /**
    * Child names joined by "."; "" is the component's own node, "this.field" starts at the node of that field.
@@ -23,9 +23,9 @@ export interface NodeBinding {
   type?: ComponentKey | typeof Node | "Node";
   /** Component to add to the node unless it already has it. For a list: one for all, or one for each. */
   comp?: ComponentKey | ComponentKey[];
-  /** Values for that component. */
+  /** Values for the component in `comp`. */
   params?: Record<string, unknown> | Record<string, unknown>[];
-  /** The node may be missing. */
+  /** Whether the node may be missing. */
   optional?: boolean;
   /** The method that the node's button calls. */
   click?: HandlerBinding | boolean;

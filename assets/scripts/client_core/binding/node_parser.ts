@@ -14,8 +14,8 @@ import { expandPath, getNodeByPath, getReference, isWaiting, nodeName2CompName }
 import { getResUrlType, initParams } from "./node_values";
 
 /**
- * Maximum number of rounds, far more than a screen needs. After this, a field is waiting for one that is
- * never bound.
+ * Maximum number of binding rounds, far more than a screen needs. A field that is still unbound after them
+ * depends on one that is never bound.
  */
 const MAX_ROUNDS = 500;
 
@@ -30,7 +30,7 @@ const nameOf = (key: ComponentKey) => (isComponentClass(key) ? nameOfClass(key) 
  */
 type Outcome = "later" | "end" | undefined;
 
-/** Fills a component's fields with the nodes that its class names, and connects buttons to its methods. */
+/** Fills a component's fields with the nodes specified in its class, and connects buttons to its methods. */
 class NodeParserClass extends UIModuleCreate("NodeParser") {
   getNodeByPath = getNodeByPath;
   getReference = getReference;

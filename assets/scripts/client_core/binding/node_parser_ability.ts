@@ -14,7 +14,7 @@ function joinConfigs(configs: NodeConfig[]): NodeConfig | undefined {
   };
 }
 
-/** Binds a component to the nodes that its class names. */
+/** Binds a component to the nodes specified in its class. */
 export class NodeParserAbility {
   parseNode() {
     NodeParser.parse(this as unknown as Component, joinConfigs(collectStatics(this, "nodeConfig")));

@@ -28,7 +28,7 @@ export function getNodeByPath(component: BoundComponent, names: string[], option
     const name = names[step];
     const here: Node = node;
     node = here.getChildByName(name);
-    if (DEBUG_MODEL && node) warnOfTwins(here, names, step);
+    if (DEBUG_MODEL && node) warnOfDuplicateName(here, names, step);
     if (!node && !optional) {
       Log.e(TAG, "parseNode 节点路径解析出错 ：", names.slice(0, step + 1).join("."), component.className);
     }
@@ -36,7 +36,7 @@ export function getNodeByPath(component: BoundComponent, names: string[], option
   return node;
 }
 
-function warnOfTwins(parent: Node, names: string[], step: number) {
+function warnOfDuplicateName(parent: Node, names: string[], step: number) {
   if (parent.children.filter((child) => child.name === names[step]).length < 2) return;
   ConsoleTool.printError("parseNode 节点同名啦 ：", names.slice(0, step + 1).join("."));
 }

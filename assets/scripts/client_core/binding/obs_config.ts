@@ -11,7 +11,9 @@ export interface ObsEntry {
   source: object | string;
   /** Path of the value. */
   key: string;
-  /** By default the binding lasts until the component is destroyed, because components bind only once. */
+  /**
+   * How long the binding lasts. Default: until the component is destroyed, because components bind only once.
+   */
   type?: BindType;
   /** Index of the class's binding that this one replaces. */
   replaceIdx?: number;

@@ -1,6 +1,6 @@
 /** Kind of change to an observed value. */
 export enum ObsOpt {
-  /** There was no value before, or only false, 0 or an empty text. */
+  /** The previous value was missing, false, 0 or an empty string. */
   Add = 0,
   Delete = 1,
   Update = 2,
@@ -10,7 +10,7 @@ export enum ObsOpt {
 
 /** How long a binding lasts. */
 export enum BindType {
-  /** Until its screen hides. */
+  /** Until the owner's screen hides. */
   Once = 0,
   /** Until its owner is destroyed. */
   Retain = 1,

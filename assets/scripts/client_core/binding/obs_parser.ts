@@ -64,7 +64,7 @@ class ObsParserClass {
     return observer.ignoreScope(owner);
   }
 
-  /** Accepts one path or several. */
+  /** Returns one path or several as a list. */
   getPaths(paths: string | readonly string[]) {
     return [paths].flat();
   }

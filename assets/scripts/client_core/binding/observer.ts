@@ -62,17 +62,17 @@ export class Observer {
     return { key: path, newVal: value, oldVal: value, opt: ObsOpt.Refresh };
   }
 
-  /** Returns whether there is something to observe at the path. */
+  /** Calls the handler with each change at the path. Returns false if there is nothing to observe. */
   bind(path: string, handler: ObsHandler, owner: ObsOwner) {
     const agency = this.followed.get(path) ?? this.follow(path);
     if (!agency) return false;
-    if (!this.followed.has(path)) agency.notifier.listen(path, this.tell, this);
+    if (!this.followed.has(path)) agency.notifier.listen(path, this.notifyHandlers, this);
     this.followed.set(path, agency);
     this.bindings = [...this.bindings, { path, handler, owner }];
     return true;
   }
 
-  /** Returns the number of removed bindings. */
+  /** Removes a handler from a path. Returns the number of removed bindings. */
   ignore(path: string, handler: ObsHandler, owner: ObsOwner) {
     return this.remove(
       (binding) => binding.path === path && binding.handler === handler && binding.owner === owner,
@@ -89,7 +89,7 @@ export class Observer {
     return isGameRecord(data) ? observeRecord(data, path) : observeObject(data, path);
   }
 
-  private tell(change: ObsChange) {
+  private notifyHandlers(change: ObsChange) {
     for (const binding of this.bindings) {
       const { path, handler, owner } = binding;
       // An earlier handler may have removed this one.
@@ -103,7 +103,7 @@ export class Observer {
     this.bindings = this.bindings.filter((binding) => !matches(binding));
     for (const [path, agency] of this.followed) {
       if (this.bindings.some((binding) => binding.path === path)) continue;
-      agency.notifier.ignore(path, this.tell, this);
+      agency.notifier.ignore(path, this.notifyHandlers, this);
       this.followed.delete(path);
     }
     return before - this.bindings.length;

@@ -65,7 +65,7 @@ export class SubscriberAbility {
     const { bindInfo } = this;
     if (!bindInfo || bindInfo.multiMap.size === 0) return;
     if (all) this.dropAll(bindInfo);
-    else this.dropPassing(bindInfo);
+    else this.dropTemporary(bindInfo);
   }
 
   pauseObsAction() {
@@ -110,7 +110,7 @@ export class SubscriberAbility {
     this.countObs(-count);
   }
 
-  private dropPassing(bindInfo: MultiMap<Observer, string, BindEntry>) {
+  private dropTemporary(bindInfo: MultiMap<Observer, string, BindEntry>) {
     const removed: Record<string, number> = {};
     for (const [observer, lists] of [...bindInfo.multiMap]) {
       for (const [path, entries] of [...lists]) {

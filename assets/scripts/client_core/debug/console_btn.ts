@@ -13,7 +13,7 @@ import { CoreConfig } from "#scripts/client_core/settings/default_config";
 import { type ConsoleState, ConsoleTool } from "./console_tool";
 
 const POSITION_KEY = "ConsoleNodePosKey";
-/** Minimum distance from the top. A box any higher was dragged out of reach. */
+/** Minimum distance of the box from the top of the screen. Any higher, it is out of reach. */
 const MIN_TOP_DISTANCE = 200;
 /** Seconds until a box that was dragged off the screen moves back. */
 const RETURN_DELAY_SECONDS = 0.1;
@@ -49,7 +49,7 @@ export class ConsoleBtn extends Component {
     this.scheduleOnce(this.keepInside, RETURN_DELAY_SECONDS);
   }
 
-  /** A transparent box still takes touches and keeps working. */
+  /** Makes the box invisible or visible again. An invisible box still responds to touches. */
   setTransparent(transparent: boolean) {
     this.node.opacity = transparent ? 0 : 255;
   }

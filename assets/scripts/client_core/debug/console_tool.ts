@@ -15,11 +15,11 @@ import { Timer } from "#scripts/client_core/time/timer";
 export interface ConsoleState {
   key?: string;
   value?: unknown;
-  /** Seconds. */
+  /** Number of seconds for which the line stays. */
   keepTime?: number;
-  /** When it was set, in milliseconds of the device's clock. */
+  /** Time when the line was set, in milliseconds of the device's clock. */
   time?: number;
-  /** Shows the time when it was set before the key. */
+  /** Whether the line begins with the time when it was set. */
   prefixTime?: boolean;
   prefix?: string;
 }
@@ -39,9 +39,9 @@ const isState = (value: unknown): value is ConsoleState => typeof value === "obj
 
 /** Number of lines kept for the debug menu. */
 const MAX_LOG_LINES = 81;
-/** Seconds between two updates while testers watch. */
+/** Seconds between two updates of the visible console. */
 const UPDATE_SECONDS = 0.2;
-/** More than this many times `$warnDrawCall` is an error instead of a warning. */
+/** Multiple of `$warnDrawCall` above which the warning becomes an error. */
 const ERROR_FACTOR = 1.5;
 /** Key of the handlers that display the console. */
 const REFRESH_KEY = "refresh";
@@ -52,7 +52,7 @@ export class ConsoleToolClass extends mixins(HandlerAbility)(CoreModuleGenerate(
   $debugUID: number[] = [];
   /** Users who see the console without debug mode. */
   $debugWinUID: number[] = [];
-  /** Password that turns debug mode on when it is typed in. Empty: none does. */
+  /** Password that turns debug mode on when it is typed in. If empty, no password does. */
   $actDWP = "";
   /** More draw calls than this cause a warning. */
   $warnDrawCall = 150;
@@ -132,7 +132,7 @@ export class ConsoleToolClass extends mixins(HandlerAbility)(CoreModuleGenerate(
     this.printLevel(this.InfoKey, key, value, 10);
   }
 
-  /** Adds a text to the menu's log and, with `show`, to the console. */
+  /** Adds a line to the debug menu's log and, with `show`, to the console. */
   log(text: string, show = false, keepTime?: number) {
     if (!DEBUG_MODEL) return;
     if (show) this.print(text, undefined, keepTime);
@@ -189,7 +189,7 @@ export class ConsoleToolClass extends mixins(HandlerAbility)(CoreModuleGenerate(
     this.regHandler(show, REFRESH_KEY);
   }
 
-  // Snapshots of the global values, to find out what accumulates
+  // Snapshots of the global values, for finding leaks
 
   snapshotGlobalObj(tag: string) {
     if (!DEBUG_MODEL) return;
@@ -198,7 +198,7 @@ export class ConsoleToolClass extends mixins(HandlerAbility)(CoreModuleGenerate(
     this.snapshots.push({ tag: `${this.getTimeTag()}|${tag}`, entries });
   }
 
-  /** Lists what each snapshot has in addition to the one before. */
+  /** Lists the global values that each snapshot has in addition to the one before. */
   getGlobalObjsText() {
     return this.snapshots
       .map(({ tag, entries }, place) => {

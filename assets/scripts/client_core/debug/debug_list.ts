@@ -23,7 +23,7 @@ function findInTree(entries: DebugEntry[], title: string): DebugEntry | undefine
   return undefined;
 }
 
-/** "Parent.Child" is a group within another group. */
+/** Splits the name of a group. "Parent.Child" is a group within another group. */
 function splitGroup(group: string) {
   const [parent, child] = group.split(".");
   return { parent, child };

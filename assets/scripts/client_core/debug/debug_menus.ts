@@ -9,7 +9,7 @@ import type { DebugEntry } from "./debug_list";
  * looked up when its entry is tapped.
  */
 
-/** The first two entries: debug mode, and the box with the console. */
+/** First two entries of the menu: debug mode, and the box with the console. */
 export const debugSwitches: DebugEntry[] = [
   {
     title: [[globalThis, "DEBUG_MODEL"], "关闭debug", "开启debug"],

@@ -174,7 +174,7 @@ function mark(marked: Set<string>, events: string | string[], on: boolean) {
 /** The bus for the whole program. */
 export const Notifier = new NotifierCenter();
 
-/** Logs an error that was caught so that others can go on, and notifies error reports. */
+/** Logs a caught error and reports it with `ON_GAME_EXCEPTION`. */
 export function reportException(tag: string, what: string, error: unknown, event?: string) {
   Log.e(tag, what, error);
   // Don't notify a broken listener of exceptions about its own error.

@@ -1,11 +1,11 @@
 import { CoreModuleGenerate, Generate } from "./module_generate";
 
-/** The business modules on `bus`; each adds its line in its own file, as services do on `core`. */
+/** Types of the modules on `bus`. Each module adds its own in its file, as services do on `core`. */
 // biome-ignore lint/suspicious/noEmptyInterface: filled by the modules
 export interface BusinessModules {}
 
 class BusinessClass extends CoreModuleGenerate<BusinessModules>("Business") {
-  /** Only accepts modules with a line in `BusinessModules`, since no others can be looked up. */
+  /** Only accepts modules that are declared in `BusinessModules`, since no others can be looked up. */
   override setModule(name: keyof BusinessModules, module: object) {
     super.setModule(name, module);
   }

@@ -15,12 +15,12 @@ class ScriptGroup {
     for (const chunk of chunks) void this.fetch(chunk);
   }
 
-  /** Whether some are still loading. */
+  /** Whether any scripts of the group are still loading. */
   get areMissing() {
     return this.missing > 0;
   }
 
-  /** Calls back when nothing is missing any more, possibly immediately. */
+  /** Calls back once all scripts of the group have loaded, immediately if they already have. */
   whenLoaded(callback: () => void) {
     if (this.missing === 0) callback();
     else this.waiting.push(callback);
@@ -39,7 +39,7 @@ class ScriptGroup {
   }
 }
 
-/** Everything that starts with the framework. It loads after the first scene. */
+/** Scripts that start with the framework. They load after the first scene. */
 export const gameChunk = new ScriptGroup();
 /** The hall's screens. They load during the login, and the hall opens once they have loaded. */
 export const hallChunk = new ScriptGroup();

@@ -65,7 +65,7 @@ export class ComUtilsAbility extends mixins(TSUtilsAbility, TypeUtilsAbility, St
     return Math.sign(a - b);
   }
 
-  /** Sorts true first. */
+  /** Compares two booleans for sorting: true comes first. */
   compareBool(a: boolean, b: boolean) {
     return Number(b) - Number(a);
   }

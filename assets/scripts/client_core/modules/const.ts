@@ -1,5 +1,5 @@
 /**
- * Constants shared by name. The module that registers one adds its line:
+ * Constants shared by name. The module that registers one also declares its type:
  *
  *     regConst({ SERVER_I18N: 3002 });
  *     declare module "./const" {

@@ -3,7 +3,7 @@ import { Notifier, type NotifierCenter } from "#scripts/client_core/events/notif
 import { ModuleBaseClass } from "./module_base";
 
 /**
- * The services on `core`. The file that defines a service adds its line:
+ * The services on `core`. The file that defines a service also declares its type:
  *
  *     declare module "./core_module" {
  *       interface CoreServices {

@@ -1,4 +1,4 @@
-/** Named counters, to find out what accumulates. */
+/** Named counters, for finding leaks. */
 export class CountAbility {
   declare private counts?: Map<string, number>;
 

@@ -2,7 +2,7 @@ import { md5 } from "js-md5";
 import { core } from "./core_module";
 
 class EncodeDecodeClass {
-  /** Returns 32 hex digits in lower case. */
+  /** Returns the MD5 hash of a text, as 32 hex digits in lower case. */
   hex_md5(text: string) {
     return md5(text);
   }

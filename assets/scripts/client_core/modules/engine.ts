@@ -12,7 +12,9 @@ class EngineClass {
    */
   loadRelaxImd = false;
 
-  /** Key of settings that differ by operating system. Desktop browsers use the Android edition. */
+  /**
+   * Returns the key for settings that differ by operating system. Desktop browsers use the Android edition.
+   */
   getOS() {
     return /iPhone|iPad|iPod/.test(globalThis.navigator?.userAgent ?? "") ? "iOS" : "Android";
   }
@@ -34,7 +36,7 @@ class EngineClass {
     (globalThis as { gc?(): void }).gc?.();
   }
 
-  /** Downloads what a later load will need. */
+  /** Downloads an asset ahead of its use. */
   preloadAsset(path: string, type?: AssetType) {
     return assets.preload(path, type);
   }
@@ -47,12 +49,12 @@ class EngineClass {
     );
   }
 
-  /** Returns the text of a file from another address. */
+  /** Returns the text of the file at a remote URL. */
   loadRemoteAsset(address: string) {
     return assets.remote.text(address);
   }
 
-  /** Removes cached files from other addresses. Files that came with the game stay. */
+  /** Removes cached files from remote URLs. Files that came with the game stay. */
   clearCacheAssets() {
     assets.remote.clear();
   }

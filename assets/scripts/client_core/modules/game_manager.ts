@@ -1,6 +1,6 @@
 import { CoreModuleGenerate, Generate } from "./module_generate";
 
-/** The modules on `game`. Each adds its line in its own file. */
+/** Types of the modules on `game`. Each module adds its own in its file. */
 // biome-ignore lint/suspicious/noEmptyInterface: filled by the modules
 export interface GameModules {}
 

@@ -7,5 +7,5 @@ export interface GameTables {}
  */
 export const gameTables = () => (globalThis as { ConfigLoad?: Partial<GameTables> }).ConfigLoad;
 
-/** Returns a setting of the tables as text, "" if there is none. */
+/** Returns a setting of the tables as a string, "" if there is none. */
 export const globalSetting = (id: number) => gameTables()?.GlobalConfigData?.getField(id, "Value") ?? "";

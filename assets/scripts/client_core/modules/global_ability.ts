@@ -1,6 +1,6 @@
 import { CoreModuleGenerate } from "./module_generate";
 
-/** Only holds other modules. */
+/** Module that only holds other modules. */
 class AbilityLibClass extends CoreModuleGenerate("AbilityLib") {}
 
 export const AbilityLib = AbilityLibClass.initInstance(AbilityLibClass);

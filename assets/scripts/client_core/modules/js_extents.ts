@@ -5,7 +5,7 @@ declare global {
   interface String {
     /** Replaces "{0}", "{1}" and so on with the values. */
     vk_format(...values: unknown[]): string;
-    /** Cuts a text to the limit, in characters, and appends the tail if anything was cut. */
+    /** Truncates the string to `limit` characters, and appends the tail if anything was cut. */
     vk_cut(limit: number, tail?: string): string;
   }
 }

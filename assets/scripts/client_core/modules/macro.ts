@@ -8,7 +8,7 @@ export interface GlobalValues {
 }
 
 declare global {
-  /** In a data binding: the decorated component itself. */
+  /** Stands for the decorated component itself in a data binding. */
   var $this: "$this";
   var $platform: `${PlatformEnum}`;
   /** Debug mode: everything is logged, and the testers' tools are available. */

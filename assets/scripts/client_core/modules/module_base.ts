@@ -63,7 +63,7 @@ export class ModuleBaseClass<Members extends object = object> extends mixins(Log
     this.callMembers("onModuleInitEnd");
   }
 
-  /** Looks up a module that may be missing. Others are read as a property. */
+  /** Looks up a module that may be missing. Modules that always exist are read as properties instead. */
   getModule<Name extends keyof Members & string>(name: Name, warn?: boolean): Members[Name] | undefined;
   getModule(name: string, warn?: boolean): ModuleLike | undefined;
   getModule(name: string, warn = true) {

@@ -4,7 +4,7 @@ import { screenReveal } from "#engine/screen_reveal";
 import { core } from "./core_module";
 import { getRelaxBudget } from "./relax_config";
 
-/** Does one task. Returns false if it was no longer needed. */
+/** Performs one task. Returns false if it was no longer needed. */
 type TaskHandler<Task> = (task: Task) => unknown;
 
 /** Spreads tasks over several frames. */
@@ -18,7 +18,7 @@ class RelaxQueue<Task> {
     private readonly handler: TaskHandler<Task>,
     private readonly count?: number,
     private readonly onDestroy?: () => void,
-    /** Loads something that screens show. Does more per frame while a screen waits for it. */
+    /** Whether the tasks load something that screens show. If so, more run per frame while a screen waits. */
     private readonly servesScreens = false,
   ) {}
 

@@ -3,7 +3,7 @@ export class StrUtilsAbility {
     return `${base.replace(/\/+$/, "")}/${path.replace(/^\/+/, "")}`;
   }
 
-  /** Returns a query string. The values are already encoded, so don't encode the address again. */
+  /** Returns a query string with encoded values, so the URL must not be encoded again. */
   dataToUrlStr(data: object) {
     return Object.entries(data)
       .map(([key, value]) => `${key}=${encodeURIComponent(value)}`)

@@ -1,2 +1,2 @@
-/** Formats a number as in times and dates. */
+/** Pads a number to two digits, as in times and dates. */
 export const twoDigits = (value: number) => String(value).padStart(2, "0");

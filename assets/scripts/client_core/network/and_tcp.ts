@@ -18,10 +18,10 @@ const TAG = "[TCPClient]";
 const TICK_SECONDS = 0.1;
 /** If the device's clock jumps by more than this many milliseconds, its time was changed. */
 const CLOCK_JUMP_MS = 1000;
-/** Number of checks without a connection between two reports of it. */
+/** Number of checks without a connection per `TCP_ERROR_TIMEOUT` event. */
 const CHECKS_PER_REPORT = 5;
 
-/** Close code of a socket that received a message which is too long. */
+/** WebSocket close code: a received message was too long. */
 const CLOSE_MESSAGE_TOO_LONG = 1009;
 
 const HEARTBEAT_PROTOCOL = 5;
@@ -33,7 +33,7 @@ export class AndTCP extends TCPInterface {
   /** Seconds since the last message or heartbeat. */
   private tickCount = 0;
   private lastTick = 0;
-  /** How far the device's clock was ahead of the steady one at the last tick, in milliseconds. */
+  /** How far the device's clock was ahead of the monotonic one at the last tick, in milliseconds. */
   private clockLead = 0;
   /** Seconds since the last check of the connection. */
   private tickCount2 = 0;
@@ -108,8 +108,8 @@ export class AndTCP extends TCPInterface {
     const seconds = (now - this.lastTick) / 1000;
     this.lastTick = now;
     this.tickCount += seconds;
-    // The server's time is calculated from the device's clock. If that was set, only the server knows the
-    // time.
+    // The server's time is calculated from the device's clock. If that clock was changed, only the server
+    // knows the time.
     const clockLead = clock.now() - now;
     const isClockSet = Math.abs(clockLead - this.clockLead) > CLOCK_JUMP_MS;
     this.clockLead = clockLead;
@@ -190,7 +190,7 @@ export class AndTCP extends TCPInterface {
     } catch (error) {
       return reportException(TAG, "unreadable frame:", error);
     }
-    // Don't log whole messages: they are too long, and the login's contains credentials.
+    // Don't log whole messages: they are too long, and the login response contains credentials.
     Notifier.nextNoInfoLog = true;
     Notifier.trigger(FrameEvent.TCP_RECEIVE, { data: messages });
     this.tickCount = 0;

@@ -6,8 +6,8 @@ type Handlers = Pick<WebSocket, "onopen" | "onerror" | "onclose" | "onmessage">;
 const emptyHandlers = (): Handlers => ({ onopen: null, onerror: null, onclose: null, onmessage: null });
 
 /**
- * Opens a socket. Some addresses are refused immediately, such as an empty one, or an unencrypted one on an
- * encrypted page. These fail later, like an address that doesn't respond.
+ * Opens a socket. Browsers refuse some URLs immediately, such as an empty one, or an unencrypted one on an
+ * encrypted page. The returned socket then fails later, like one whose server doesn't respond.
  */
 function openSocket(address: string): WebSocket {
   try {
@@ -46,7 +46,7 @@ export class SocketTask {
     this.socket.onclose = handler;
   }
 
-  /** The event's `data` contains the bytes of a frame. */
+  /** Sets the handler for messages. The event's `data` contains the bytes of a frame. */
   onMessage(handler: (event: MessageEvent<ArrayBuffer>) => void) {
     this.socket.onmessage = handler;
   }
@@ -55,7 +55,7 @@ export class SocketTask {
     this.socket.send(bytes as Uint8Array<ArrayBuffer>);
   }
 
-  /** Also works on a socket that is already closed. */
+  /** Closes the socket. Can also be called if it is already closed. */
   close(code?: number, reason?: string) {
     this.socket.close(code, reason);
   }

@@ -56,8 +56,8 @@ export class TCPInterface extends (unsupportedService(TAG, TRANSPORT_METHODS) as
    */
   isTimerInited = false;
   /**
-   * Steady time of the last message, in milliseconds. With 0 the silence is measured from the next check,
-   * with undefined from the next message.
+   * Time of the last message by the monotonic clock, in milliseconds. With 0 the silence is measured from the
+   * next check, with undefined from the next message.
    */
   tickCountBefore: number | undefined = 0;
 

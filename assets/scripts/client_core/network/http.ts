@@ -13,11 +13,11 @@ export interface HttpCallbacks {
   onSuccess?(answer: any): void;
   /** The reason is "timeout", "error", the status text of a refusal, or what is wrong with the response. */
   onFail?(reason: string): void;
-  /** Content type of the body. With it, a text is sent unchanged and anything else as JSON. */
+  /** Content type of the body. If it is set, a string is sent unchanged and anything else as JSON. */
   headers?: string;
 }
 
-/** Status 0: there was no response. */
+/** Status 0 means that there was no response. */
 export type ConfigCallback = (status: number, text: string) => void;
 
 const FORM_CONTENT_TYPE = "application/x-www-form-urlencoded";
@@ -45,7 +45,7 @@ export class HTTPClass extends CoreModuleGenerate("HTTP") {
     });
     sending.then(
       (answer) => this.settle(address, callbacks, answer),
-      (error: Error) => this.tell(() => callbacks.onFail?.(error.message)),
+      (error: Error) => this.runCallback(() => callbacks.onFail?.(error.message)),
     );
   }
 
@@ -59,7 +59,7 @@ export class HTTPClass extends CoreModuleGenerate("HTTP") {
     this.request(address, callbacks, "POST", body);
   }
 
-  /** Requests a text of the operator's configuration. The callback is always called, see `ConfigCallback`. */
+  /** Requests operator settings as text. The callback is always called, see `ConfigCallback`. */
   getClientConfig(address: string, callback: ConfigCallback, params?: Values) {
     if (core.SystemInfo.useCdnConfig) this.getCDNClientConfig(address, callback, params);
     else this.requestText(this.urlJoinParams(address, params), callback);
@@ -96,17 +96,17 @@ export class HTTPClass extends CoreModuleGenerate("HTTP") {
   }
 
   private settle(address: string, callbacks: HttpCallbacks, answer: HttpResponse) {
-    if (!isSuccess(answer)) return this.tell(() => callbacks.onFail?.(answer.statusText));
+    if (!isSuccess(answer)) return this.runCallback(() => callbacks.onFail?.(answer.statusText));
     let data: unknown;
     try {
       data = JSON.parse(answer.text);
     } catch {
       // Log neither the text nor the error, which quotes it: it may contain a token.
       this.logE("JSON.parse error: ", maskAddress(address), `${answer.text.length} characters`);
-      return this.tell(() => callbacks.onFail?.("JSON.parse error"));
+      return this.runCallback(() => callbacks.onFail?.("JSON.parse error"));
     }
     this.logD(" req: ==> response:", data);
-    this.tell(() => callbacks.onSuccess?.(data));
+    this.runCallback(() => callbacks.onSuccess?.(data));
   }
 
   private requestText(address: string, callback: ConfigCallback) {
@@ -114,14 +114,14 @@ export class HTTPClass extends CoreModuleGenerate("HTTP") {
       (answer) => {
         // Don't log the text: it contains the settings of the deployment.
         if (isSuccess(answer)) this.logD("config:", maskAddress(address), answer.status);
-        this.tell(() => callback(answer.status, answer.text));
+        this.runCallback(() => callback(answer.status, answer.text));
       },
-      () => this.tell(() => callback(0, "")),
+      () => this.runCallback(() => callback(0, "")),
     );
   }
 
   /** An error in a callback must not turn a successful request into a failed one. */
-  private tell(call: () => void) {
+  private runCallback(call: () => void) {
     try {
       call();
     } catch (error) {

@@ -19,7 +19,7 @@ export interface SocketHandlers {
   onOpen(event: Event): void;
   onError(event: Event): void;
   onClose(event: CloseEvent): void;
-  /** The event's `data` contains the bytes of a frame. */
+  /** Called with each message. The event's `data` contains the bytes of a frame. */
   onMsg(event: MessageEvent<ArrayBuffer>): void;
   sendHeartBeat(): void;
 }
@@ -29,7 +29,7 @@ export interface SocketHandlers {
  * owner.
  */
 export class SocketConnect {
-  /** The owner may change it. The next connection uses it. */
+  /** URL of the next connection. The owner may change it. */
   url: string;
   connectStatus = ConnectState.Idle;
   /** Whether a lost connection is reopened and a silent one closed. */
@@ -109,7 +109,7 @@ export class SocketConnect {
     else Log.d(TAG, "sendMsg fail, connectStatus:", this.connectStatus);
   }
 
-  /** Called by the owner when its heartbeat was answered. */
+  /** Restarts the timeout. Called by the owner when the server has responded to its heartbeat. */
   onHeartBeat() {
     this.timeoutTick = 0;
   }
@@ -136,7 +136,10 @@ export class SocketConnect {
     this.close("timeout");
   }
 
-  /** Returns whether an event comes from the current socket. An earlier socket is destroyed. */
+  /**
+   * Returns whether an event comes from the current socket. If it comes from an earlier one, destroys that
+   * socket.
+   */
   private checkSocket(task: SocketTask) {
     if (task === this.socket) return true;
     task.destroy();

@@ -17,7 +17,7 @@ class TCPEvents {
   TCP_REFUSED: EventName<[]>;
   TCP_SEND_HEARTBEAT: EventName;
   TCP_RECONNECT: EventName<[]>;
-  /** The connection is still not open again. Triggered every five seconds. */
+  /** The connection is still lost. Triggered every five seconds. */
   TCP_ERROR_TIMEOUT: EventName<[]>;
 }
 

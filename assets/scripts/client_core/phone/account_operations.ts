@@ -7,7 +7,7 @@ export interface StoreProduct {
   productId: string;
   price: number | string;
   us_price: number | string;
-  /** A text key. */
+  /** Text key of the product's name. */
   displayName: string;
 }
 
@@ -99,7 +99,7 @@ export interface AccountOperations {
 
 type Operation = keyof AccountOperations;
 
-/** If the edition doesn't implement these, calls are logged. */
+/** Operations that only log the call if the edition doesn't implement them. */
 const MISSING_OPERATIONS: Operation[] = [
   "login",
   "checkSNSSession",

@@ -15,7 +15,7 @@ import { type LoginData, UserInfo } from "./user_info";
 const TOKEN_KEY = "android_storage_token";
 const LOGIN_ADDRESS_KEY = "storage_login_url";
 
-/** Seconds between logout and restart, in which listeners clean up. */
+/** Delay between logout and restart, in seconds, so that listeners can clean up. */
 const RESTART_DELAY_SECONDS = 1;
 
 const HOST_LOGINS: Partial<Record<LoginWay, string>> = {
@@ -33,11 +33,11 @@ const SECRET_FIELDS = ["token", "jwttoken", "authorCode", "userPwd", "authInfo",
 class AccountPages {
   /** Page where players of the store edition request the deletion of their account. */
   logoffFormUrl = "";
-  /** The same page for players of other editions. */
+  /** Page where players of other editions request the deletion of their account. */
   logoffUrl = "";
-  /** Code of the game on that page. */
+  /** Code of the game on the page for deleting accounts. */
   logoffGameName = "";
-  /** Salt of the signature that the page checks. */
+  /** Salt of the signature that the page for deleting accounts checks. */
   logoffSalt = "";
 }
 
@@ -65,7 +65,7 @@ const isIPv4 = (address: string) => {
 export abstract class AndAccount extends AccountSDK {
   override storage_token = TOKEN_KEY;
   override storage_version = "and_storage_version";
-  /** Information from the account service about the person who plays. */
+  /** Information from the account service about the player's real identity. */
   abstract surveyInfo: RealNameInfo | undefined;
   /** Data of the login in progress. */
   protected loginData: LoginData | undefined;

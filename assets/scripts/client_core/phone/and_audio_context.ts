@@ -5,7 +5,7 @@ export interface AudioContextOptions {
   volume?: number;
 }
 
-/** Plays a sound from an address. Stopping it works like pausing: the position is kept. */
+/** Plays a sound from a URL. Stopping it works like pausing: the position is kept. */
 export class AndAudioContext {
   private readonly playing: Playing;
 

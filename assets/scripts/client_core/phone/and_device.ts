@@ -10,7 +10,7 @@ import "./sdk_event";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { Timer } from "#scripts/client_core/time/timer";
 
-/** Seconds before a restart, in which sockets close and screens save their data. */
+/** Delay before a restart, in seconds, so that sockets can close and screens can save their data. */
 const RESTART_DELAY_SECONDS = 0.3;
 
 /** A phone, accessed through the app that contains the game. */
@@ -96,9 +96,9 @@ export class AndDevice extends DeviceInterface {
     Timer.setTimer(this, host.restart, RESTART_DELAY_SECONDS, 0);
   }
 
-  /** Closes the game, which is all that a phone app can do. A web page reloads by itself. */
+  /** Closes the game. A web page then reloads immediately, but a phone app can't restart itself. */
   override restartOrExitMiniProgram() {
-    host.isWantedBack = true;
+    host.restartsAfterExit = true;
     this.exitGameProgram();
   }
 }

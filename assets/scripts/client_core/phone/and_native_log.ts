@@ -4,14 +4,14 @@ import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { callHost } from "./and_bridge";
 import { UserInfo } from "./user_info";
 
-/** Lines with the same first characters, this many, count as the same line. */
+/** Number of leading characters that are compared: lines that begin alike count as the same line. */
 const PREFIX_LENGTH = 5;
 const MAX_KEYS = 1000;
-/** Milliseconds within which the same line is only sent once. */
+/** Minimum number of milliseconds before the same line is sent again. */
 const REPEAT_WINDOW_MS = 5;
 const MAX_LINE_LENGTH = 290;
 
-/** Steady time when each kind of line was last sent, in milliseconds. */
+/** Monotonic time when a line was last sent, in milliseconds, by its leading characters. */
 const lastLogStr = new Map<string, number>();
 
 /** Sends errors, warnings and debug lines to the phone app, which keeps them for crash reports. */

@@ -49,7 +49,7 @@ export abstract class AndPayment extends AndRealName {
     GALog.ga(GAEvent.c_gift, { productId, name, stage: GAPropValue.start });
   }
 
-  /** Called if the store offers several ways to pay. */
+  /** Lets the player choose how to pay. Called if the store offers several ways. */
   onSelectPayType(types: Record<string, string>) {
     Log.d("支付类型===>", JSON.stringify(types));
     Notifier.trigger(FrameEvent.VIEW_EVENT, { action: "show", name: "native_select_pay", param: types });

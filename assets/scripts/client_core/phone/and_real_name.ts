@@ -10,7 +10,7 @@ import { chargeLimitTexts, isIdentityNumber, loginLimitTexts, type RealNameInfo 
 const VERIFIED_KEY = "isUserVerified";
 const ADULT_KEY = "isUserAdult";
 
-/** Whether a code is 0, as a number or a text. A missing code isn't, so the player counts as limited. */
+/** Whether a code is 0, as a number or a string. A missing code isn't 0, so the player counts as limited. */
 export const isZero = (code: number | string | undefined) => String(code) === "0";
 
 const stored = (key: string) => Number.parseInt(core.Storage.getItem(key, "0"), 10) || 0;
@@ -25,7 +25,7 @@ export abstract class AndRealName extends AndAccount {
   limitLoginStr = "";
   limitCharge: boolean | undefined;
   limitChargeStr = "";
-  /** The player is being asked for their real name. The window resets this when it closes. */
+  /** Whether the player is being asked for their real name. The window resets this when it closes. */
   _showAuthenticate = false;
 
   override onFreshSurveyInfo(info: RealNameInfo) {
@@ -75,7 +75,7 @@ export abstract class AndRealName extends AndAccount {
     else if (!this.limitLogin) this.checkSurveyFinished();
   }
 
-  /** Shows a player who may not play now the reason, and closes the game. */
+  /** If the player isn't allowed to play now, shows the reason and closes the game. */
   override checkForceLogout() {
     if (!SystemInfo.surveySwitch || !this.limitLoginStr || this._showAuthenticate) return;
     const callback = () => {

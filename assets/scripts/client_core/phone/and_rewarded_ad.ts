@@ -8,8 +8,8 @@ import { RewardedAdManagerInterface, type RewardedAdOptions } from "./frame_rewa
 const NO_VIDEO = 1;
 
 /**
- * Seconds after which a video that hasn't ended counts as failed. While a video covers the game, this time
- * stands still.
+ * Seconds after which a video that hasn't ended counts as failed. The timer is paused while a video covers
+ * the game.
  */
 const TIMEOUT_SECONDS = 90;
 
@@ -38,7 +38,7 @@ export class andRewardedAdManager extends RewardedAdManagerInterface {
     Log.d("ad_mob 回调类型", typeof result);
     Log.d("ad_mob 广告回调", result);
     const waiting = this.end();
-    // Compare as text: as a number, an empty code would be 0.
+    // Compare strings, because an empty code would be 0 as a number.
     if (String(result?.code) === "0") waiting?.success?.();
     else waiting?.failed?.();
   }

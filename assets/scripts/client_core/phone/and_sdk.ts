@@ -34,10 +34,10 @@ interface BindResult {
 
 /** Seconds until the player's location is requested again after an empty response. */
 const EMPTY_RETRY_SECONDS = 2;
-/** The same after a failed request. */
+/** Seconds until the player's location is requested again after a failed request. */
 const FAILED_RETRY_SECONDS = 10;
 
-/** The channels' numbers for the events of a role. */
+/** Event IDs with which a player's milestones are reported to the channel. */
 const ROLE_EVENT_IDS = { createRole: "1", enterGame: "2", levelUp: "3", exitGame: "4" };
 
 /** Properties that are appended to an event's name for advertisers, who only see names. */
@@ -52,7 +52,7 @@ export class AndSDK extends AndPayment {
   private _bindCallback: BindRequest | undefined;
   private checkNotifyCallback: ((allowed: 0 | 1) => void) | undefined;
   private applyNotification = false;
-  /** The player has gone to the phone's settings to allow notifications. */
+  /** Whether the player has gone to the phone's settings to allow notifications. */
   private isCheckNotification = false;
 
   constructor() {

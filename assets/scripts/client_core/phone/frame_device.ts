@@ -10,7 +10,7 @@ import { unsupportedService } from "./unsupported_service";
 
 const TAG = "[DeviceInterface]";
 
-/** Generation of a device whose model is unknown. */
+/** Assumed generation of a device whose model is unknown. */
 const DEFAULT_GENERATION = 11;
 const NAMED_GENERATIONS: Record<string, number> = { XR: 11, XS: 11, X: 10, SE: 9 };
 
@@ -65,7 +65,7 @@ export class DeviceInterface extends unsupportedService(TAG, [
     Engine.setFrameRate(rate > 0 ? rate : this.getLocalFrameRate());
   }
 
-  /** Frame rate that the player has chosen, otherwise the default. */
+  /** Returns the frame rate that the player has chosen, or the default. */
   getLocalFrameRate(unset?: number): number {
     return Number(core.Storage.getItem("localFrameRate", unset ?? this.getDesignFrameRate()));
   }

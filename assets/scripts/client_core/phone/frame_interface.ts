@@ -86,12 +86,11 @@ const DEFAULT_RETURN_VALUES = {
   toTTSidebar: undefined,
 };
 
-/** The host's numbers for the entrances of its own feed. */
+/** Scene codes that the host reports if the game was opened from the host's own feed. */
 const APPLICATION_SCENES = [1047, 1048, 1049];
 
 /**
- * The host of the game. Creates the platform's services, and says which platform this is. One instance per
- * run.
+ * The host of the game. Creates the platform's services, and identifies the platform. One instance per run.
  */
 export class FrameInterface extends unsupportedService(TAG, [...MISSING_OPERATIONS], DEFAULT_RETURN_VALUES) {
   /** Null if no edition has created one. */

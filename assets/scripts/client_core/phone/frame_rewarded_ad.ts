@@ -11,7 +11,7 @@ export interface RewardedAdOptions {
   error?(code: number): void;
 }
 
-/** Videos that grant a reward, for a host without any. Each edition derives its own class. */
+/** Base class for rewarded videos, for hosts that offer none. Each edition derives its own. */
 export class RewardedAdManagerInterface extends unsupportedService(TAG, ["preload"]) {
   constructor() {
     super();

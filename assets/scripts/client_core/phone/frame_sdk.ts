@@ -39,7 +39,9 @@ class AccountSwitches {
   testAccount: LoginData = {};
 }
 
-/** Signs in, handles payments, and knows the account's limits. One instance per run: `core.SDK`. */
+/**
+ * Signs the player in, handles payments, and keeps the account's limits. One instance per run: `core.SDK`.
+ */
 export class AccountSDK extends OrderNotices {
   ipLocInfo: Location = {};
   isLogout: boolean | undefined;
@@ -83,7 +85,10 @@ export class AccountSDK extends OrderNotices {
     this.closeLoading();
   }
 
-  /** Starts a purchase. Without a response, it counts as over after a while. */
+  /**
+   * Marks a purchase as in progress and shows the loading window. Both end after a timeout if there is no
+   * response.
+   */
   changePayingState() {
     if (!SystemInfo.checkBuyingBeforeBuy) return;
     this.payingState = 1;

@@ -11,8 +11,8 @@ function makeUUID() {
 }
 
 /**
- * Stores texts on the device. Stored numbers are returned as text, but a default is returned unchanged.
- * Records are stored as JSON by their owners.
+ * Stores strings on the device. Stored numbers are returned as strings, but a default is returned unchanged.
+ * Callers store objects as JSON.
  */
 export class StorageInterface {
   constructor() {
@@ -43,7 +43,8 @@ export class StorageInterface {
   }
 
   /**
-   * For tokens, passwords and anything that contains one. They are encrypted on the device. "" means none.
+   * Returns a stored secret: a token, a password or anything that contains one. Secrets are encrypted on the
+   * device. "" means none.
    */
   getSecret(key: string) {
     return vault.get(key) ?? "";

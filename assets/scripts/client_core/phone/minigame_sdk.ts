@@ -2,7 +2,7 @@ import { core } from "#scripts/client_core/modules/core_module";
 import { type AdapterCallback, SDKAdapter } from "./sdk_adapter";
 import { type AdRequestType, type CrashType, type GATrackType, ThirdExtendActionType } from "./sdk_define";
 
-/** An event for the trackers, with any values that belong to it. */
+/** An event for the analytics services, with any values that belong to it. */
 interface TrackedEvent {
   eventType: GATrackType;
   [value: string]: unknown;

@@ -10,20 +10,20 @@ class NativeCallClass {
   private readonly waiting = new Map<string, { success: Answer; fail: Answer }>();
   private calls = 0;
 
-  /** Passes the host method the text, and a key for its response. */
+  /** Calls a host method with the text and a key for its response. */
   exec(type: string, method: string, text: string, success: Answer, fail: Answer) {
     const call = `${method}#${++this.calls}`;
     this.waiting.set(call, { success, fail });
     host.call(type, method, text, call);
   }
 
-  /** For a host method that only takes one text. It responds with its own name as the key. */
+  /** For host methods that only take a single string. Their responses are keyed by the method's name. */
   execSingle(type: string, method: string, text: string, success: Answer, fail: Answer) {
     this.waiting.set(method, { success, fail });
     host.call(type, method, text);
   }
 
-  /** For a host method that never responds. */
+  /** Calls a host method that never responds. */
   callStaticMethod(type: string, method: string, text: string) {
     host.call(type, method, text);
   }

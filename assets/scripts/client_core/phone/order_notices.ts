@@ -17,7 +17,7 @@ interface OrderNotice {
 
 const KEY = "CACHE_ORDERS";
 const MAX_NOTICES = 10;
-/** Number of attempts at which a notice is reported. After one more, it waits for the next check. */
+/** A notice is reported before this attempt. If it fails too, the notice waits for the next check. */
 const REPORTED_ATTEMPT = 6;
 
 /** Server time in seconds; 1 while it is unknown. */
@@ -74,7 +74,7 @@ export class OrderNotices extends AccountBase {
     if (notice.failCnt <= REPORTED_ATTEMPT) this.uploadCacheOrder(url, id, true);
   }
 
-  /** Sends one stored notice after this many seconds. The next check sends the next one. */
+  /** Sends one stored notice after `delay` seconds. The next check sends the next one. */
   checkCacheOrder(delay: number) {
     if (!Timer.isScheduledTimer(this, this.sendOldestOrder)) {
       Timer.setTimer(this, this.sendOldestOrder, delay, 0);

@@ -28,7 +28,7 @@ function pick(configs: ShareConfigInfo[]) {
 class PropagaterClass {
   private configs: Record<string, ShareConfigInfo[]> | undefined;
 
-  /** Takes over the current settings. */
+  /** Loads the shares from the current settings. */
   getShareConfig() {
     this.configs = SystemInfo.shareConfigs;
   }

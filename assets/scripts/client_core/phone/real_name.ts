@@ -1,9 +1,9 @@
-/** Information from the account service about the person who plays. Amounts are in cents. */
+/** Information from the account service about the player's real identity. Amounts are in cents. */
 export interface RealNameInfo {
   user_id?: number | string;
   verified?: number | string | boolean;
   is_adult?: number | string | boolean;
-  /** 0 means no limit, as a number or a text. */
+  /** 0, as a number or a string, means no limit. */
   login_limited_code?: number | string;
   charge_limited_code?: number | string;
   pay_limit?: number;

@@ -6,7 +6,7 @@ const ADAPTER_CLASS = "com.SDKAdapter.Interface";
 /** Called with 0 and the host's response, or with -1 and the reason of the failure. */
 export type AdapterCallback = (code: 0 | -1, data: string) => void;
 
-/** Sends a record, a text or nothing. The first function among the arguments is the callback. */
+/** Sends an object, a string or nothing. The first function among the arguments is the callback. */
 // biome-ignore lint/suspicious/noExplicitAny: each operation has a value and a callback of its own
 type Operation = (value?: any, callback?: any) => void;
 
@@ -26,15 +26,15 @@ function answersOf(method: string, callback?: AdapterCallback) {
 
 /** Ways to call the app. */
 const callMethods = {
-  /** The host method gets the text and a key for its response. */
+  /** Calls a host method with the text and a key for its response. */
   CallInterfaceFunction(method: string, text: string, callback?: AdapterCallback) {
     NativeCall.exec(ADAPTER_CLASS, method, text, ...answersOf(method, callback));
   },
-  /** The host method only gets the text. */
+  /** Calls a host method with nothing but the text. */
   CallInterfaceSingle(method: string, text: string, callback?: AdapterCallback) {
     NativeCall.execSingle(ADAPTER_CLASS, method, text, ...answersOf(method, callback));
   },
-  /** The host method never responds. */
+  /** Calls a host method that never responds. */
   CallStaticMethodVoid(method: string, text: string) {
     NativeCall.callStaticMethod(ADAPTER_CLASS, method, text);
   },
@@ -46,13 +46,13 @@ interface HostMethod {
   way?: keyof typeof callMethods;
   /** Part of the response that the callback gets, instead of code and data. */
   answer?: "data" | "integer";
-  /** Text to send if there is no value. */
+  /** Text to send if the caller passes no value. */
   blank?: string;
 }
 
 /**
- * Operations whose host method has the same name, takes a text and a key for its response, and returns a code
- * and data.
+ * Operations whose host method has the same name, takes a string and a key for its response, and returns a
+ * code and data.
  */
 const PLAIN_OPERATIONS = [
   "PushUserIdOnLoginSuccess",
@@ -155,7 +155,8 @@ const methods: Record<string, HostMethod | undefined> = SPECIAL_OPERATIONS;
 const names = [...PLAIN_OPERATIONS, ...Object.keys(SPECIAL_OPERATIONS)];
 
 /**
- * Second interface of the phone app: customer service, trackers, notifications, and logins of other editions.
+ * Second interface of the phone app: customer service, analytics, notifications, and logins of other
+ * editions.
  */
 export const SDKAdapter = {
   ...callMethods,

@@ -29,7 +29,7 @@ export enum ThirdExtendActionType {
   ACTION_GET_SKU_DETAILS_LIST = "ACTION_GET_SKU_DETAILS_LIST",
 }
 
-/** Subject of an event for the trackers. */
+/** Subject of an analytics event. */
 export enum GATrackType {
   TRACK = "TRACK",
   GAME = "GAME",

@@ -18,7 +18,7 @@ import { UserInfo } from "./user_info";
 class ShareSettings {
   /** Image of a share that the operators haven't configured. */
   defaultShareImage = "";
-  /** Texts that the share service adds before and after a query to sign it. */
+  /** Salts that the share service adds before and after a query to sign it. */
   sharePrefixSalt = "";
   shareSuffixSalt = "";
 }
@@ -45,7 +45,7 @@ export interface ShareParams extends ShareCallbacks {
   shareConfig?: ShareConfig;
 }
 
-/** Return to the foreground, with the values of the share that opened the game. */
+/** Event of returning to the foreground, with the values of the share that opened the game. */
 interface ShowEvent {
   query?: Record<string, unknown> | null;
   [detail: string]: unknown;
@@ -55,10 +55,10 @@ const TOKEN_KEY = "tokenPellin";
 
 /** Seconds that the platform may take to respond while it shows the share. */
 const TIMEOUT_SECONDS = 30;
-/** Seconds that it may take to respond after the player has returned. */
+/** Seconds that the platform may take to respond after the player has returned. */
 const RETURN_TIMEOUT_SECONDS = 15;
 
-/** Minimum number of seconds away from the game that counts as showing it to all friends. */
+/** Minimum number of seconds away from the game for a share with all friends to count as successful. */
 const MIN_AWAY_SECONDS = 3;
 
 const awayLongEnough = (seconds: number) => seconds >= SystemInfo.shareCfgTime;
@@ -201,7 +201,7 @@ export class ShareInterface {
     if (this.isShare) this.waitFor(RETURN_TIMEOUT_SECONDS);
   }
 
-  /** Accepts the invitation of a friend with which the game was opened. */
+  /** If the game was opened through a friend's invitation, accepts it. */
   handleOrientQuery({ query }: ShowEvent) {
     if (Number(query?.shareMessageToFriendScene) !== SystemInfo.orientKey) return;
     this.orientResultl = null;

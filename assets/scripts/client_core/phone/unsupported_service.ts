@@ -12,12 +12,12 @@ export function unsupportedService<Name extends string, Answers extends object =
   names: Name[],
   answers = {} as Answers,
 ) {
-  class Lacking {}
+  class UnsupportedService {}
   const add = (name: string, value: Operation<unknown>) =>
-    Object.defineProperty(Lacking.prototype, name, { value, writable: true, configurable: true });
+    Object.defineProperty(UnsupportedService.prototype, name, { value, writable: true, configurable: true });
   for (const name of names) add(name, () => Log.ni(tag, name));
   for (const [name, answer] of Object.entries(answers)) add(name, () => answer);
-  return Lacking as new () => Record<Name, Operation<unknown>> & {
+  return UnsupportedService as new () => Record<Name, Operation<unknown>> & {
     [Key in keyof Answers]: Operation<Answers[Key]>;
   };
 }

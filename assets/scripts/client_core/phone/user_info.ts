@@ -31,7 +31,7 @@ export interface LoginData {
   role_user_type?: string;
   loginChannelTypeS?: string;
   tcpsrv?: { ip: string; port: number; wsport?: number };
-  /** The account is stored on this device, but can't be read right now. */
+  /** Whether the account is stored on this device, but can't be read right now. */
   unreadable?: boolean;
 }
 
@@ -82,13 +82,16 @@ export class UserInfoClass extends CoreModuleGenerate("UserInfo") {
   brand = "unknow";
   snsSDKVer = "2.0.0";
   platform: string | undefined;
-  /** The player has entered the game. Never reset, because a lost connection is restored automatically. */
+  /**
+   * Whether the player has entered the game. Never reset, because a lost connection is restored
+   * automatically.
+   */
   gameEnter: boolean | undefined;
   userInfoScopeState: boolean | undefined;
   isAuthorizeClicked = false;
   defaultHeadUrl = "";
   defaultNickName = "i18n_728";
-  /** The player is waiting in the login queue. */
+  /** Whether the player is waiting in the login queue. */
   loginWaiting = false;
   private _encryptUid: string | null = null;
   private _oxPlayerUid: number | undefined;
@@ -118,7 +121,7 @@ export class UserInfoClass extends CoreModuleGenerate("UserInfo") {
     this.launchSceneParam = "";
   }
 
-  /** Takes over the parameters that the game was opened with. */
+  /** Stores the parameters that the game was opened with. */
   parseQuery({ scene, query = {} }: { scene: number | string; query?: Record<string, unknown> }) {
     this.querySceneId = scene;
     this.showQuery = query;
@@ -189,7 +192,7 @@ export default UserInfo;
 
 /**
  * Adds the properties of the decorated class to `UserInfo`. Until its owner sets it, a property contains its
- * own name, so readers of an ID must treat a text as missing.
+ * own name, so readers of an ID must treat a string as missing.
  */
 export function regUserProps() {
   return (group: new () => object) => {
@@ -204,7 +207,7 @@ export function regUserProps() {
 declare module "#scripts/client_core/modules/const" {
   interface Constants {
     KEY_USER_ID: string;
-    /** Converts player IDs to the ones that players see, and back. */
+    /** XOR key between player IDs and the ones that players see. */
     OXCODE: number;
   }
 }

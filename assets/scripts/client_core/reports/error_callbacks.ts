@@ -21,7 +21,7 @@ declare global {
 
 const whereIs = (target: unknown) => (target instanceof Node ? target.path : String(target));
 
-function tell(isOpen: number, describe: () => ExceptionInfo) {
+function reportIfEnabled(isOpen: number, describe: () => ExceptionInfo) {
   try {
     if (isOpen) Notifier.trigger(FrameEvent.ON_GAME_EXCEPTION, describe());
   } catch {
@@ -30,13 +30,13 @@ function tell(isOpen: number, describe: () => ExceptionInfo) {
 }
 
 globalThis.NativeJsErrorCallback = (_location, message, stack) =>
-  tell(SystemInfo.nativeJsErrorOpen, () => ({
+  reportIfEnabled(SystemInfo.nativeJsErrorOpen, () => ({
     message: `tag:${Engine.getOS()}\n message:${message}\n stack:${stack}\n`,
     stack,
   }));
 
 globalThis.InputJsErrorCallback = (error, event) =>
-  tell(SystemInfo.inputJsErrorOpen, () => {
+  reportIfEnabled(SystemInfo.inputJsErrorOpen, () => {
     const { message, stack = "" } = asError(error);
     const targets = event
       ? `target:${whereIs(event.target)}\n currentTarget:${whereIs(event.currentTarget)}`
@@ -45,7 +45,10 @@ globalThis.InputJsErrorCallback = (error, event) =>
   });
 
 globalThis.ThrowJsErrorCallback = (error) =>
-  tell(SystemInfo.throwJsErrorOpen, () => ({ message: `tag:throw\n message:${error}\n`, stack: "" }));
+  reportIfEnabled(SystemInfo.throwJsErrorOpen, () => ({
+    message: `tag:throw\n message:${error}\n`,
+    stack: "",
+  }));
 
 const asError = (error: unknown): ExceptionInfo =>
   error instanceof Error ? error : { message: String(error), stack: "" };

@@ -6,19 +6,19 @@ import { core } from "#scripts/client_core/modules/core_module";
 import { CoreModuleGenerate, Generate } from "#scripts/client_core/modules/module_generate";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 
-/** The members of the group; each adds its line in its own file. */
+/** Types of the modules in this group. Each module adds its own in its file. */
 // biome-ignore lint/suspicious/noEmptyInterface: filled by the members
 export interface ErrorMembers {}
 
-/** Errors of this run, and which testers see them. */
+/** Provides the errors of this run, and opens the debug console for testers when one occurs. */
 class ErrorModuleClass extends CoreModuleGenerate<ErrorMembers>("ErrorModule") {
   /** Opens the debug console automatically when an error occurs. */
   $cnOpen = 0;
-  /** Only in the offices' networks. */
+  /** Whether the console only opens automatically in the offices' networks. */
   $cnIp = 1;
-  /** Not on the live service. */
+  /** Whether the console never opens automatically on the live service. */
   $cnServer = 1;
-  /** Only for user ids up to this one; 0 for all. */
+  /** Highest user ID for which the console opens automatically; 0 for no limit. */
   $cnMaxUserId = 10100;
 
   override onModuleInitStart() {

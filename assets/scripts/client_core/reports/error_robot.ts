@@ -9,7 +9,7 @@ export type ErrorChat = "debug" | "online" | "special" | "payment";
 
 @regSysConfig("ExceptionHandler")
 class ExceptionSwitches {
-  /** Address of the bot that posts to the chats. */
+  /** URL of the bot that posts to the chats. */
   errReportUrl = "";
 }
 
@@ -30,7 +30,7 @@ export function sendText(chat: ErrorChat, content: string) {
   post(chat, { msgtype: "text", text: { content } });
 }
 
-/** Sends a link to the page that shows a stack. `header` says who had the error, and where. */
+/** Posts a link to a page that shows the stack trace. `header` says who had the error, and where. */
 export function sendLink(chat: ErrorChat, error: { message: string; stack: string }, header: string) {
   const text = error.message + error.stack;
   const query = ComUtils.dataToUrlStr({
@@ -50,7 +50,7 @@ export function sendLink(chat: ErrorChat, error: { message: string; stack: strin
   });
 }
 
-/** Sends nothing without an address or a token. */
+/** Posts a message to a chat. Does nothing without the bot's URL or the chat's token. */
 function post(chat: ErrorChat, message: object) {
   const tokens: Record<ErrorChat, string> = {
     debug: SystemInfo.debugErrReportToken,

@@ -25,9 +25,9 @@ export enum ErrorReportType {
   DingtalkLink = 3,
 }
 
-/** A problem that a feature reports in its own words. */
+/** A problem that a feature reports explicitly. */
 export interface RegisteredException {
-  /** A text, or several by name. The one called "stack" is the stack trace. */
+  /** A string, or several by name. The one called "stack" is the stack trace. */
   message: string | Record<string, string>;
   errReport?: ErrorReportType;
   err_type?: string;
@@ -40,7 +40,7 @@ export class ExceptionHandlerClass extends ErrorModuleCreate("ExceptionHandler")
   $saveErrorCount = 5;
   exceptions: string[] = [];
   errorCount = 0;
-  /** Steady time of the last throttled report, in milliseconds. */
+  /** Monotonic time of the last throttled report, in milliseconds. */
   private lastReportTime = Number.NEGATIVE_INFINITY;
   private readonly performanceRecord: Record<string, number> = {};
 

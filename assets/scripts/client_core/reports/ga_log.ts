@@ -19,7 +19,7 @@ export interface GARecord {
 }
 
 const PROPERTIES_KEY = "GAProperties";
-/** Prefix of this game's own properties. The collector knows the others for every game. */
+/** Prefix of properties that only this game has. The collector knows the others from every game. */
 const GAME_PREFIX = "proj_";
 
 /** Number of values that a numbered event has before the three about the player. */
@@ -59,7 +59,7 @@ export class GALogClass extends mixins(HandlerAbility)(CoreModuleGenerate("GALog
     else send(SystemInfo.gaServer, JSON.stringify(record));
   }
 
-  /** Accepts the values as a list or one by one. */
+  /** Reports a numbered event. Its values can be passed as a list or one by one. */
   stat(eventId: BIEventType, ...values: unknown[]) {
     if (!eventId) return;
     if (!this.$open) {
@@ -81,7 +81,7 @@ export class GALogClass extends mixins(HandlerAbility)(CoreModuleGenerate("GALog
       SystemInfo.gameId,
       SystemInfo.clientId,
       core.Storage.getLocalUUID(),
-      // The collector replaces this with the address.
+      // The collector replaces this with the IP address.
       "#IP",
       0,
       UserInfo.brand || "0",

@@ -17,7 +17,7 @@ export type LogHook = (args: unknown[]) => void;
 const LEVEL_PREFIXES = ["【E】", "【W】", "【I】", "【D】"];
 const LEVEL_NAMES = ["Error", "Warn", "Info", "Debug"];
 
-/** A longer first argument is a message, not a tag, and isn't remembered. */
+/** Maximum length of a tag. A longer first argument is a message, and isn't remembered. */
 let longestTag = 20;
 
 /** "%x" matches tags that begin with x, "x%" those that end with it, "%x%" those that contain it. */

@@ -53,7 +53,7 @@ class MemoryObserverClass extends CoreModuleGenerate("MemoryObserver") {
     this._sceneTag = `${game.scene.name}:${tag}`;
   }
 
-  /** Returns the report as JSON text, and clears the notes. */
+  /** Returns the report as JSON, and clears the notes. */
   getCurrentInfo() {
     const report = {
       assetsCache: this.countAssets(),

@@ -65,7 +65,7 @@ export class AnimLibClass extends UIModuleCreate("AnimLib") {
     return run.info;
   }
 
-  /** Adds an animation, or a record of several. Existing ones can't be replaced. */
+  /** Adds an animation, or several by key. Existing ones can't be replaced. */
   addAnimFunc(key: string | Record<string, AnimFunc>, func?: AnimFunc) {
     if (typeof key === "object" && key !== null) {
       for (const [name, each] of Object.entries(key)) if (!this.add(name, each)) return;

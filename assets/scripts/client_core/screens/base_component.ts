@@ -20,7 +20,7 @@ import type { ScreenStatics } from "./ui_type";
 type Method = (...args: any[]) => unknown;
 
 /**
- * Base of all components of the game's screens. The class names the nodes and data that it is bound to.
+ * Base of all components of the game's screens. The class specifies the nodes and data that it is bound to.
  * Binding happens once, before the screen gets its parameters. Listeners, timers and data bindings end with
  * the component.
  */
@@ -33,7 +33,7 @@ export class BaseComponent extends mixins(
   /** Name that the class is registered under. */
   className: string;
   insId: number;
-  /** The component was destroyed, or its screen was given up. */
+  /** Whether the component was destroyed, or its screen was given up. */
   isReleased = false;
   _parseFinished = false;
   displayType = DisplayType.FreeFloat;
@@ -91,17 +91,17 @@ export class BaseComponent extends mixins(
   override onDestroy() {
     Notifier.trigger(UIEvents.VIEW_ON_DESTROY, `[BaseComponent/${this.className}]`);
     this.stopTimer();
-    this.letGo();
+    this.removeListeners();
   }
 
   override destroy() {
     this.isReleased = true;
     super.destroy();
     // `onDestroy` isn't called if the component was bound but never shown.
-    this.letGo();
+    this.removeListeners();
   }
 
-  private letGo() {
+  private removeListeners() {
     this.clearObserves(true);
     Notifier.ignoreScope(this);
   }
@@ -160,7 +160,7 @@ export class BaseComponent extends mixins(
     }
   }
 
-  /** Wraps a callback that may be called after the screen was removed. It is ignored then. */
+  /** Wraps a callback so that calls are ignored once the screen has been removed. */
   safeCall<Args extends unknown[]>(callback: (...args: Args) => unknown) {
     return (...args: Args) => {
       if (typeof callback !== "function") Log.e(this._TAG, "safeCall ", callback, "not function !");

@@ -44,7 +44,7 @@ export class BaseView extends BaseComponent {
     this.init();
   }
 
-  /** Called first by the factory, with the node that contains the view and the path of its prefab. */
+  /** Sets the node that contains the view, and the path of its prefab. The factory calls this first. */
   initProxy(proxy: ViewProxy, resPath?: string) {
     if (this.root) {
       Log.e(this._TAG, "initProxy 重复调用");
@@ -69,7 +69,7 @@ export class BaseView extends BaseComponent {
     return this.root?.viewFactory;
   }
 
-  /** Called before the view loads, but after its nodes have been bound. */
+  /** Stores the factory's arguments. Called before the view loads, but after its nodes have been bound. */
   init(...args: unknown[]) {
     this._args = args;
   }

@@ -49,7 +49,7 @@ export class BaseWindow extends TouchView {
   /** Whether the battle behind the window pauses while it is open. */
   declare coverFight?: boolean;
 
-  /** From `close` until the window is shown again. */
+  /** True from `close` until the window is shown again. */
   private closed = false;
   private waitsForFrame = false;
   private holdsTouches = false;
@@ -200,7 +200,7 @@ export class BaseWindow extends TouchView {
 
   // Closing
 
-  /** The first argument is passed to the opener's callback. */
+  /** Closes the window. The first argument is passed to the opener's callback. */
   close(...args: unknown[]) {
     if (!this.root?.isValid || this.isReleased || this.closed) return;
     Log.d(this._TAG, " window close");
@@ -255,14 +255,14 @@ export class BaseWindow extends TouchView {
 
   /** Returns the key of the opening or closing animation. */
   getAnimationKey(closing = false): string {
-    // A window that grows when it opens closes without an animation, to save time.
+    // To save time, a window that opens with the scale animation closes without one.
     if (closing && this.animType === AnimationType.Scale) this.hideAnimType = AnimationType.None;
     const type = closing && this.hideAnimType !== "unknow" ? this.hideAnimType : this.animType;
     if (typeof type === "number") return AnimationTypeKeys[type] ?? AnimationTypeKeys[0];
     return type === "unknow" ? "none" : type;
   }
 
-  /** On slow devices, windows open without growing. */
+  /** Turns the scale animation off on slow devices. */
   updateWinAnimShow() {
     if (this.animType === AnimationType.Scale && !isFastDevice()) this.animType = AnimationType.None;
   }

@@ -11,7 +11,7 @@ export class BuiltinMaskComp extends Component {
 
   private _opacity = 0;
 
-  /** 0 to 255. */
+  /** Opacity of the backdrop, 0 to 255. */
   get opacity() {
     return this._opacity;
   }

@@ -8,15 +8,15 @@ import { touches } from "#engine/touch";
  * else that the tap caused has loaded.
  */
 const TAP_EFFECT_SECONDS = 0.3;
-/** Seconds until the waiting sign is shown. */
+/** Seconds until the loading indicator (`waiting_sign`) is shown. */
 const SIGN_DELAY_SECONDS = 0.7;
 
 /**
  * Keeps track of what the player is waiting for. On a slow connection, this loads first. If it was caused by
- * a tap and takes long, a waiting sign is shown.
+ * a tap and takes long, a loading indicator is shown.
  */
 class LoadingTracker {
-  /** Shows or hides the waiting sign. Set by the code that draws it. */
+  /** Shows or hides the loading indicator. Set by the code that draws it. */
   onLate: ((isLate: boolean) => void) | undefined = undefined;
   private readonly tapped = new Set<object>();
   private lastArrival = Number.NEGATIVE_INFINITY;
@@ -35,8 +35,7 @@ class LoadingTracker {
     downloadQueue.endWait(by);
     if (!this.tapped.delete(by)) return;
     this.lastArrival = clock.steady();
-    // Wait before hiding the sign, because the next request may follow immediately and the sign would
-    // flicker.
+    // Wait before hiding the indicator, because the next request may follow immediately and it would flicker.
     if (this.tapped.size === 0) scheduler.once(this, this.hideSign, TAP_EFFECT_SECONDS);
   }
 

@@ -15,7 +15,7 @@ export function restorePose(panel: Node, pose: Pose) {
   Object.assign(panel, pose);
 }
 
-/** Whether the device is fast enough for windows that grow when they open. */
+/** Whether the device is fast enough for the scale animation of windows. */
 export function isFastDevice() {
   const rate = core.getModule("Device", false)?.getLocalFrameRate() ?? Number.POSITIVE_INFINITY;
   return rate > SystemInfo.windowScaleAniFrame;

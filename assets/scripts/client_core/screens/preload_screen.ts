@@ -6,7 +6,7 @@ import { screensChunk } from "#scripts/client_core/modules/chunks";
 import { Relax } from "#scripts/client_core/modules/relax";
 import { UIUtils } from "./ui_utils";
 
-/** Seconds between two screens, since each takes some time. */
+/** Seconds between preloading two screens, since each takes some time. */
 const INTERVAL_SECONDS = 0.3;
 
 const prepared = new Set<ComponentName>();

@@ -22,7 +22,7 @@ const RUNNING_ERROR = "scene already running ";
 /** Reason of a failure: another change of scenes has started since. */
 const REPLACED = "this.loadingScene != viewRes ";
 
-/** Changes scenes, and knows the node that contains the windows. */
+/** Changes scenes, and provides the node that contains the windows. */
 export class SceneManagerClass extends CoreModuleGenerate("SceneManager") {
   override _TAG = "[SceneManager]";
   /** Path of the scene that is being loaded. */

@@ -8,7 +8,7 @@ const INTERVAL_SECONDS = 0.3;
 
 @regSysConfig("_NodeParser")
 class TouchSettings {
-  /** 0 turns the guard off. */
+  /** Whether buttons are protected from quick repeated taps. 0 turns this off. */
   touchInterval = 1;
 }
 
@@ -18,7 +18,7 @@ declare module "#scripts/client_core/settings/system_info" {
 
 interface Guarded {
   interval: number;
-  /** Steady time when the last touch ended, in milliseconds. */
+  /** Monotonic time when the last touch ended, in milliseconds. */
   touchTime?: number;
 }
 

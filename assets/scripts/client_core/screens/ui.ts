@@ -6,7 +6,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { CoreModuleGenerate, Generate } from "#scripts/client_core/modules/module_generate";
 import "./ui_events";
 
-/** The screen services on `core.UIModule`; each adds its line in its own file. */
+/** Types of the screen services on `core.UIModule`. Each service adds its own in its file. */
 // biome-ignore lint/suspicious/noEmptyInterface: filled by the services
 export interface UIServices {}
 
@@ -22,7 +22,7 @@ const SCREEN_TAGS = [
 ];
 
 class UIModulesClass extends CoreModuleGenerate<UIServices>("UIModule") {
-  /** While true, no closed view is kept. */
+  /** For testers: whether every view is destroyed when it closes. */
   debugAutoRelease = false;
   private readonly destroyedTags = new Set<string>();
 

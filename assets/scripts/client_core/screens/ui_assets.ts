@@ -16,8 +16,8 @@ import { Log } from "#scripts/client_core/reports/log";
 declare module "#engine/widgets/label" {
   interface Label {
     /**
-     * Doesn't change how the text looks, because all texts use the same font family. Only kept so that it can
-     * be read.
+     * Font of the text. It has no effect, because all texts use the same font family. Only kept so that it
+     * can be read.
      */
     font?: FontAsset;
   }
@@ -46,7 +46,7 @@ function keep(target: Component, asset: Asset | undefined) {
 type SpriteDone = (error: "error" | undefined, sprite: Sprite) => void;
 type SpineDone = (error: unknown, data?: Figure, accepted?: boolean) => void;
 
-/** Images, figures and fonts that screens show by path. `dynamic` means that the asset's use is counted. */
+/** Methods that show images, figures and fonts by path. `dynamic` means that the asset's use is counted. */
 export class UIAssetsAbility {
   setSpriteFrame(sprite: Sprite, frame: SpriteFrame | undefined, dynamic = false) {
     cancelRequest(sprite);

@@ -3,7 +3,7 @@ import type { Prefab } from "#engine/prefab";
 import { frameOf, type SpriteFrame } from "#engine/sprite_frame";
 
 /**
- * On the root of a prefab, holds cell templates and images for its screen. The screen gets them in the fields
+ * Holds cell templates and images for a screen, on the root of its prefab. The screen gets them in the fields
  * named by their keys.
  */
 @component("ui_component")

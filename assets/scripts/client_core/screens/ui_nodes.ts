@@ -122,7 +122,7 @@ export class UINodesAbility {
     });
   }
 
-  /** Makes a button that can be dragged away. `movedNode` moves with it. */
+  /** Makes a button draggable. `movedNode` moves with it. */
   assistiveTouch(buttonNode: Node, onClick: (event: TouchEvent) => void, movedNode = buttonNode) {
     const button = buttonNode.getComponent(Button);
     if (button) button.interactable = true;
@@ -153,12 +153,12 @@ export class UINodesAbility {
     return { width: game.view.width, height: game.view.height };
   }
 
-  /** Path that leads to a root again after a change of scenes. */
+  /** Returns the names that lead to the same root after a change of scenes. */
   getNodePathFromScene(node: Node) {
     return node === game.scene || game.scene.isAncestorOf(node) ? [game.scene.name] : [];
   }
 
-  /** Returns a component that is looked up or added only once per holder. */
+  /** Returns a component of `holder`, and keeps it there under `key` for the next call. */
   getKeepComp<T extends Component>(
     holder: Node,
     key: string,
@@ -187,7 +187,7 @@ export class UINodesAbility {
     this.setNodeOpacity(node, visible, false);
   }
 
-  /** With a scale of 0, the node takes no touches either. */
+  /** Shows or hides a node by its opacity. With `scale`, a hidden node takes no touches either. */
   setNodeOpacity(node: Node, visible: boolean, scale = true) {
     node.opacity = visible ? 255 : 0;
     if (scale) node.scale = visible ? 1 : 0;

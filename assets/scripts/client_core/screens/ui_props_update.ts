@@ -6,7 +6,7 @@ import type { ConfigUpdateType } from "#scripts/client_core/settings/config_obje
 import { UIModuleCreate } from "./ui";
 import { type ScreenStatics, StaticPropKeys } from "./ui_type";
 
-/** A class, with the number of the change that was last applied to it. */
+/** A screen class, with the number of the remote change that was last applied to it. */
 type ScreenClass = ScreenStatics & { updateId?: number };
 
 /** Whether a remote value may be assigned to a field. It must not replace a method. */
@@ -19,7 +19,7 @@ function isAssignable(type: ScreenClass, field: string) {
 /** Applies remote changes to screen classes: bindings, values of fields, and the prefab. */
 export class UIPropsUpdaterClass extends UIModuleCreate("UIPropsUpdater") {
   $updateConfig: Record<string, ScreenStatics> = {};
-  /** Number of the latest change, by class name. */
+  /** Number of the latest remote change, by class name. */
   updateIds: Record<string, number> = {};
   private readonly added = new Map<string, ScreenStatics>();
   private lastId = 0;
@@ -42,7 +42,7 @@ export class UIPropsUpdaterClass extends UIModuleCreate("UIPropsUpdater") {
     return this.added.get(className) ?? this.$updateConfig?.[className];
   }
 
-  /** Applies the latest change of a class, once. Existing instances aren't affected. */
+  /** Applies the latest remote change of a class, once. Existing instances aren't affected. */
   activeConfig(type: ComponentClass, className: string) {
     const record = this.getUpdateConfig(className);
     const screen = type as ScreenClass;

@@ -17,7 +17,10 @@ export interface ScreenStatics {
 }
 
 export interface ScreenClass extends ComponentClass, ScreenStatics {
-  /** Paths of images and figures that this player will see there, in addition to those in the prefabs. */
+  /**
+   * Returns the paths of images and figures that this player will see on the screen, in addition to those in
+   * its prefab.
+   */
   shownSoon?(): string[];
 }
 

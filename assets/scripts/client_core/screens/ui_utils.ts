@@ -25,7 +25,7 @@ interface AddViewTask {
 
 /** Helpers for all screens. */
 export class UIUtilsAbility extends mixins(UINodesAbility, UIAssetsAbility, UIMessagesAbility)(class {}) {
-  /** Spreads the loading of page parts over several frames. */
+  /** Spreads the loading of screen parts over several frames. */
   static readonly PrefabLoadRelax = Relax.getRelax("ViewLoadPrefab", loadView, undefined, true);
 
   /** Adds a part of a screen to a node as soon as the queue allows. Calls `failed` if it can't be loaded. */

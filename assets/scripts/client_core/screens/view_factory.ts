@@ -27,7 +27,7 @@ declare module "#scripts/client_core/events/event" {
 
 /** Opens screens by name, each in a proxy below its root. The last one is on top. */
 export class ViewFactoryClass extends ConfigObject {
-  /** In the order in which their screens overlap, lowest first. */
+  /** All factories, in the order in which their screens overlap, lowest first. */
   static readonly ViewFactorys: ViewFactoryClass[] = [];
   static MainViewFactory: ViewFactoryClass;
 
@@ -37,7 +37,7 @@ export class ViewFactoryClass extends ConfigObject {
   /** Node names that lead to the root in each new scene. */
   viewRootPaths: string[] | undefined = undefined;
   rootZorder = 0;
-  /** While false, nothing opens. */
+  /** Whether screens can be opened. */
   active = true;
   private readonly _TAG: string;
 

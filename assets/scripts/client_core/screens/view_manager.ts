@@ -7,7 +7,7 @@ import { DisplayType } from "./ui_enum";
 /** Whether a window covers the battle. Some leave it visible. */
 const coversFight = (window: BaseView) => (window as { coverFight?: boolean }).coverFight !== false;
 
-/** Knows which screens are open, and whether they cover the battle in the hall. */
+/** Keeps track of the open screens, and whether they cover the battle in the hall. */
 class ViewManagerClass {
   /** Open windows, latest last. */
   windows: BaseView[] = [];
@@ -16,7 +16,7 @@ class ViewManagerClass {
   private covered = false;
 
   constructor() {
-    // The game has declared the events by then.
+    // By the end of the boot, the game has declared the events that `onBooted` listens to.
     Notifier.listen(FrameEvent.SYS_BOOT_SUCCESS, this.onBooted, this, true);
   }
 

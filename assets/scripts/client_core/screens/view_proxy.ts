@@ -54,9 +54,9 @@ export class ViewProxy extends Node {
   maskOpacityComp: BuiltinMaskComp | undefined = undefined;
   maskOpacity = 0;
   blockInput: Node | undefined = undefined;
-  /** Number of blocks on touches for what is below the screen. */
+  /** Number of active blocks on touches below the screen. */
   bottomBlock = 0;
-  /** Number of blocks on all touches, including those for the screen itself. */
+  /** Number of active blocks on all touches, including those on the screen itself. */
   topBlock = 0;
   /** Arguments to show the screen with. */
   private args: unknown[] = [];
@@ -106,7 +106,7 @@ export class ViewProxy extends Node {
     this.siblingIndex = -1;
   }
 
-  /** For factories whose screens must stay above later ones. */
+  /** Hook for factories whose screens must stay above later ones. */
   keepTopZorder() {}
 
   // Backdrop and touches
@@ -182,7 +182,7 @@ export class ViewProxy extends Node {
     else loadPrefab();
   }
 
-  /** Called if the screen takes too long to load. */
+  /** Gives up a screen that takes too long to load, unless files are still arriving. */
   onRemoveRoot() {
     if (downloadQueue.isReceiving) {
       Timer.setTimer(this, this.onRemoveRoot, 1, 0);
@@ -192,7 +192,10 @@ export class ViewProxy extends Node {
     this.giveUp();
   }
 
-  /** A screen may be closed while it is loading, or removed with its scene. Nothing waits for it then. */
+  /**
+   * A screen may be closed while it is loading, or removed with its scene. The player then no longer waits
+   * for it.
+   */
   protected override destroyBelow() {
     loadingTracker.end(this);
     super.destroyBelow();
@@ -221,7 +224,7 @@ export class ViewProxy extends Node {
       return;
     }
     this.guard(() => {
-      const screen = this.screenOn(node);
+      const screen = this.addScreenTo(node);
       screen.initProxy(this, resPath);
       screen.init(...args);
       node.name = name;
@@ -230,7 +233,7 @@ export class ViewProxy extends Node {
     });
   }
 
-  private screenOn(node: Node) {
+  private addScreenTo(node: Node) {
     const screen = this.staticConfig
       ? node.addComponent(this.viewClass, this.staticConfig)
       : UIUtils.addScriptComponent(node, this.viewClass);

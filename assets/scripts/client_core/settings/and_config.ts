@@ -9,12 +9,12 @@ import "#scripts/client_core/modules/macro";
 
 const page = $Global.PlatformConfig ?? {};
 
-/** Address of all services unless a setting says otherwise: the page's own address. */
+/** Base URL of all services unless a setting says otherwise: the page's own address. */
 const services = page.storage5 ?? (globalThis.location ? `${location.origin}/` : "");
 
 /**
- * Browsers only keep accounts on encrypted pages. On others there is a single guest, the one that the server
- * knows.
+ * Browsers only keep accounts on encrypted pages. On other pages there is a single guest account, which the
+ * server knows.
  */
 const severalAccounts = Number(globalThis.isSecureContext ?? true);
 
@@ -94,7 +94,7 @@ const editionTable = {
   biLogServer: `${services}api/bilog5/text`,
   errorLogServer: `${services}api/bilog5/text/error`,
   errReportUrl: `${services}robot/send`,
-  // For a chat server that doesn't require a proof, leave `{proof}` out.
+  // Leave `{proof}` out for a chat server that doesn't require a proof.
   chatServerOnline: `${services}chat/{proof}`.replace(/^http/, "ws"),
   // The local server has a single world, so players never move to a channel that is shared with neighboring
   // ones.

@@ -27,8 +27,7 @@ export class ConfigObject {
   }
 
   /**
-   * For objects that aren't modules. `{ FightLowConfig: { open: 1 } }` sets the key of the record and its
-   * defaults.
+   * Sets the settings key and defaults of an object that isn't a module: `{ FightLowConfig: { open: 1 } }`.
    */
   initConfig(defaults: Record<string, Fields>) {
     const [[key, values]] = Object.entries(defaults);
@@ -41,10 +40,10 @@ export class ConfigObject {
     return changed.includes(fieldName(name));
   }
 
-  /** Called at the first configuration update, after the settings have been filled. */
+  /** Hook for the first configuration update. Called after the settings have been filled. */
   onFirstUpdateConfig(_changed: ConfigUpdateType) {}
 
-  /** Called at every configuration update. Overrides have to call this one first. */
+  /** Hook for every configuration update. Overrides have to call this method first. */
   onConfigUpdate(_changed: ConfigUpdateType) {}
 
   private get fields() {

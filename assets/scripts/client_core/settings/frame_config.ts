@@ -6,8 +6,8 @@ export interface RelaxBudgets {
   relaxsLow?: Record<string, number>;
 }
 
-/** A maintenance notice. The times are texts in the server's time zone. */
-export interface StopServerNotice {
+/** A maintenance notice. The times are strings in the server's time zone. */
+export interface MaintenanceNotice {
   startTime: string;
   endTime: string;
   content: string;
@@ -87,10 +87,10 @@ export class FrameConfigInterface {
   cdnOnlineRoot = "";
   cdnTestRoot = "";
   cdnRoot = "";
-  /** Root of the configuration service. */
+  /** Base URL of the configuration service. */
   storage5 = "";
   shareManagerUrl = "";
-  /** Address of the game socket, set at login. */
+  /** URL of the game socket, set at login. */
   webSocketUrl = "";
   customerUrl = "";
   loadBalanceServerUrl = "";
@@ -113,7 +113,7 @@ export class FrameConfigInterface {
   onlinePayErrReportToken = "";
   ignoreErrorTxts: string[] = [];
   ignoreErrorMsgTxts: string[] = [];
-  /** `timeReport`: minutes between two reports. */
+  /** `timeReport` is the minimum number of minutes between two reports. */
   errReport = { isReport: true, link: "", timeReport: 2 };
   debugErrReportUID: number[] = [];
   nativeJsErrorOpen = 0;
@@ -136,7 +136,7 @@ export class FrameConfigInterface {
   isAccountLogin = false;
   superLogin: { userId: number | string; password: number | string } | undefined;
   isCreateSuperLogin = false;
-  stopServer: StopServerNotice | undefined;
+  stopServer: MaintenanceNotice | undefined;
   sdkInitPublicKey = "";
   loginReturnErrMsg = "";
   coverClearToken = 0;
@@ -176,7 +176,7 @@ export class FrameConfigInterface {
   reConnectCount = 3;
   reLoginCount = 3;
   backgroundCloseTcp = 90;
-  /** Milliseconds. */
+  /** For this many milliseconds after the return from the background, connection errors aren't shown. */
   backgroundNoModal = 3000;
   backgroundAutoLogin = 1;
   /** Milliseconds between two game logins. Default: 5000. */
@@ -246,7 +246,7 @@ export class FrameConfigInterface {
   enableDestroyAllWindows = true;
   commonTabOptCreateFirst = 1;
   timeSchedulerOpen = 1;
-  /** Hours east of UTC, until the server has sent its time zone. */
+  /** Default time zone, in hours east of UTC, until the server has sent its own. */
   useTimeZone = -5;
   scriptBundles: string[] | undefined;
   lowMemoryIOSTags: string[] = [];
@@ -268,15 +268,18 @@ export class FrameConfigInterface {
   loadRemoteManifest = false;
   loadingJumpClientConfig = 0;
   Loadtask: unknown;
-  /** 0: no hint, 1: restart, 2: clear the cache and restart. */
+  /**
+   * What to offer players who can't get into the game. 0: nothing, 1: a restart, 2: clearing the cache and a
+   * restart.
+   */
   loadTaskClearCacheMode = 0;
-  /** Milliseconds. */
+  /** Milliseconds between clearing the cache and the restart. */
   loadTaskClearCacheExitTimeout = 1000;
   loadTaskClearCacheShowTimeout = 5;
   latestVersionInfo = { version: "", updateContent: "", url: "", once: 0, noTips: 0, loginLimit: 0 };
   restartOpen = 0;
   restartFrameRateWindow = 0;
-  /** Minimum frame rate, and the maximum number of seconds below it. */
+  /** Minimum frame rate, and the maximum number of seconds below it before a restart is offered. */
   restartFrameRateConfig = [5, 60];
   restartErrorWindow = 0;
   restartErrorMessages: string[] = [];
@@ -311,7 +314,7 @@ export class FrameConfigInterface {
   debugWinUID: number[] = [];
   superUID: number[] = [];
   nativeOpenDebug = 0;
-  /** All features count as unlocked. */
+  /** Whether all features count as unlocked. */
   unLockAll = false;
   roleUpgradeDebug = 0;
 
@@ -334,7 +337,7 @@ export class FrameConfigInterface {
   chatLongTimeShow = 30;
   chatTimeLimit = 5;
   chatNotLimit = 0;
-  /** After this many days, the world channel is shared by a region. */
+  /** After this many days, a server shares its world channel with neighboring servers. */
   chatSwitchRegion = 30;
   chatServerOpenTime = 0;
   /** First and last game server with chat. */
@@ -361,14 +364,14 @@ export class FrameConfigInterface {
   fightCheckMd5 = true;
   fightReleaseRes = true;
   fightAutoAdapter = true;
-  /** Pairs of a frame time in seconds and the quality level that applies from there on. */
+  /** Pairs of a frame time in seconds and the quality level that applies from that time up. */
   fightAutoLevels: [seconds: number, level: number][] | undefined;
   closeNearAttackEff = true;
   openMainLineMultRole = 1;
   serverLampFight = true;
   serverChampionFight = 1;
   ignoreCoverFights: number[] | undefined;
-  /** Hours. */
+  /** Minimum number of hours between two offers of advice after a lost boss fight. */
   failPopTime = 1;
 
   // Share, rating, ads and recording

@@ -37,7 +37,10 @@ const ask = (address: string, params: { key: string; ver: string }) =>
     HTTP.getClientConfig(address, (status, text) => resolve({ status, text }), params),
   );
 
-/** Unwraps a configuration, which the service sends as text. An empty text is an empty configuration. */
+/**
+ * Parses a configuration, which the service sends as a string inside JSON. An empty string is an empty
+ * configuration.
+ */
 const unwrap = (text: string): ConfigLayer => JSON.parse(JSON.parse(text).val || "{}");
 
 const isAfterFix = () => Number(core.Storage.getItem(Const.NATIVE_FIX_RESTART, "0")) !== 0;
@@ -54,9 +57,9 @@ export class RemoteConfigAbility {
   declare remotePath: string;
   declare serverConfigKey: string | undefined;
   declare serverConfig: ConfigLayer | undefined;
-  /** Chosen by a tester, overrides the route. */
+  /** Name of a server configuration that a tester has chosen. It overrides the route. */
   declare forceRouteKey: string | undefined;
-  /** The next three are only used on the web-test platform. */
+  /** Only used on the web-test platform, like `testVersion` and `testConfig`. */
   declare loginTestPlatform: string | undefined;
   declare testVersion: string | undefined;
   declare testConfig: ConfigLayer | undefined;
@@ -65,7 +68,10 @@ export class RemoteConfigAbility {
     this.forceRouteKey = version;
   }
 
-  /** Always ends with `SYS_UPDATE_CONFIG`. After a success, it only downloads again with `force`. */
+  /**
+   * Downloads the configuration, and always triggers `SYS_UPDATE_CONFIG` at the end. After a success, it only
+   * downloads again with `force`.
+   */
   async getRemoteConfig(this: SystemInfoClass, force = false) {
     if ($platform === PlatformEnum.WebTest) return useTestConfig(this);
     for (let restarts = 0; ; restarts++) {
@@ -80,7 +86,7 @@ export class RemoteConfigAbility {
         continue;
       }
       this.onConfigUpdate();
-      // On failure, the game goes on with the settings that it has.
+      // On failure, the game continues with the settings that it has.
       const changed = client || !this.configState ? this.getChangedConfig(client) : {};
       Notifier.trigger(FrameEvent.SYS_UPDATE_CONFIG, changed);
       core.Storage.setItem(Const.NATIVE_FIX_RESTART, "0");
@@ -114,7 +120,9 @@ export class RemoteConfigAbility {
     this.serverConfig = layer;
   }
 
-  /** Calls `done` with whether the request succeeded, and the configuration. */
+  /**
+   * Requests the client's own configuration. Calls `done` with whether this succeeded, and the configuration.
+   */
   async requestClientConfig(
     this: SystemInfoClass,
     done: (success: boolean, layer?: ConfigLayer) => void,
@@ -142,7 +150,7 @@ export class RemoteConfigAbility {
     done(true, layer);
   }
 
-  /** Only downloads the client configuration, for a given version. */
+  /** Downloads only the client configuration, for a given version. */
   testGetConfig(this: SystemInfoClass, version: string) {
     return this.requestClientConfig((success, layer = {}) => {
       if (!success) return;
@@ -165,7 +173,7 @@ function useTestConfig(info: SystemInfoClass) {
   return Notifier.trigger(FrameEvent.SYS_UPDATE_CONFIG, {});
 }
 
-/** Returns false if the route or its server configuration couldn't be loaded. */
+/** Loads the route and its server configuration. Returns false if that fails. */
 async function fetchServerLayer(info: SystemInfoClass) {
   try {
     await info.requestRoute();

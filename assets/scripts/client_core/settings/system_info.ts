@@ -16,7 +16,7 @@ export type ConfigLayer = Record<string, unknown>;
 // biome-ignore lint/suspicious/noEmptyInterface: filled by the features
 export interface SysConfig {}
 
-/** Keys that would give access to more than the plain data of a record. */
+/** Keys that no layer may set, to prevent prototype pollution. */
 const UNSAFE_KEYS = ["__proto__", "constructor", "prototype"];
 
 const isRecord = (value: unknown): value is ConfigLayer =>
@@ -89,7 +89,7 @@ export class SystemInfoClass extends FrameConfigInterface {
 
   /** Merges nested records. Anything else in `source` replaces the value in `target`. */
   mergeIncrData(target: unknown, source: ConfigLayer, protect = false): ConfigLayer {
-    // Create a new record, because observers compare it with the old one.
+    // Create a new object, because observers compare it with the old one.
     const merged = isRecord(target) ? { ...target } : {};
     for (const [key, value] of Object.entries(source)) {
       if (!this.canSet(merged, key, protect)) continue;

@@ -16,7 +16,7 @@ import { fillPlaceholders, readKey, TEXT_KEYS, unescapeText } from "./i18n_text"
 
 type Loader = (i18n: I18NClass, main: string, sub: string) => void;
 
-/** Maximum number of keys in a text, since texts that contain each other would never end. */
+/** Maximum number of keys replaced in a text, because texts that contain each other would never end. */
 const MAX_KEYS = 100;
 
 const codes: readonly string[] = Object.values(I18N_LANGUAGE);
@@ -24,7 +24,7 @@ const isCode = (language: string) => codes.includes(language);
 
 const reported = new Set<string>();
 
-/** Reports a text once per run, because it may be drawn repeatedly. */
+/** Reports a faulty text once per run, because it may be drawn repeatedly. */
 function report(text: string) {
   if (reported.has(text)) return;
   reported.add(text);

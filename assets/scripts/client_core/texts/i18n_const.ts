@@ -18,7 +18,7 @@ regConst({ SERVER_I18N: 3002 });
 @regSysConfig("I18N")
 class LanguageSwitches {
   i18nLanguage = "en";
-  /** For devices that don't report their language. */
+  /** Additional language on devices that don't report theirs. */
   i18nSubLanguage = "en";
 }
 

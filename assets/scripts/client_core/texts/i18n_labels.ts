@@ -16,7 +16,7 @@ declare module "#engine/widgets/label" {
   interface Label {
     /** Whether the text is shown unchanged, including keys. */
     notI18n$?: boolean;
-    /** The text as it was set. `text` is the translation. */
+    /** Original text, including keys. `text` is its translation. */
     wording: string;
   }
 }
@@ -38,7 +38,7 @@ type TextComponent = Label | RichText;
 
 /** Original texts that contain keys. */
 const wordings = new WeakMap<TextComponent, string>();
-/** Loaded components with such a text. They are updated when the language changes. */
+/** Loaded components whose text contains keys. They are updated when the language changes. */
 const living = new Set<TextComponent>();
 /** While true, texts aren't translated, because a rich text has already done that for its parts. */
 let inRichText = false;

@@ -20,7 +20,7 @@ export class i18n_props extends Component {
 
   /** Key in the table of images, such as "i18n_s100006". */
   i18n_key = "";
-  /** For all main languages except English. */
+  /** Position and anchor for all main languages except English. */
   cn: LanguageParams | undefined = undefined;
   en: LanguageParams | undefined = undefined;
 

@@ -14,10 +14,10 @@ const DEFAULT_ZONE = -5;
 const MAX_SECONDS = 1e11;
 
 const isZone = (zone: unknown): zone is number => Number.isFinite(zone);
-/** Converts seconds or milliseconds, told apart by their size. */
+/** Converts seconds or milliseconds to a timestamp. The two are told apart by their size. */
 export const toTimestamp = (time: number) => new Timestamp(time > MAX_SECONDS ? time : time * TIME_ONE_SEC);
 
-/** The server's clock. Everything that opens, ends or is counted depends on it, and on the server's days. */
+/** The server's clock. Its time and its days decide when anything opens, ends or is reset. */
 export class ServerTimeClass extends TimeModuleCreate("Server") {
   /** Server time minus device time in milliseconds. */
   _delta = 0;
@@ -68,7 +68,7 @@ export class ServerTimeClass extends TimeModuleCreate("Server") {
     return this.nowTime();
   }
 
-  /** Returns the time this many hours after midnight, on the day of an instant in a time zone. */
+  /** Returns the time `hour` hours after midnight, on the day of `instant` in a time zone. */
   getOneDayHoursTime(hour: number, instant = this.nowTime(), zone = this.TimeZoneID) {
     const { sec } = instant;
     const sinceMidnight = (sec + zone * TIME_ONE_HOUR_SEC) % TIME_ONE_DAY_SEC;
@@ -114,12 +114,14 @@ export class ServerTimeClass extends TimeModuleCreate("Server") {
     return this.getDate(instant).getDay();
   }
 
-  /** The result is read-only, see `WallDate`. */
+  /** Returns the date in the server's time zone. It is read-only, see `WallDate`. */
   getDate(instant = this.nowTime()): Date {
     return new WallDate(instant, this.TimeZoneID);
   }
 
-  /** Returns the seconds of a date text, as in the tables: "2023-04-06 05:00:00". */
+  /**
+   * Converts a date string from the tables, such as "2023-04-06 05:00:00", to a Unix timestamp in seconds.
+   */
   getTimeStampByDate(text: string) {
     return readDateIn(text, this.TimeZoneID).sec;
   }
@@ -139,7 +141,10 @@ export class ServerTimeClass extends TimeModuleCreate("Server") {
     return Math.floor(Math.abs(seconds) / TIME_ONE_DAY_SEC);
   }
 
-  /** Both times are in seconds or milliseconds. The second one defaults to today. */
+  /**
+   * Whether two times are on the same day. Each is in seconds or milliseconds. The second one defaults to
+   * today.
+   */
   isSameDayStampS(time: number, other?: number) {
     return this.getDiffDays(toTimestamp(time), other ? toTimestamp(other) : undefined) === 0;
   }

@@ -3,7 +3,7 @@ import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { CoreModuleGenerate, Generate } from "#scripts/client_core/modules/module_generate";
 
-/** The clocks on `core.Time`; each adds its line in its own file. */
+/** Types of the clocks on `core.Time`. Each clock adds its own in its file. */
 // biome-ignore lint/suspicious/noEmptyInterface: filled by the modules
 export interface TimeMembers {}
 

@@ -27,7 +27,7 @@ class TimeSchedulerClass {
   /** Last reported hour, counted from the Unix epoch. */
   private hour = 0;
 
-  /** Called each time the hall opens. A running scheduler isn't restarted. */
+  /** Starts the scheduler unless it is already running. Called each time the hall opens. */
   init() {
     if (Timer.isScheduledTimer(this, this.check)) return;
     this.hour = this.currentHour();
@@ -35,8 +35,8 @@ class TimeSchedulerClass {
   }
 
   /**
-   * An hour counts from its second second, because changes that happen on the hour aren't visible during the
-   * first one.
+   * An hour counts from one second past the full hour, because changes on the hour aren't visible before
+   * that.
    */
   private currentHour() {
     return Math.floor((ServerTime.getServerTime() - 1) / TIME_ONE_HOUR_SEC);

@@ -30,7 +30,7 @@ export class Timestamp {
   }
 }
 
-/** A duration. */
+/** A duration in seconds. */
 export class Second {
   static create(seconds: number) {
     return new Second(seconds);

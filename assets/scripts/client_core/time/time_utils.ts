@@ -8,7 +8,7 @@ import { TimeModuleCreate } from "./time_modules";
 import { Timestamp } from "./time_type";
 import { readDateIn, WallDate } from "./wall_date";
 
-/** Seconds as a number or as a text, or an instant. */
+/** Seconds as a number or a string, or an instant. */
 type Seconds = number | string | Timestamp | null | undefined;
 
 /** Row of `GlobalConfigData` with the time of the daily reset, such as "4:00". */
@@ -40,26 +40,26 @@ function split(value: Seconds) {
 
 /** Formats durations and dates. Some methods return a text key with values, which labels translate. */
 export class TimeUtilsClass extends TimeModuleCreate("TimeUtils") {
-  /** "102:05:09" */
+  /** Formats a duration as "102:05:09". */
   getFormatTime(value: Seconds) {
     const { allHours, minutes, seconds } = split(value);
     return [allHours, minutes, seconds].map(twoDigits).join(":");
   }
 
-  /** Minutes and seconds, for durations below an hour. */
+  /** Formats the minutes and seconds of a duration below an hour. */
   getFormatTime2(value: Seconds) {
     const { minutes, seconds } = split(value);
     return `${twoDigits(minutes)}:${twoDigits(seconds)}`;
   }
 
-  /** Whole hours, or minutes and seconds below one hour. */
+  /** Formats a duration in whole hours or, below one hour, in minutes and seconds. */
   getFormatTime3(value: Seconds) {
     const { allHours, allMinutes, seconds } = split(value);
     if (allHours > 0) return `${allHours}${core.I18N.getCfgString("i18n_732")}`;
     return `${twoDigits(allMinutes)}:${twoDigits(seconds)}`;
   }
 
-  /** Days and hours, only hours, or only minutes. */
+  /** Formats a duration in days and hours, only hours, or only minutes. */
   getFormatTime4(value: Seconds) {
     const { days, hours, minutes } = split(value);
     if (days > 0) return `i18n_733(${days},${hours})`;
@@ -67,7 +67,7 @@ export class TimeUtilsClass extends TimeModuleCreate("TimeUtils") {
     return `i18n_735(${minutes || 1})`;
   }
 
-  /** The two largest units. */
+  /** Formats a duration in its two largest units. Days are always shown with at least one hour. */
   getFormatTime5(value: Seconds) {
     const { days, hours } = split(value);
     if (days > 0) return `i18n_733(${days},${hours || 1})`;

@@ -9,8 +9,9 @@ const inSeconds = (duration: Duration) => (typeof duration === "number" ? durati
 /** Calls a method of an owner once or repeatedly. Each pair of owner and method has one timer. */
 export class TimerClass {
   /**
-   * Repeats forever without `repeat`; with 0 there is a single call. The first call happens after `delay`, or
-   * after one interval if there is none. The handler gets the seconds since the previous call.
+   * Starts a timer. Without `repeat` it repeats forever; with 0 there is a single call. The first call
+   * happens after `delay`, or after one interval if there is none. The handler gets the seconds since the
+   * previous call.
    */
   setTimer<Owner extends object>(
     owner: Owner,
@@ -21,7 +22,7 @@ export class TimerClass {
   ) {
     const every = inSeconds(interval);
     const calls = (repeat ?? Number.POSITIVE_INFINITY) + 1;
-    // Screens set their timers again with every refresh. If these restarted, they might never run out.
+    // Screens set their timers again with every refresh. If this restarted the timers, they might never fire.
     if (calls === Number.POSITIVE_INFINITY && scheduler.rhythmOf(owner, handler) === every) return;
     scheduler.schedule(owner, handler, {
       interval: every,

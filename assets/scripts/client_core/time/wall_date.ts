@@ -60,13 +60,13 @@ function refuseChange() {
   for (let i = 0; i < 3; i++) Log.e("Date禁止调用set开头的方法!请使用其他API实现功能！");
 }
 
-/** Converts a date text to a format that all browsers support. */
+/** Converts a date string to a format that all browsers support. */
 const readable = (text: string) => text.slice(0, 19).replaceAll("-", "/");
 
-/** Reads a date text in the device's time zone. */
+/** Parses a date string in the device's time zone. */
 export const readLocalDate = (text: string) => new Date(readable(text));
 
-/** Reads a date text such as "2023-04-06 05:00:00" in the given time zone. */
+/** Parses a date string such as "2023-04-06 05:00:00" in the given time zone. */
 export function readDateIn(text: string, zone: number) {
   return new Timestamp(Date.parse(`${readable(text)} UTC`) - zone * TIME_ONE_HOUR_MSEC);
 }

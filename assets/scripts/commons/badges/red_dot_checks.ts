@@ -207,7 +207,10 @@ export class RedDotChecks extends RedDotTree {
     this.show(RedDotKey.LinkageEaster, "Linkage86Manager", "isEasterRed");
   }
 
-  /** Each edition of the seven-day event has a badge key of its own, added when the edition first appears. */
+  /**
+   * Updates the badges of the seven-day event. Each edition has a badge key of its own, added when the
+   * edition first appears.
+   */
   checkSevenWelfare() {
     const keys = this.ask("sevenWelfare_data", "getAllRedKeys") as Record<string, string> | undefined;
     for (const [edition, key] of Object.entries(keys ?? {})) {

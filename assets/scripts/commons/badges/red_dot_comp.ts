@@ -23,7 +23,10 @@ export class RedDotComp extends Component {
     if (key) RedDotSystem.getInstance().follow(key, this.setState, this);
   }
 
-  /** Not in `onDestroy`, which isn't called for a component that was never active. */
+  /**
+   * Stops following the badge key. Not in `onDestroy`, which isn't called for a component that was never
+   * active.
+   */
   override destroy() {
     super.destroy();
     Notifier.ignoreScope(this);

@@ -49,7 +49,7 @@ export class RedDotSystem extends RedDotChecks {
     for (const check of checksOfLogin) this[check]();
   }
 
-  /** The count of an item has changed. */
+  /** Updates the badges that depend on the count of an item. */
   onUpdateNum({ itemId, itemType }: { itemId: number; itemType: number }) {
     if (itemId === Const.ITEMS.item_11013001) this.checkSoon("checkRemains");
     if (itemType === ItemType.WingDebris) this.checkSoon("checkJuniorWing");
@@ -62,7 +62,7 @@ export class RedDotSystem extends RedDotChecks {
     this.checkMount();
   }
 
-  /** These badges depend on the time of day. */
+  /** Updates the badges that depend on the time of day. */
   checkHourlyRed() {
     this.checkGuildBossDay();
     this.checkChampionship();
@@ -71,7 +71,10 @@ export class RedDotSystem extends RedDotChecks {
     this.checkVipRed();
   }
 
-  /** Runs the pending checks first, so that the result is up to date between two frames as well. */
+  /**
+   * Returns the state of a badge. Runs the pending checks first, so that the state is up to date between two
+   * frames as well.
+   */
   override getRedDot(key: string) {
     this.checkDue();
     return super.getRedDot(key);

@@ -29,7 +29,7 @@ interface Options {
 
 /** Seconds between two gloops. */
 const INTERVAL_SECONDS = 0.4;
-/** Seconds in which the light turns once. */
+/** Duration of one turn of the light, in seconds. */
 const SECONDS_PER_TURN = 2;
 /** Opacity of the light for common and for great gloops. */
 const [COMMON_LIGHT_OPACITY, GREAT_LIGHT_OPACITY] = [110, 190];
@@ -119,7 +119,7 @@ export class RoleReceiveWIndow extends BaseWindow {
     return positionsFor(this.count).places[this.count - this.waiting.length];
   }
 
-  /** The color already shows the quality of the next gloop. */
+  /** Announces the next gloop at its position, in the color of its quality. */
   private showOmen(itemId: number) {
     const { omen } = this;
     tint(omen, itemId);

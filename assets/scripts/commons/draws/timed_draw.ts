@@ -6,7 +6,7 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 
-/** Seconds added to the time of the next free draw, so that the draw is surely available. */
+/** Safety margin, in seconds, that is added to the time of the next free draw. */
 const GRACE_SECONDS = 0.1;
 /** Minimum seconds until the next check. */
 const MIN_CHECK_SECONDS = 1;

@@ -109,7 +109,7 @@ export abstract class DungeonEntrance extends BaseWindow {
     GF.setTexture(this.corner, `${Const.DungeonPath}dungeon_corner_${id}`);
     GF.setTexture(this.picture, `${Const.DungeonPath}dungeon_icon_${id}`);
     GF.setTexture(this.costIcon, GF.getLocalItemPath(this.info?.Ticket ?? 0));
-    this.openDoor();
+    this.enableEntry();
     this.updateLv(this.selectedLv);
     this.updateBtn();
   }
@@ -190,16 +190,16 @@ export abstract class DungeonEntrance extends BaseWindow {
     if (await this.watchAd()) this.enterWar();
   }
 
-  protected setDoor(open: boolean) {
+  protected setEntryEnabled(open: boolean) {
     const button = this.btnGo.getComponent(Button);
     if (button) button.interactable = open;
   }
 
-  protected openDoor() {
-    this.setDoor(true);
+  protected enableEntry() {
+    this.setEntryEnabled(true);
   }
 
-  /** Resolves to whether the player has earned the ad's reward and still looks at this dungeon. */
+  /** Resolves to whether the player has earned the ad's reward and is still viewing this dungeon. */
   private watchAd() {
     const { id } = this;
     return once(`dungeon ad ${id}`, async () => {

@@ -64,7 +64,7 @@ export class DungeonListData extends ConfigData<Dungeon> {
   selectedId = 0;
   /** The level that was entered last. */
   selectedLv = 0;
-  /** Without the journey, which has an entrance of its own. */
+  /** The dungeons in display order, without the journey, which has a button of its own. */
   private readonly sorted = this.rows
     .filter(({ ID }) => ID !== AppConst.WestJourneyId)
     .sort((a, b) => a.Order - b.Order);
@@ -116,7 +116,7 @@ export class DungeonListData extends ConfigData<Dungeon> {
 
   // Entries
 
-  /** Tickets are used before ads. */
+  /** Returns how the next entry is paid for. Tickets are used before ads. */
   getNowCost(id: number): EntryCost {
     const { Ticket: ticketId = 0, MaxItem: dayLimit = 0 } = this.getOne(id) ?? {};
     const tickets = GameDataPlayer.getItemCount(ticketId);
@@ -145,7 +145,10 @@ export class DungeonListData extends ConfigData<Dungeon> {
     messageManager.request(ClientProtocols.DungeonEnter, { Id: id });
   }
 
-  /** Safe to repeat: the server returns the same result, and doesn't pay twice. */
+  /**
+   * Requests the reward of a won dungeon. Safe to repeat: the server returns the same result, and doesn't pay
+   * twice.
+   */
   requestFinishWar(id: number, level: number) {
     return sendRequestWithRetry("DungeonFinish", { Id: id, Level: level });
   }

@@ -9,6 +9,5 @@ const ENTRANCE_WINDOWS: Readonly<
   [AppConst.WorldBossId]: "worldboss_detail_window",
 };
 
-/** Opens the entrance window of a dungeon. */
 export const openDungeonEntrance = (id: number) =>
   openWindow(ENTRANCE_WINDOWS[id] ?? "dungeon_detail_window", { id });

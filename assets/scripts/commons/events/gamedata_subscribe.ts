@@ -131,7 +131,10 @@ export class GameDataSubscribeClass {
     else this.subs(ids, false, true);
   }
 
-  /** `isOffer`: the player didn't ask for notifications, so the next offer follows some days later. */
+  /**
+   * Requests permission for notifications. With `isOffer`, the player didn't ask for them, so the next offer
+   * follows some days later.
+   */
   subs(ids: readonly number[], isOffer = true, mayPrompt = false) {
     const rows = ids
       .map((id) => ConfigLoad.SubscribeConfigData.getOne(id))
@@ -162,7 +165,10 @@ export class GameDataSubscribeClass {
     for (const id of ids) this.unSub(id);
   }
 
-  /** Some platforms refuse without calling back. Then nothing is reported to the server. */
+  /**
+   * Requests the platform's permission, and reports the result to the server. Some platforms refuse without
+   * calling back. Then nothing is reported.
+   */
   reqSub(templates: readonly string[], ids: number | readonly number[], mayPrompt: boolean) {
     const report = (State: number) => {
       for (const Id of [ids].flat()) void sendRequest("ReportSubscribe", { Id, State });

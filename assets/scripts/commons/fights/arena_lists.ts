@@ -11,7 +11,7 @@ export interface ArenaGroup {
   RankList: Map<number, ArenaEntry>;
 }
 
-/** Ties go to the earlier score. */
+/** Sorts entries by score, highest first. Ties go to the earlier score. */
 export const byScore = (a: ArenaEntry, b: ArenaEntry) =>
   Number(b.Score) - Number(a.Score) || Number(a.UpdateTs) - Number(b.UpdateTs);
 

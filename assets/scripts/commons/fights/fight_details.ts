@@ -25,7 +25,7 @@ interface FightSide {
 }
 
 export interface FightDetails {
-  /** A `PvpStatisticsScene`. */
+  /** Screen that opens the details, as a `PvpStatisticsScene`. */
   from: number;
   battleURL: string;
   1: FightSide;

@@ -4,7 +4,7 @@ import type { OwnBonus } from "#scripts/game_data/gamedata_goods";
 import { Util } from "#scripts/global/definitions/util";
 import { withValue } from "#scripts/global/definitions/with_value";
 
-// Texts for the bonuses of items. The tables write them in another format for each kind of item.
+// Texts for the bonuses of items. The tables use a different format for each kind of item.
 
 /** Name of a property, as shown to players. */
 export const propName = (prop: string) => GameDataConst.FightBaseProp[prop]?.name ?? prop;
@@ -12,7 +12,9 @@ export const propName = (prop: string) => GameDataConst.FightBaseProp[prop]?.nam
 /** Returns 0.0749 as "7.49%". */
 export const percent = (share: number) => `${Util.formatNumber(100 * share)}%`;
 
-/** Text for a property's value. The cooldown is stored as what remains of it, but shown as a reduction. */
+/**
+ * Text for a property's value. The cooldown is stored as the fraction that remains, but shown as a reduction.
+ */
 export function propText(prop: string, value: number) {
   const shown = prop === "SkillCDProp" ? 1 - value : value;
   return GameDataConst.FightBaseProp[prop]?.percent ? percent(shown) : Util.formatNumber(shown);

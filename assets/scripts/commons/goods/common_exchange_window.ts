@@ -19,7 +19,7 @@ import { PopUp } from "#scripts/global/windows/pop_up";
 
 export interface Exchange {
   costItemId: number;
-  /** For one exchange, like all counts here. */
+  /** Per exchange, like `exchangeItemCount`. */
   costItemCount: number;
   exchangeItemId: number;
   exchangeItemCount: number;
@@ -130,7 +130,7 @@ export class CommonExchangeWindow extends PopUp {
     this.showCounts();
   }
 
-  /** Called once for each exchange; afterwards only the counts change. */
+  /** Creates the cells of both items. Called once for each exchange; afterwards only the counts change. */
   private addCells({ costItemId, exchangeItemId }: Exchange) {
     for (const [place, item] of [costItemId, exchangeItemId].entries()) {
       const parent = place === 0 ? this.cost : this.gain;

@@ -13,7 +13,6 @@ import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { Util } from "#scripts/global/definitions/util";
 
-/** Counts below this are written out. */
 const ABBREVIATE_FROM = 10_000;
 
 const COIN = Const.ITEMS.item_11011002;
@@ -67,7 +66,7 @@ export class CommonItemView extends BaseView {
     return this.sprItem.node.worldPosition;
   }
 
-  /** Buttons on the counter, such as a plus, handle their own taps. */
+  /** Shows the item's details. Buttons on the counter, such as a plus, handle their own taps. */
   onClickRootNode({ target }: TouchEvent) {
     if (target === this.node) GameDataManager.clickItemIntroduce(this.itemId, this.getIconNode());
   }

@@ -132,7 +132,7 @@ export class ItemsDetailWindow extends PopUp {
     return name ? (getFeature(name) as Goods) : undefined;
   }
 
-  /** Weapons and armor have one slot each. */
+  /** The slot for a piece of equipment. Weapons and armor have one each. */
   private get place() {
     return itemRow(this.itemId)?.itemDetailType ?? 0;
   }

@@ -14,7 +14,7 @@ import { GF } from "#scripts/global/definitions/global_functions";
 import type { ObtainWay } from "#scripts/global/windows/game_windows";
 import { closeAllWindows, openWindow } from "#scripts/global/windows/open_window";
 
-/** Where the button leads. */
+/** What the button opens. */
 enum JumpKind {
   None = 0,
   Mine = 1,
@@ -31,7 +31,7 @@ const KINDS_WITH_BUTTON: readonly JumpKind[] = [JumpKind.Mine, JumpKind.Dungeons
 const ROW_WIDTH_WITH_BUTTON = 460;
 /** Width of the row's background without a button. */
 const ROW_WIDTH = 630;
-/** Seconds per turn of the light. */
+/** Duration of one turn of the light, in seconds. */
 const SECONDS_PER_TURN = 2;
 const CLOSE_DELAY_SECONDS = 0.1;
 

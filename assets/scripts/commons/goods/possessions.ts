@@ -6,7 +6,7 @@ import {
   convertCopies,
   isOwnedForGood,
   isOwnedOnce,
-  leftOnShelf,
+  purchasesLeft,
 } from "#scripts/game_data/rules/possessions";
 import type { ItemCount } from "#scripts/game_data/tables/items";
 
@@ -14,7 +14,9 @@ const player = () => GameDataPlayer.getGamePlayer();
 
 /** What the player already owns, for features that offer more. */
 export const Possessions = {
-  /** Includes gloops, although further copies bring fragments. */
+  /**
+   * Whether the player already owns an item. This includes gloops, although further copies give fragments.
+   */
   isOwned(itemId: number) {
     const gloop = GameDataRole.getDataByItemId(itemId);
     const isMet = gloop !== null && GameDataRole.getRoleOwnDataById(gloop.ID) !== undefined;
@@ -24,10 +26,13 @@ export const Possessions = {
   /** Whether the player can only use one copy. */
   isHadOnce: (itemId: number) => isOwnedOnce(ConfigLoad, itemId),
 
-  /** How many more of a shop's item the player may have. */
-  leftOf: (goodsId: number, bought: number) => leftOnShelf(ConfigLoad, player(), goodsId, bought),
+  /** Number of times that the player can still get an item from a shop. */
+  leftOf: (goodsId: number, bought: number) => purchasesLeft(ConfigLoad, player(), goodsId, bought),
 
-  /** What the player gets for a gift. Copies of something that can't be used twice are paid in gems. */
+  /**
+   * Returns what the player receives for a gift. Copies of an item that can't be used twice are converted to
+   * gems.
+   */
   worthOf: (gift: ItemCount) => convertCopies(ConfigLoad, player(), gift),
 };
 

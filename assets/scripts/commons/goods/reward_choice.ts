@@ -50,7 +50,7 @@ export abstract class RewardChoice extends BaseWindow {
     for (const { holder } of this.cells) RewardItemFactory.putFromParent(holder);
   }
 
-  /** With `showGet` the player can choose, otherwise only look. */
+  /** Shows the rewards. With `showGet` the player can choose one, otherwise only look. */
   protected offer(rewards: readonly { itemId: number; count: number }[], showGet: boolean) {
     this.rewards = rewards;
     const isFixed = rewards.length <= MAX_WITHOUT_SCROLLING;

@@ -38,7 +38,10 @@ const POPUPS_SHOWN_LATE: readonly string[] = ["7days_login"];
 const WINDOW_ENDING_POPUPS = "idle_reward_window";
 /** Seconds to wait after a window, because it may open another one. */
 const NEXT_WINDOW_DELAY_SECONDS = 0.2;
-/** Seconds until all features have reported what they want to show. Some ask the server first. */
+/**
+ * Maximum number of seconds to wait until all features have reported what they want to show. Some send a
+ * request first.
+ */
 const REPORT_TIMEOUT_SECONDS = 6;
 
 @regSysConfig("GameDataPopWnds")
@@ -68,7 +71,10 @@ export class GameDataPopWindsClass {
     queuePopup("offer", show);
   }
 
-  /** Called before the features are asked, because the tutorial has to wait from then on. */
+  /**
+   * Starts to collect popups. The tutorial waits from then on, so this is called before the features report
+   * theirs.
+   */
   startCollecting() {
     if (!SystemInfo.popWnds) return;
     this.offers.clear();
@@ -89,7 +95,10 @@ export class GameDataPopWindsClass {
     else this.collectForNewDay();
   }
 
-  /** Waits for the login if there is no connection, because the record is still that of the day before. */
+  /**
+   * Collects popups again on a new day. Without a connection it waits for the login, because the record is
+   * still that of the day before.
+   */
   private collectForNewDay() {
     if (core.LoginManager.isContentServer) this.startCollectWindow();
     else Notifier.listen(GameEventType.ON_GAME_LOGINED, this.startCollectWindow, this, true);

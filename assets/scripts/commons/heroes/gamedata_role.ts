@@ -21,8 +21,8 @@ export class GameDataRoleClass extends RosterLooks {
       Notifier.trigger(GameEventType.SYSTEM_UNLOCK);
       Notifier.trigger(GameEventType.GAME_DATA_ROLE);
     });
-    register_handler("GameGloop", "Level", this.tellOfLevel);
-    register_handler("GameGloop", "Exp", this.tellOfLevel);
+    register_handler("GameGloop", "Level", this.notifyLevel);
+    register_handler("GameGloop", "Exp", this.notifyLevel);
     register_handler("GameGloop", "Star", ({ ID: gloopId }, _slot, before, star) => {
       if (star > (before || 0)) Notifier.trigger(GameEventType.ROLE_STAR_UPDATE, { gloopId, star });
     });
@@ -44,7 +44,7 @@ export class GameDataRoleClass extends RosterLooks {
     return bus.gamedata_lineup.setHeroes([id], MainFieldType);
   }
 
-  tellOfLevel = (gloop: GameGloop) => {
+  notifyLevel = (gloop: GameGloop) => {
     Notifier.trigger(GameEventType.GAME_DATA_ROLE, gloop);
   };
 }

@@ -177,7 +177,7 @@ export class PersonalRoleItem extends BaseComponent {
     this.checkBreak();
   }
 
-  /** Shows in place of the level that the gloop can break through to its next star. */
+  /** If the gloop can break through to its next star, shows that in place of its level. */
   private checkBreak() {
     const isOwned = GameDataRole.getRoleOwnDataById(this.roleId) !== undefined;
     const isReady = isOwned && GameDataRole.canBreak(this.roleId);

@@ -54,7 +54,7 @@ export class PersonalRoleSkillView extends BaseView {
     this.showPage();
   }
 
-  /** A new level may unlock a bonus, or the skill itself. */
+  /** Updates the bonuses and the skill's lock after a change in level. */
   updateLevel() {
     this.showBonuses();
     this.showLock();

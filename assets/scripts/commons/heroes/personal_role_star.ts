@@ -4,7 +4,7 @@ import { Sprite } from "#engine/widgets/sprite";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { GameDataConst } from "#scripts/game_data/gamedata_const";
 
-/** Seconds of the pulse that marks a new star. */
+/** Duration of the pulse that marks a new star, in seconds. */
 const PULSE_SECONDS = 0.12;
 
 /**
@@ -13,7 +13,7 @@ const PULSE_SECONDS = 0.12;
  */
 @component("personal_role_star")
 export class PersonalRoleStar extends BaseComponent {
-  /** With `animated`, a new star pulses between two scales. */
+  /** Shows a number of stars. With `animated`, a new star pulses between two scales. */
   setStar(star: number, animated = false, from = 1, to = 1) {
     const places = this.node.children;
     for (const [place, node] of places.entries()) {

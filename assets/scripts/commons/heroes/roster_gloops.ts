@@ -16,7 +16,7 @@ export class RosterGloops {
     return GameDataPlayer.getGamePlayer().GloopManager;
   }
 
-  /** Undefined for a gloop that the player doesn't own. */
+  /** The player's record of a gloop; undefined if the player doesn't own it. */
   getRoleOwnDataById(id: number) {
     return this.getRoleManager().get(id);
   }

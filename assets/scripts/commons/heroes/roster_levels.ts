@@ -9,7 +9,10 @@ export type ItemCost = readonly [itemId: number, count: number];
 
 /** Levels, and the stars that raise the maximum level. */
 export class RosterLevels extends RosterGloops {
-  /** By gloop and star. Cached, because every item of a list needs it on each change of the bag. */
+  /**
+   * Cost of each star, by gloop and star. Cached, because every item of a list needs it whenever the bag
+   * changes.
+   */
   private readonly breakConsumeCache = new Map<string, ItemCost[]>();
 
   // Stars
@@ -26,7 +29,7 @@ export class RosterLevels extends RosterGloops {
     return Math.min(this.getCurrentStar(id) + 1, this.getMaxStar(id));
   }
 
-  /** Gloops of the lowest quality can't gain stars. */
+  /** Whether a gloop can gain stars. Those of the lowest quality can't. */
   isStarCapable(id: number) {
     return this.getMaxStar(id) > 0;
   }

@@ -94,7 +94,7 @@ export class RosterSkills extends RosterLevels {
     return group ? skillOf(group, 1) : ConfigLoad.GloopHandBookData.getExtraSkillIdByIndex(id, place);
   }
 
-  /** Undefined for an extra skill that no star has unlocked yet. */
+  /** Current level of a skill; undefined for an extra skill that no star has unlocked yet. */
   getCurrentSkillLevel(id: number, index?: number): number | undefined {
     const place = this.checkExtraIndex(index);
     const stars = ConfigLoad.GloopPromoteConfigData;

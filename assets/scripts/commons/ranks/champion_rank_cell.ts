@@ -69,7 +69,7 @@ export abstract class ChampionRankCell<Row extends RunRankRow> extends CommonTab
     showMarks(this.prizeSource, this, this.row);
   }
 
-  /** The top ranks win a box, the others a single item. */
+  /** Shows the prize for a rank: a box for the top ranks, a single item for the others. */
   private showPrize(rank: number) {
     const prize = this.prizeSource.prizeOf(rank);
     this.box.node.active = Boolean(prize?.BoxIcon);
@@ -79,7 +79,10 @@ export abstract class ChampionRankCell<Row extends RunRankRow> extends CommonTab
     else if (prize) this.showPlainPrize(prize.Items, this.row?.isSelf ?? false);
   }
 
-  /** `noClick` leaves a tap on the player's own prize to the row, which claims it. */
+  /**
+   * Shows a prize that isn't a box. `noClick` leaves a tap on the player's own prize to the row, which claims
+   * it.
+   */
   protected showPlainPrize(items: string, noClick: boolean) {
     const [first, ...others] = parseItems(items);
     if (!first?.count || others.length > 0) return Log.e(this._TAG, "invalid reward:", items);

@@ -10,7 +10,7 @@ import { Const } from "#scripts/global/definitions/const2";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { sendRequest } from "#scripts/protocol/send_request";
 
-/** As numbered in the decoration table. The heads are the images of the gloops. */
+/** Types of decorations, as numbered in their table. A `Head` is an avatar with the image of a gloop. */
 export enum DecorationType {
   Head = 0,
   Headframe = 1,

@@ -151,7 +151,7 @@ export class GameDataRankListClass {
     return this._rankFpInfo.slice(PODIUM_SIZE);
   }
 
-  /** Calls back only after a successful response. */
+  /** Requests the ranking of guilds. `callback` is only called after a successful response. */
   async requestGuildFpRankInfo(callback: () => void) {
     this._rankFpInfo = [];
     this._selfRankFpInfo = null;
@@ -175,7 +175,7 @@ export class GameDataRankListClass {
     openWindow("guild_rank_details_window", guild);
   }
 
-  /** Entry of the player, if the list doesn't contain one. */
+  /** Creates the player's entry, for a list that doesn't contain it. */
   getselfRankInfo(): ProgressEntry {
     const { PlayerUid, CurProgress, StringPropMgr, DecorateManager } = gamePlayer();
     const gloop = GameDataRole.getBattleRole();

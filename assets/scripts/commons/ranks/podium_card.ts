@@ -29,7 +29,7 @@ export abstract class PodiumCard<Row extends RunRankRow> extends BaseComponent {
     addRays(this.glow);
   }
 
-  /** `row` is undefined if nobody has reached this rank. */
+  /** Shows who has reached a rank. `row` is undefined if nobody has. */
   protected showPlace(row: Row | undefined, rank: number) {
     this.row = row;
     this.head.active = row !== undefined;

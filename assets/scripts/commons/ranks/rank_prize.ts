@@ -31,34 +31,40 @@ export interface ClaimMarks {
 
 /** Shows the status of the reward, which only the player's own row has. */
 export function showMarks(
-  desk: PrizeSource,
+  prizeSource: PrizeSource,
   { glow, redpoint, claimed }: ClaimMarks,
   row: RunRankRow | undefined,
 ) {
-  const status = row?.isSelf ? desk.status() : RewardStatus.UnDone;
+  const status = row?.isSelf ? prizeSource.status() : RewardStatus.UnDone;
   glow.active = redpoint.active = status === RewardStatus.CanRecevie;
   claimed.active = status === RewardStatus.HasRecevie;
 }
 
 /** Claims the player's reward, or shows what is in the box. */
-export function openPrize(desk: PrizeSource, row: RunRankRow) {
-  if (row.isSelf && desk.status() === RewardStatus.CanRecevie) {
-    desk.claim(({ Code, Rewards }) => {
+export function openPrize(prizeSource: PrizeSource, row: RunRankRow) {
+  if (row.isSelf && prizeSource.status() === RewardStatus.CanRecevie) {
+    prizeSource.claim(({ Code, Rewards }) => {
       if (!Code && Rewards) showRewards(Rewards);
     });
     return;
   }
-  const prize = desk.prizeOf(row.idx + 1);
+  const prize = prizeSource.prizeOf(row.idx + 1);
   if (!prize?.BoxIcon) return;
   openWindow("com_box_tip_window", {
-    title: desk.title,
+    title: prizeSource.title,
     icon_path: Const.BoxPath + prize.BoxIcon,
     item: prize.Items,
   });
 }
 
 /** Shows the player's avatar. A tap on it opens the player's card. */
-export function showHead(desk: PrizeSource, parent: Node, row: RunRankRow, picture: string, scale: number) {
+export function showHead(
+  prizeSource: PrizeSource,
+  parent: Node,
+  row: RunRankRow,
+  picture: string,
+  scale: number,
+) {
   const { ID, robotId, serverId, Name, Url, isSelf, headframe } = row;
   const isRobot = ID < 0;
   const card = { playerId: isRobot ? robotId : ID, serverId, isRobot, userName: Name, headUrl: Url };
@@ -67,6 +73,6 @@ export function showHead(desk: PrizeSource, parent: Node, row: RunRankRow, pictu
     scale,
     url: isSelf ? UserInfo.avatarUrl : picture,
     urlFrame: headframe,
-    userInfo: { ...card, click: true, scene: desk.scene },
+    userInfo: { ...card, click: true, scene: prizeSource.scene },
   });
 }

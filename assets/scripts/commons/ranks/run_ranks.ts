@@ -45,7 +45,7 @@ export function readRow(idx: number, entry: RunRankEntry): RunRankRow {
   };
 }
 
-/** Ties go to the earlier score. */
+/** Sorts entries by score, highest first. Ties go to the earlier score. */
 export const byScore = (a: RunRankEntry, b: RunRankEntry) =>
   Number(b[0]) - Number(a[0]) || Number(a[1]) - Number(b[1]);
 

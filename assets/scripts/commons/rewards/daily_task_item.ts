@@ -73,7 +73,10 @@ export class DailyTaskItem extends CommonTableCell {
     else openWindow("task_daily_ad_window", { taskId: task.ID, worldPos: rewardPlace });
   }
 
-  /** Read when the player taps, because the cell may have moved by the time of the response. */
+  /**
+   * Position of the reward. Read when the player taps, because the cell may have moved by the time of the
+   * response.
+   */
   private get rewardPlace() {
     return this.itemSpr.node.worldPosition;
   }

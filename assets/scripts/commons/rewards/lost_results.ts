@@ -45,7 +45,7 @@ const draws: Counters = {
     sum(BlopAwakeningMgr.values(), ({ SummonCount }) => SummonCount),
   WingDraw: ({ WingsManager }) => WingsManager.WingsDraw.Count,
   ArtifactDraw: ({ ArtifactManager }) => ArtifactManager.ArtifactExtra.Count,
-  // Negative, because the request uses up what the other draws have saved for it.
+  // Negative, because this request uses up the points that other draws have earned.
   ArtifactExtraReward: ({ ArtifactManager }) => -ArtifactManager.ArtifactExtra.Count,
   BaoKuDraw: ({ ActivityManager }) => ActivityManager.BaoKuActManager.ConsumeItemCnt,
   LinkageCardDraw: ({ LinkageCardMgr }) => sum(LinkageCardMgr.BagManager.values(), ({ Count }) => Count),
@@ -133,7 +133,7 @@ const countOf = (name: MessageName) => counters[name]?.(GameDataPlayer.getGamePl
 /** End of the day to which the record belongs. Many counters restart with the next day. */
 const endOfDay = () => GameDataPlayer.getGamePlayer().timeManger.dailyTaskResetTime;
 
-/** Number of everything that a claim may bring, by item ID. Much of it isn't in the bag. */
+/** Counts of all items that a claim may bring, by item ID. Many of them aren't in the bag. */
 function countsByItem() {
   const record = GameDataPlayer.getGamePlayer();
   const counts = new Map(record.BagManager.values().map(({ ItemId, Count }) => [ItemId, Count]));
@@ -187,8 +187,8 @@ function showLossNotice(content: string) {
 }
 
 /**
- * Returns what a lost claim has brought. Claims have no counter, but the player's items show it. Coins alone
- * may come from fights, and a new day brings tickets.
+ * Returns the items that a lost claim has brought. Claims have no counter, so this compares the player's
+ * items with those before the claim. Coins alone may come from fights, and a new day brings tickets.
  */
 function gainsOf(name: MessageName) {
   const { held, day } = lost.get(name) ?? {};
@@ -199,10 +199,13 @@ function gainsOf(name: MessageName) {
   return gains.some(({ item }) => item !== COIN) ? gains : [];
 }
 
-/** Seconds that the record may need to change after a response. */
+/** Seconds to wait for the updated record after a response. */
 const RECORD_TIMEOUT_SECONDS = 0.5;
 
-/** Reports what became of lost requests. Only the record shows it, and after a new day not even that. */
+/**
+ * Tells the player which of the lost requests were carried out. Only the record shows that, and not even the
+ * record does after a new day has started.
+ */
 function reportLostRequests(asked: readonly MessageName[]) {
   const counted = asked.filter((name) => countOf(name) > (lost.get(name)?.count ?? Number.POSITIVE_INFINITY));
   const unsure = asked.filter((name) => lost.get(name)?.day !== endOfDay());
@@ -228,10 +231,13 @@ function rememberPurchases() {
   atDisconnect = { id: Number(PlayerUid), bought: countOf(PURCHASE_REQUEST) };
 }
 
-/** Whether the player has bought something since then and wasn't told about it. */
+/** Whether a purchase was completed while the connection was lost, and the player wasn't told about it. */
 let isPurchaseUnreported = false;
 
-/** Players leave the game to pay in the store. This often closes the connection, and the notice gets lost. */
+/**
+ * Checks for purchases completed while the connection was lost. Players leave the game to pay in the store,
+ * which often closes it.
+ */
 function checkForPurchase() {
   const isSame = Number(GameDataPlayer.getGamePlayer().PlayerUid) === atDisconnect.id;
   isPurchaseUnreported =
@@ -251,7 +257,8 @@ Notifier.listen(GameEventType.GAME_PLAYER_INIT, checkForPurchase);
 Notifier.listen(GameEventType.RECHARGE_SUCCESS, () => {
   isPurchaseUnreported = false;
 });
-// Comes last after a login. A server that knew of the lost connection has shown the purchase by then.
+// This response comes last after a login. A server that knew of the lost connection has shown the purchase by
+// then.
 messageManager.listen(ClientProtocols.VipFlag, reportLostPurchase);
 Notifier.listen(FrameEvent.ANSWER_LOST, remember);
 for (const name of names) messageManager.listen(ClientProtocols[name], () => forget(name));

@@ -9,19 +9,22 @@ import type { ClaimAnswer } from "./task_fly_anim";
 
 type Claim = (taskId: number) => Promise<ClaimAnswer | undefined>;
 
-/** Returns undefined if nothing was paid. Cells are reused, so repeated claims are detected by task ID. */
-const claimBy = (road: Claim) => async (taskId: number) => {
-  const answer = await once(`task ${taskId}`, () => road(taskId));
+/** Returns undefined if there was no reward. Cells are reused, so repeated claims are detected by task ID. */
+const claimBy = (send: Claim) => async (taskId: number) => {
+  const answer = await once(`task ${taskId}`, () => send(taskId));
   const isPaid = answer && !answer.Code && Object.keys(answer.Rewards ?? {}).length > 0;
   return isPaid ? answer : undefined;
 };
 
-/** A refusal is shown by the general error message. */
+/** Claims the reward of a task. If the server refuses, the general error message says so. */
 export const claimTask = claimBy((TaskId) => sendRequest("TaskGetReward", { TaskId }));
 
 const watchAd = claimBy((taskId) => ButtonEventInterface.btnClickEvent(FUNCID.DAILY_TASK, taskId));
 
-/** Shows the ad first, unless the player is exempt, and says why there is no reward. */
+/**
+ * Claims the reward of a task after an ad, which exempt players don't have to watch. If there is no reward, a
+ * tip says why.
+ */
 export const claimTaskByAd = (taskId: number) => watchAd(taskId).catch(showRefusal);
 
 /** Lets the reward fly from the position where it was shown. */

@@ -20,7 +20,7 @@ export interface ClaimAnswer {
 /** Lets the rewards of a claimed task fly to their counters. */
 @component("task_fly_anim")
 export class TaskFlyAnim extends BaseComponent {
-  /** Also receives the responses to refused claims, which bring nothing. */
+  /** Shows the rewards of a claim. Also called for refused claims, which bring none. */
   onResTaskGetReward({ Code, Rewards }: ClaimAnswer, parent: Node | undefined, worldPos: Point) {
     const items = readRewards(Rewards);
     if (Code || !parent?.isValid || items.length === 0) return;

@@ -53,7 +53,7 @@ const endsOn = (group: number, roleId: string) => groupOf(ID_DIGITS_ROW, group).
 
 export type TierDay = TableRow<"MultiRechargeConfigData">;
 
-/** Looked up at runtime, because the catalog uses this class as well. */
+/** The catalog. Looked up at runtime, because the catalog uses this class as well. */
 const shop = () => bus.ShopData;
 const player = () => GameDataPlayer.getGamePlayer();
 const tierRows = () => Object.values(ConfigLoad.MultiRechargeConfigData.getAll());
@@ -87,7 +87,7 @@ export class gamedata_first_multi_recharge {
 
   // Products
 
-  /** In tier order. */
+  /** IDs of the tiers' products, in tier order. */
   static getMultiFirRechargeProducts() {
     const rows = STORE_IDS.flatMap((shelf) => shop().getProductsByStoreId(shelf));
     return rows.sort((a, b) => a.priority - b.priority).map(({ productId }) => productId);
@@ -101,7 +101,7 @@ export class gamedata_first_multi_recharge {
     return Tiers.getMultiType(productId)[0] ?? null;
   }
 
-  /** One row per day. */
+  /** Returns the table rows of a tier, one for each day. */
   static getMultiType(productId: string) {
     return tierRows().filter((row) => row.ProductId === productId);
   }
@@ -242,7 +242,7 @@ export class gamedata_first_multi_recharge {
     );
   }
 
-  /** Called when it is the window's turn. All tiers may have been bought in the meantime. */
+  /** Opens the window when it is its turn, unless all tiers have been bought in the meantime. */
   static showPopup() {
     return Tiers.canOffer() && Tiers.popWindow();
   }

@@ -19,7 +19,7 @@ export type PrivilegeCard = TableRow<"PrivilegeConfigData">;
 
 @regSysConfig("GameDataPrivilegeCards")
 class PrivilegeCardPageSettings {
-  /** Milliseconds in which a second tap on the buy button is ignored. */
+  /** Milliseconds for which a second tap on the buy button is ignored. */
   privilegeCardBuyInterval = 1000;
 }
 
@@ -64,7 +64,7 @@ export class GameDataPrivilegeCards {
     Cards.freeItem = giftAt("privilege") ?? null;
   }
 
-  /** The page may have been unlocked, with its daily gift. */
+  /** Updates the badge and the page, which may have been unlocked with its daily gift. */
   static onSystemUnLock() {
     Notifier.trigger(GameEventType.PRIVILEGE_RED);
     tellUpdate();

@@ -4,7 +4,7 @@ import { getFeature } from "#scripts/client_core/modules/business";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { ShopData } from "./shop_data";
 
-/** Methods by which the shop's gift cards are filled. */
+/** Methods that fill the shop's gift cards. */
 interface GiftCard {
   initData(param: object, itemId?: number): void;
   initUI(param: object): void;
@@ -12,7 +12,9 @@ interface GiftCard {
 
 const MAX_REWARDS_ON_SMALL_CARD = 4;
 
-/** Shows the card for each kind of source. Returns false if there is no such gift now. */
+/**
+ * Functions that show the card for a gift, by kind of source. They return false if there is no such gift now.
+ */
 const kinds: Record<string, ((value: string, itemId: number, list: Node) => boolean) | undefined> = {
   // Daily offers
   1: (value, itemId, list) => {

@@ -5,11 +5,11 @@ import type { TableRow } from "#scripts/game_data/tables/table_rows";
 /** A free gift on a page, available a few times per cycle. */
 export type Gift = TableRow<"ExchangeItemsConfigData">;
 
-/** Returns the gift at a place; undefined until the tables have loaded. */
+/** Returns the gift with this `pos` in the table; undefined until the tables have loaded. */
 export const giftAt = (place: string) =>
   Object.values(ConfigLoad.ExchangeItemsConfigData?.getAll() ?? {}).find(({ pos }) => pos === place);
 
-/** How often the player has claimed the gift in this cycle. */
+/** Number of times the player has claimed the gift in this cycle. */
 export const timesTaken = (id: number) => GameDataExchange.getExchangeData(id)?.ExchangeCount ?? 0;
 
 export const isGiftLeft = (gift: Gift | null | undefined) => Boolean(gift && timesTaken(gift.ID) < gift.num);

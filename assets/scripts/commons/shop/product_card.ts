@@ -11,7 +11,7 @@ import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { type Product, ShopData } from "./shop_data";
 
-/** Lets four rewards fit side by side on the smallest card. */
+/** Scale of the rewards, so that four of them fit side by side on the smallest card. */
 const SCALE = 0.68;
 
 /** A product: its contents, how often it can be bought, and the buy button. */
@@ -45,7 +45,7 @@ export class ProductCard extends BaseComponent {
     if (product && ShopData.canBuyProduct(product.productId, true)) GF.gamePay(product);
   }
 
-  /** Shows what doesn't change with a purchase. */
+  /** Shows the parts of the card that a purchase doesn't change. */
   protected showOffer({ displayName, content, label, rebate }: OfferDisplay) {
     this.nameLabel.text = displayName;
     this.tag.active = Boolean(label || rebate);

@@ -82,7 +82,7 @@ export class ShopData {
   static StoreConfigData = new StoreConfigData();
   static ProductsDBConfigData = new ConfigData<TableRow<"ProductsDBConfigData">>();
   static DBListConfigData = new ConfigData<TableRow<"DBListConfigData">>();
-  /** How often the player was asked to bind the account since the game started. */
+  /** Number of times the player was asked to bind the account since the game started. */
   static checkBindCount = 0;
 
   static init() {

@@ -52,7 +52,7 @@ export class FigurePages extends BaseComponent {
     else this.pageView.scrollToIndex(place, seconds);
   }
 
-  /** The entry this many pages away. */
+  /** Returns the entry this many pages away from the current one. */
   neighbor(step: number): number | undefined {
     const { entries } = this.gallery;
     return entries[entries.indexOf(this.shown) + step];

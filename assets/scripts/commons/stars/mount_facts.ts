@@ -23,7 +23,7 @@ export enum MountItemType {
 }
 
 export const MountConst = {
-  /** Followed by the skill type. */
+  /** Path of the images for skill types, without the number of the type. */
   typePath: "images/hall/mount/type_",
   /** In slot order. */
   skillType: [1, 2, 3],
@@ -121,7 +121,7 @@ export class MountFacts {
 
   // The trial
 
-  /** The first win of a level pays more. */
+  /** Rewards for winning a level of the trial. The first win pays more. */
   getRewardByLevel(level: number, isFirst = true) {
     const row = ConfigLoad.DungeonMountConfigData.getOne(level);
     const rewards = isFirst ? row?.MountFirstReward : row?.MountPassReward;

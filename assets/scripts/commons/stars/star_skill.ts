@@ -17,7 +17,7 @@ export class StarSkill extends BaseComponent {
   @ncg("name.name:lab") nameLabel: Label;
   @ncg("des:ric") description: RichText;
 
-  /** With 0 stars, shows the skill of the first star. */
+  /** Shows the skill at a number of stars. With 0, shows the skill of the first star. */
   show(rows: readonly StarRow[], star: number) {
     const level = Math.max(star, 1);
     const row = rows[level - 1];

@@ -14,10 +14,10 @@ import { GF } from "#scripts/global/definitions/global_functions";
 import { readBonus } from "./mount_facts";
 import type { StarRow } from "./star_facts";
 
-/** Seconds in which the light turns once. */
+/** Duration of one turn of the light, in seconds. */
 const SECONDS_PER_TURN = 2;
 
-/** Celebrates a new star, and shows what it brings. */
+/** Shown when a mount or a wing gains a star, with its skill and its bonus. */
 export abstract class StarUpWindow extends BaseWindow {
   override mask = 204;
   override animType = AnimationType.Scale;

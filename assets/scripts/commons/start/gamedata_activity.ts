@@ -43,7 +43,7 @@ interface Activity {
   initData(): void;
 }
 
-/** An error in one activity doesn't stop the others. */
+/** Calls a method of each activity. An error in one doesn't stop the others. */
 function runForEach(names: readonly (keyof BusinessModules)[], step: "init" | "initData") {
   for (const name of names) {
     try {

@@ -125,7 +125,10 @@ export class GameDataManagerClass {
     if (missing.length > 0) Log.d(TAG, "missing:", missing.join(", "));
   }
 
-  /** Returns false if there is no such manager. An error in one doesn't stop the others. */
+  /**
+   * Starts a data manager. Returns false if there is none with this name. An error in one doesn't stop the
+   * others.
+   */
   private start(name: string) {
     const module = bus.getModule(name, false) as Manager | { getInstance(): Manager } | undefined;
     if (!module) return false;

@@ -56,7 +56,7 @@ export default class gamedata_mastery {
     // The player's record may load before the tables.
     Notifier.listen(GameEventType.CONFIG_LOADED, gamedata_mastery.refresh, gamedata_mastery);
     Notifier.listen(GameEventType.GAME_DATA_USER, gamedata_mastery.onItemChanged, gamedata_mastery);
-    // Gloops bring points before the trees are unlocked.
+    // Players earn points from gloops before the trees are unlocked.
     Notifier.listen(GameEventType.SYSTEM_UNLOCK, gamedata_mastery.notifyBadges, gamedata_mastery);
     register_handler("GameMasteryManager", "NodeStageMap", (_manager, id) => {
       // A login or a reset changes hundreds of nodes in one go.

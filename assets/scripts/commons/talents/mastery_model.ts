@@ -1,6 +1,6 @@
 import type { ConfigTreeData, TreeNode } from "#scripts/game_data/tables/config_tree_data";
 
-/** What the screen of a growth tree needs to know about the nodes. Talents aren't the only growth trees. */
+/** Data about the nodes of a growth tree, for its screen. Talents aren't the only growth trees. */
 export interface MasteryModel {
   readonly table: ConfigTreeData<TreeNode>;
   /** Item that pays for the stages, by tree. */

@@ -41,7 +41,10 @@ export class PersonalMasteryPoint extends BaseComponent {
   protected readonly selectEvent: EventName = GameEventType.MASTERY_POINT_SELECT;
   private masteryPointId = 0;
 
-  /** With shared parents, the icons of all nodes are drawn in one batch, and their texts in another. */
+  /**
+   * Shows a talent. With shared parents, the icons of all nodes are drawn in one batch, and their texts in
+   * another.
+   */
   init(id: number, isInTree: boolean, iconParent?: Node, labelParent?: Node) {
     this.initParse();
     this.masteryPointId = id;

@@ -24,7 +24,7 @@ const NODE_X_BY_COUNT: Record<number, number[] | undefined> = { 2: [-83, 83], 3:
 const PRELOAD_MARGIN = 320;
 const LINE = { width: 8, open: "#ffffff", locked: "#493f38" };
 
-/** Places a talent. Undefined draws the lines between all of them. */
+/** A step in building the tree: places a talent, or draws all lines if undefined. */
 type Task = { id: number; x: number; y: number } | undefined;
 
 /** A tree that grows upwards from its root. Only the talents near the view have nodes. */

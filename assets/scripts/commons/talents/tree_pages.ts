@@ -78,7 +78,7 @@ export class TreePages {
     this.screen.detail.show(this.selected);
   }
 
-  /** After a reset, the whole tree has to be updated. */
+  /** Updates the talent that has changed, or the whole tree after a reset. */
   private onPointChanged({ masteryPointId }: PointChange) {
     const { tree } = this.screen;
     if (this.model.needReset(this.type)) tree.refreshPoint(masteryPointId);
@@ -86,7 +86,7 @@ export class TreePages {
     this.showDetail();
   }
 
-  /** Gems pay for a reset, the tree's own item for its nodes. */
+  /** Updates what depends on the item: gems pay for a reset, the tree's own item for its nodes. */
   private onItemChanged(change?: ItemChange) {
     if (change?.itemId === Const.ITEMS.item_11011001) this.showDetail();
     if (!Object.values(this.model.CostItem).includes(change?.itemId)) return;
@@ -101,7 +101,10 @@ export class TreePages {
     this.screen.breakRed.active = this.model.isMasteryTypeRed(Break);
   }
 
-  /** Asks for confirmation first. */
+  /**
+   * Asks for confirmation, then calls `callback` to reset the tree. `isPaid` is whether the player can pay
+   * for it.
+   */
   reset(isPaid: boolean, callback: () => void) {
     if (!this.model.needReset(this.type)) return GF.showTip("i18n_918");
     if (!isPaid) return GF.showTip("i18n_729");

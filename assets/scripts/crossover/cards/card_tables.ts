@@ -102,7 +102,7 @@ export class CardTables {
       .map(CardTables.getShownCard);
   }
 
-  /** The cards of all editions, with the look of the first one. */
+  /** The cards of all editions, in the design of the first one. */
   static getCollectCardsTableViewList(): ShownCard[] {
     const edition = CardTables.getCardVerCfg(FIRST_EDITION);
     return edition ? CardTables.listedCards().map((card) => ({ ...card, Version: edition.ID })) : [];
@@ -124,7 +124,7 @@ export class CardTables {
     return (CardTables.getCardDataById(id)?.Count ?? 0) >= 1;
   }
 
-  /** A card for which a code exists can always be sent. */
+  /** Whether the player can give a card away. One for which a code exists can always be sent. */
   static isCanGiveAway(id: number) {
     const held = CardTables.getCardDataById(id);
     return held !== undefined && (held.Count >= CardTables.MinGiveAwayCardCnt || Boolean(held.CDK));

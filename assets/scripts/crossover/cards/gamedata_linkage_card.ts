@@ -26,7 +26,7 @@ const TABLES = ["LinkageCardVersionConfigData", "LinkageCardConfigData"] as cons
 /** Marks a shared link that contains the code of a card. */
 export const CARD_SHARE = "card_share";
 
-/** Tabs of the hub that close with a part of the event. */
+/** The part of the event with which a tab of the hub closes, by tab number. */
 const partsOfTabs: Record<number, CrossoverPart | undefined> = {
   2: CrossoverPart.Cards,
   3: CrossoverPart.Tasks,
@@ -70,7 +70,7 @@ export default class GameDataLinkageCard extends CardTables {
 
   // Cards
 
-  /** Resolves to an empty array if the server refused. */
+  /** Draws cards. Resolves to an empty array if the server refused. */
   static async linkageCardDraw(version: number): Promise<DrawnCard[]> {
     const { Code, Rewards } = await holdPopupsDuring(sendRequest("LinkageCardDraw", { Version: version }));
     if (Code || !Rewards) return [];
@@ -90,7 +90,10 @@ export default class GameDataLinkageCard extends CardTables {
     return sendRequest("LinkageCardRefresh");
   }
 
-  /** Offers the code of a shared card to a player who followed its link, until the code has been sent. */
+  /**
+   * Opens the window that redeems a card, if the player followed a shared link with a code that wasn't sent
+   * yet.
+   */
   static tryShowCdKeyWindow() {
     const { funcType, extra } = core.Share.wxQuery ?? {};
     const cdKey = String(extra ?? "");
@@ -110,7 +113,6 @@ export default class GameDataLinkageCard extends CardTables {
     GameDataLinkageCard.inviter = playerId;
   }
 
-  /** Requests the inviter from the server. */
   static askForInviter() {
     return sendRequest("Reftresh_Linkage_Card_Task");
   }
@@ -149,7 +151,7 @@ export default class GameDataLinkageCard extends CardTables {
     return ConfigLoad.TaskConfigData.getLinkageCardTaskList();
   }
 
-  /** Only one task of each kind is available at a time. */
+  /** IDs of the tasks for the whole event. Only one of each kind is available at a time. */
   static getAchTaskList() {
     return Object.keys(GameDataTask.linkageCardAchTasks);
   }

@@ -37,7 +37,7 @@ export class LinkageCardBindPlayerWindow extends LinkageCardConfirmWindow {
     });
   }
 
-  /** If the server refuses, the general error message says so. */
+  /** Sends the inviter to the server. If the server refuses, the general error message says so. */
   protected override async clickConfirm() {
     const refusal = await once("bind inviter", () => GameDataLinkageCard.bindInvitePlayer(this.playerId));
     if (refusal !== 0 || !this.isAlive) return;

@@ -30,7 +30,7 @@ export default class LinkageCardKeyConvertWindow extends LinkageCardConfirmWindo
     const answer = await sendRequestOnce("LinkageCardUseCDK", { CardCDK: code });
     if (!answer) return;
     const { Code = 0, CardId } = answer;
-    // If the response was lost, the code may be valid.
+    // A negative code means that the response was lost. The card's code may still be valid then.
     if (Code > 0) GF.showTip(REFUSED_TEXT);
     if (Code) return;
     if (this.isAlive) this.close();

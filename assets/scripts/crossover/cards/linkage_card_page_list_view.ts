@@ -16,7 +16,7 @@ import GameDataLinkageCard from "./gamedata_linkage_card";
 
 const PER_ROW = 3;
 
-/** The deck with the player's cards, and the buttons that bring more. */
+/** The deck with the player's cards, and buttons to get more. */
 @component("linkage_card_page_list_view")
 export class LinkageCardPageListView extends TabsPageView {
   static readonly resPath = "prefab/hall/activity/linkage_card/linkage_card_page_list_view";

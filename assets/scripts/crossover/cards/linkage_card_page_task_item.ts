@@ -32,7 +32,7 @@ export class LinkageCardPageTaskItem extends MilestoneBarCell {
     Jump.to(todo);
   }
 
-  /** Without a button for tasks that can be done anywhere. */
+  /** Hides the button for tasks that can be done anywhere. */
   protected override redraw(task: TaskRow) {
     super.redraw(task);
     this.title.text = titleOf(task.ID);
@@ -40,7 +40,10 @@ export class LinkageCardPageTaskItem extends MilestoneBarCell {
   }
 }
 
-/** The title names the period, because there may be the same task for a day, a week and the whole event. */
+/**
+ * Returns the title of a task. It names the period, because there may be the same task for a day, a week and
+ * the whole event.
+ */
 function titleOf(id: number) {
   const { TaskConfigData } = ConfigLoad;
   if (TaskConfigData.isLinkageCardTaskItem(id)) return "i18n_189";

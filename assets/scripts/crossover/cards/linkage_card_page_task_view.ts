@@ -51,7 +51,7 @@ export class LinkageCardPageTaskView extends TabsPageView {
     openWindow("linkage_card_friends_window");
   }
 
-  /** One server response may change many tasks. */
+  /** Rebuilds the list only once for a server response, which may change many tasks. */
   private onTaskChanged() {
     this.scheduleOnce(this.rebuild);
   }

@@ -45,7 +45,10 @@ function colorOf(card: ShownCard) {
   return card.Value > CARD_JOKER_1 ? RED : suitColor(card);
 }
 
-/** Inserts the name exactly as it was typed, including special characters. */
+/**
+ * Says whether the card was sent or received, and names the other player. The name is inserted exactly as it
+ * was typed, including special characters.
+ */
 function kindText({ RecordType, TargetServerId, TargetPlayerName }: GameLinkageCardRecordItem) {
   const sentence = I18N.getCfgString(RecordType === CardMove.Received ? RECEIVED_TEXT : SENT_TEXT);
   const server = I18N.getCfgString(`${TargetServerId}${SERVER_TEXT}`);

@@ -17,7 +17,7 @@ import LinkageCardCellItem from "./linkage_card_cell_item";
 
 type Place = readonly [x: number, y: number];
 
-/** Positions of the cards, by their number. */
+/** Positions of the cards, by the number of cards. */
 const places: Record<number, readonly Place[]> = {
   1: [[0, 0]],
   2: [
@@ -42,7 +42,7 @@ const MAX_POSITIONS = 4;
 const INTERVAL_SECONDS = 0.4;
 const SHAKE = [10, 0.3, 15] as const;
 const SPARKLE_SOUND = "sounds/fp_up";
-/** Seconds per turn of the light. */
+/** Duration of one turn of the light, in seconds. */
 const SECONDS_PER_TURN = 2;
 
 export interface CardsToShow {
@@ -131,7 +131,7 @@ export class LinkageCardRewardShowWindow extends BaseWindow {
   }
 }
 
-/** There is space for four cards. Further ones are stacked on those. */
+/** Returns the position of a card. There is space for four. Further cards are stacked on those. */
 const placeOf = (index: number, count: number) =>
   places[Math.min(count, MAX_POSITIONS)][index % MAX_POSITIONS];
 

@@ -29,7 +29,10 @@ export abstract class ActivityData extends ActivityGates {
     if (this.isOpened) this.isRunning = this.isLoop() ? this.isActiviting() : true;
   }
 
-  /** A new player's days count from the registration date, which only the login provides. */
+  /**
+   * Reads the activity's times. For new players, they depend on the registration date, which only the login
+   * provides.
+   */
   initActTime(): ActTimeData | undefined {
     const row = this.activityType ? this.getActCfgByType() : undefined;
     if (row) this.actTime = ActTimeData.createWithActConfig(row, true);
@@ -73,7 +76,7 @@ export abstract class ActivityData extends ActivityGates {
 
   onTimeZero() {}
 
-  /** Calls back when a season has begun or ended, because the ranking is a different one from then on. */
+  /** Calls back when a season has begun or ended, because each season has its own ranking. */
   onSeasonChange(callback: () => unknown, owner: object) {
     const onChange = (type: string) => void (type === this.activityType && callback.call(owner));
     Notifier.listen(GameEventType.ACTIVITY_OPEN_STATE_UPDATE, onChange, owner);

@@ -54,7 +54,7 @@ export function refreshCost({ refreshListCount, refreshListMax }: Settings, done
   return done < refreshListMax ? (refreshListCount[done] ?? refreshListCount.at(-1)) : undefined;
 }
 
-/** Reward row for a rank, from 1 on. Players without a rank get none. */
+/** Reward row for a rank, counted from 1. Players without a rank get none. */
 export function rewardRow<Row extends { rankEnd: number }>(rows: readonly Row[], place: number) {
   return place > 0 ? rows.find(({ rankEnd }) => place <= rankEnd) : undefined;
 }

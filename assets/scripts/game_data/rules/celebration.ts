@@ -15,7 +15,7 @@ export function runOfPart(whole: EventMoment, start: number, minutes: number, no
   };
 }
 
-/** Time of the next change of tasks. They change daily, at the time of day when their part began. */
+/** Time at which the tasks change next. They change daily, at the time of day when their part began. */
 export function nextTaskChange(start: number, now: number) {
   return start + (Math.floor((now - start) / TIME_ONE_DAY_SEC) + 1) * TIME_ONE_DAY_SEC;
 }

@@ -7,7 +7,7 @@ export interface GrandPrize {
   index: number;
   itemId: number;
   itemCount: number;
-  /** How often it can be won in all tiers of the pool together. */
+  /** Number of times that it can be won, in all tiers of the pool together. */
   count: number;
 }
 

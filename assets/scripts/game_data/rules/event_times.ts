@@ -16,7 +16,10 @@ export interface ActTime {
   endTs?: number;
 }
 
-/** What an event's times depend on besides its row, in seconds. Only read if a row needs it. */
+/**
+ * Data from which an event's times are calculated, besides its row. In seconds, and only read if a row needs
+ * it.
+ */
 export interface EventCalendar {
   /** When the player's account was created. */
   readonly created: number;
@@ -42,7 +45,10 @@ export interface EventMoment {
   loopStart: number;
 }
 
-/** Servers up to the number in the second row count from the first row's date, others from their opening. */
+/**
+ * For servers up to the number in the second row, days count from the date in the first row. For all others,
+ * they count from the server's opening.
+ */
 const [FIRST_OPENING_ROW, LAST_OLD_SERVER_ROW] = [8000006, 8000008];
 
 /** Later than any real time. */

@@ -64,7 +64,7 @@ export enum FarmLog {
   DroveThief = 12,
 }
 
-/** For these, the diary shows the other player, otherwise the owner. */
+/** Diary entries that show the other player. All others show the farm's owner. */
 export const ACTIONS_OF_OTHERS: readonly number[] = [
   FarmLog.CaredByOther,
   FarmLog.WasRobbed,

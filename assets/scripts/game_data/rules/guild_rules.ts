@@ -34,29 +34,33 @@ export enum GuildText {
 /** Rows of `GlobalConfigData`. */
 export enum GuildSetting {
   ScienceResetPrice = 10001,
-  /** Item and count. */
-  Price = 10002,
-  /** Seconds before a player can join a guild again. The other waits are in seconds as well. */
+  /** Cost of founding a guild, as item ID and count. */
+  FoundingPrice = 10002,
+  /** Seconds until an expelled player can join a guild again. */
   WaitAfterExpulsion = 10004,
+  /** Seconds until members of a closed guild can join another one. */
   WaitAfterClosing = 10005,
   JoinConditions = 10006,
+  /** Seconds until a player who has left a guild can join another one. */
   WaitAfterLeaving = 10007,
   /** Hours. */
   ApplicationsLast = 10008,
-  MostApplications = 10009,
+  MaxApplications = 10009,
   BossTickets = 10011,
   BossSwitch = 10012,
   ShopSwitch = 10013,
-  /** In hours, as are the next two. */
+  /** Hours between two changes to the icon. */
   IconPause = 10014,
+  /** Hours between two changes to how players can join. */
   JoiningPause = 10015,
+  /** Hours of absence after which a president can be replaced. */
   PresidentAbsence = 10016,
-  MostVices = 10017,
-  /** Minutes. */
+  MaxVicePresidents = 10017,
+  /** Minutes between two changes to the notice. */
   NoticePause = 10024,
   RenamePrice = 11101,
-  LongestNotice = 90003,
-  LongestName = 90004,
+  MaxNoticeLength = 90003,
+  MaxNameLength = 90004,
 }
 
 /** Number of icons that a guild can choose from, starting at 1. */

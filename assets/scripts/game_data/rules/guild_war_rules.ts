@@ -10,7 +10,7 @@ export enum GVGTimeNodeType {
   Preview = 2,
   Safe = 3,
   Scuffle = 4,
-  /** The guilds of the week are known. */
+  /** The guilds that take part this week are known. */
   Grouping = 5,
   GVGEnd = 6,
 }
@@ -139,7 +139,9 @@ export function cityKind(tables: WarMapTables, cityId: number) {
   return tables.GVGMapTypeConfigData.getOne(tile?.Type ?? 0);
 }
 
-/** Whether a march can't pass through a city. At the walls of other guilds it ends. */
+/**
+ * Whether a march can't pass through a city, because another guild holds it. The march can still end there.
+ */
 const isClosedTo = (guildId: number, cityId: number, map: GVGMain) =>
   Boolean(map.GVGCity.get(cityId)?.GuildId) && !isAtHome(map, guildId, cityId);
 
@@ -187,6 +189,6 @@ export class WarRoads {
   }
 }
 
-/** Milliseconds for the whole length of a road. */
+/** Duration of a march along a road, in milliseconds. */
 export const marchTime = (tiles: readonly unknown[], secondsPerTile: number) =>
   1000 * secondsPerTile * (tiles.length - 1);

@@ -19,6 +19,6 @@ export function cakeLevelAt(cakes: readonly CakeLevel[], progress: number): Cake
   return cakes.findLast(({ serverLevel }) => serverLevel <= progress) ?? cakes[0];
 }
 
-/** Whether a piece can be claimed. There is only enough for all once the cake has outgrown its level. */
-export const isCakeServed = (cake: CakeLevel | undefined, progress: number) =>
+/** Whether players can claim a piece of the cake, which requires more progress than the cake's level. */
+export const canClaimCake = (cake: CakeLevel | undefined, progress: number) =>
   cake !== undefined && cake.serverLevel < progress;

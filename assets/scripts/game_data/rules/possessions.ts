@@ -48,7 +48,7 @@ export function isOwnedForGood(tables: Tables, record: GamePlayer, itemId: numbe
   return isHeld || Boolean(FashionMgr.Fashions.get(itemId) ?? DecorateManager.Stats.get(itemId));
 }
 
-/** Converts the copies in a gift that the player can't use to gems. */
+/** Turns useless copies in a gift into gems. */
 export function convertCopies(tables: Tables, record: GamePlayer, gift: ItemCount): ItemCount[] {
   const { itemId, count } = gift;
   const row = copyValueRow(tables, itemId);
@@ -105,8 +105,8 @@ function isUseless(tables: Tables, record: GamePlayer, itemId: number): boolean 
   return [isOwnedForGood, hasAllStars, hasAllLevels].some((isEnough) => isEnough(tables, record, itemId));
 }
 
-/** How many more of an item the player can buy until the shop is restocked. */
-export function leftOnShelf(tables: Tables, record: GamePlayer, goodsId: number, bought: number) {
+/** Remaining purchases of an item until the shop is restocked; 0 if another copy would be useless. */
+export function purchasesLeft(tables: Tables, record: GamePlayer, goodsId: number, bought: number) {
   const goods = tables.ExchangeGoodsConfigData;
   const isOfUse = goods.getExchangeItems(goodsId).some(({ itemId }) => !isUseless(tables, record, itemId));
   return isOfUse ? goods.getLeft(goodsId, bought) : 0;

@@ -22,7 +22,7 @@ export class ShardRules {
     this.rows = tables.NewShardsRequiredConfigData ?? [];
   }
 
-  /** The older rule, the same for all items. */
+  /** Number of copies by the older rule, which is the same for all items. */
   copiesAtLevel(level: number) {
     return this.byLevel[level - 1]?.ShardsRequired;
   }

@@ -11,4 +11,4 @@ export const MIN_SPARE_STARS = 9;
 export const isTempleGloop = ({ quality, SSConsume }: Gloop) => quality === "SSS" && SSConsume > 0;
 
 /** Whether the temple accepts the gloop's spare fragments. */
-export const feedsTemple = ({ quality, fragmentID }: Gloop) => quality === "SS" && fragmentID > 0;
+export const canDonateFragments = ({ quality, fragmentID }: Gloop) => quality === "SS" && fragmentID > 0;

@@ -9,8 +9,11 @@ export enum TreasuryBarType {
 export type TreasuryBar = TableRow<"BaoKuProgressData">;
 export type TreasuryReward = TableRow<"BaoKuRewardPoolData">;
 
-/** Turn of the next draw, and the number of draws already made in it; undefined after the last turn. */
-export function barAt(bars: readonly TreasuryBar[], draws: number) {
+/**
+ * Row of the round in which the next draw takes place, and number of draws already made in it; undefined
+ * after the last round.
+ */
+export function treasuryRoundAt(bars: readonly TreasuryBar[], draws: number) {
   let before = 0;
   for (const cfg of bars) {
     if (draws < before + cfg.setTimes) return { cfg, count: draws - before };

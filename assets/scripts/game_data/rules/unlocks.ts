@@ -72,7 +72,7 @@ export const unlockConditions = {
   RoleStarSun: hasRaised,
 } satisfies Record<string, Condition>;
 
-/** `condition` is a text such as "MainFieldState:220102055". Unknown and empty conditions count as met. */
+/** `condition` is a string such as "MainFieldState:220102055". Unknown and empty conditions count as met. */
 export function isConditionMet(on: UnlockContext, condition: string) {
   const [name, argument, ...further] = condition.split(":");
   const test = (unlockConditions as Record<string, Condition | undefined>)[name];
@@ -93,5 +93,8 @@ export function isServerOldEnough(on: UnlockContext, { UnlockServerOpen }: Rule,
 /** Row of `GlobalConfigData`: players who have paid this much can chat immediately. */
 export const SPEAKING_PAYMENT_ROW = 12064;
 
-/** Row of `GlobalConfigData`: servers with a lower number have no limits by age. */
+/**
+ * Row of `GlobalConfigData` with the first server on which some features stay locked until the server is old
+ * enough.
+ */
 export const FIRST_GATED_SERVER_ROW = 22;

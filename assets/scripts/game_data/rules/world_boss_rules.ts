@@ -6,7 +6,7 @@ import type { TableRow } from "../tables/table_rows";
 export const BossSetting = {
   /** Reward for the first fight of a day. */
   DailyReward: 12072,
-  /** Such as "6,22". */
+  /** First and last hour, such as "6,22". */
   Hours: 12074,
   /** First and last moment of the event, as dates. */
   Days: 12077,
@@ -28,7 +28,7 @@ export function bossDays(settings: GlobalConfigData, timeOf: (date: string) => n
   return { first: timeOf(first), last: timeOf(last) };
 }
 
-/** Index of a boss, from 1 on; 0 if no boss has this field. */
+/** Index of a boss, counted from 1; 0 if no boss has this field. */
 export function bossIndexOf(rows: readonly TableRow<"WorldBossOrganizeConfigData">[], fieldId: number) {
   return rows.find(({ LevelID }) => LevelID === fieldId)?.ID ?? 0;
 }

@@ -31,7 +31,10 @@ interface Tree {
 export class ConfigTreeData<Node extends TreeNode> extends ConfigData<Node> {
   private readonly trees: Keyed<Tree> = Object.create(null);
 
-  /** Layers from the root on, each sorted by ID, which is from left to right. */
+  /**
+   * Layers of a tree, beginning with the root. Each is sorted by ID, which is also the order from left to
+   * right.
+   */
   getNodeLayers(type: number, serverType?: number): number[][] {
     return this.treeOf(type, serverType).layers;
   }

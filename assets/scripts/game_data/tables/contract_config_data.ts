@@ -17,6 +17,6 @@ export class ContractConfigData extends ConfigData<Slot> {
   }
 
   protected override parseConfig() {
-    // Slots are only read by page.
+    // Needs no index by ID, because slots are only read by page.
   }
 }

@@ -35,7 +35,7 @@ export class HeroDrawProbConfigData extends ConfigData<TableRow<"HeroDrawProbDat
   }
 
   protected override parseConfig() {
-    // Rows are only read by pool.
+    // Needs no index by ID, because rows are only read by pool.
   }
 }
 
@@ -52,6 +52,6 @@ export class LegendDrawCardData extends ConfigData<Target> {
   }
 
   protected override parseConfig() {
-    // See `targets`.
+    // Needs no index by ID, because `targets` is used instead.
   }
 }

@@ -31,7 +31,7 @@ export class BingoRewardConfigData extends ConfigData<BingoReward> {
   }
 }
 
-/** Rewards for digging together. */
+/** Rewards of the event in which players dig for their home land. */
 export class KuangShanACTConfigData extends ConfigData<DigReward> {
   private readonly byType = groupRows(this.rows, "Type");
 
@@ -74,7 +74,7 @@ export class PartyRankConfigData extends ConfigData<PartyRank> {
   }
 
   protected override parseConfig() {
-    // Rewards are only read by rank.
+    // Needs no index by ID, because rewards are only read by rank.
   }
 }
 

@@ -33,7 +33,7 @@ export class FarmSpclCropConfigData extends ConfigData<SpecialCrop> {
     return this.crops[cropId];
   }
 
-  /** Number of waterings in a day needed for the n-th turn of the wheel. Sharing has numbers of its own. */
+  /** Number of waterings in a day needed for the n-th spin of the wheel. Sharing has numbers of its own. */
   getTurningTimes(cropId: number | string, n: number, shared = false): number | undefined {
     const times = this.getField(cropId, shared ? "shareTimes" : "turnTimes")?.split(",")[n - 1];
     return times === undefined ? undefined : Number.parseInt(times, 10);

@@ -1,7 +1,7 @@
 import { ConfigData } from "./config_data";
 import type { TableRow } from "./table_rows";
 
-/** Single settings by number. Each value is a text in a format of its own. */
+/** Single settings by number. Each value is a string in its own format. */
 export class GlobalConfigData extends ConfigData<TableRow<"GlobalConfigData">> {
   /** Also 0 if the value isn't a number. */
   getInt(id: number | string): number {

@@ -11,7 +11,7 @@ export interface GVGTile extends MapRow {
   uuid: number;
 }
 
-/** Tile IDs are calculated from the coordinates, so that a path needs no table. */
+/** Tile ID derived from the coordinates. Not the ID of the tile's table row. */
 export function getTileUuid(x: number, y: number): number {
   return y * 1000 + x;
 }
@@ -57,7 +57,7 @@ export class GVGAwardConfigData extends ConfigData<Award> {
     );
   }
 
-  /** Later wars have the same rewards as the first one. */
+  /** Guild rewards of a war. Wars beyond the table have the rewards of the first one. */
   getGuildRewards(war = 0): Award[] | undefined {
     return this.wars[war] ?? this.wars[0];
   }
@@ -67,7 +67,7 @@ export class GVGAwardConfigData extends ConfigData<Award> {
   }
 
   protected override parseConfig() {
-    // Rewards are only read by kind.
+    // Needs no index by ID, because rewards are only read by kind.
   }
 }
 

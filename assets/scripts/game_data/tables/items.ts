@@ -3,7 +3,9 @@ export interface ItemCount {
   count: number;
 }
 
-/** Parses "id:count,id:count" or "id,count;id,count", the formats of the tables, or a list of such texts. */
+/**
+ * Parses "id:count,id:count" or "id,count;id,count", the formats of the tables, or a list of such strings.
+ */
 export function parseItems(items: string | readonly string[]): ItemCount[] {
   return [items].flat().flatMap((text) => {
     const [between, within] = text.includes(":") ? [",", ":"] : [";", ","];

@@ -15,7 +15,7 @@ class LeagueRewards<Row extends { DanId: number; Ranking: string }> extends Conf
   }
 
   protected override parseConfig() {
-    // Rewards are only read by league.
+    // Needs no index by ID, because rewards are only read by league.
   }
 }
 
@@ -43,7 +43,7 @@ export class WorldBossRewardsConfigData extends ConfigData<BossRow> {
   }
 
   protected override parseConfig() {
-    // Rewards are only read by boss.
+    // Needs no index by ID, because rewards are only read by boss.
   }
 
   /**

@@ -47,7 +47,7 @@ export class ExchangeGoodsConfigData extends ConfigData<TableRow<"ExchangeGoodsC
     return Math.round((this.getCostItem(id)?.count ?? 0) * discount);
   }
 
-  /** How many more a player can buy until the shop is restocked; infinite without a limit. */
+  /** Remaining purchases until the shop is restocked; infinite without a limit. */
   getLeft(id: number | string, bought: number): number {
     const limit = this.getField(id, "limitCount") ?? 0;
     return limit > 0 ? Math.max(0, limit - bought) : Number.POSITIVE_INFINITY;
@@ -62,7 +62,7 @@ export class BattlePassRewardConfigData extends ConfigData<PassLevel> {
   }
 }
 
-/** Where players can get an item that they don't have enough of. */
+/** Screens where players can get an item that they don't have enough of. */
 export class ResourceJumpConfigData extends ConfigData<Source> {
   private readonly byItem = keyRows(this.rows, "good_id");
 

@@ -1442,7 +1442,7 @@ interface SkinPart {
   skill: string;
 }
 
-/** Coordinates as text. */
+/** Coordinates as strings. */
 interface Point {
   x: string;
   y: string;

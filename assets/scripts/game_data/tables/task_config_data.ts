@@ -80,7 +80,7 @@ export class TaskConfigData extends ConfigData<Task> {
     return keyRows(this.tasksOf(this.poolsWhere((pool) => isDaily(pool.unitId))), "ID");
   }
 
-  /** Each pool of an event is one of its days, in ascending order. */
+  /** Returns an event's tasks for a day. Each pool of the event is one day, in ascending order. */
   getSevenWelfareTaskByIndex(eventId: Id, day: number): Task[] {
     const days = this.poolsWhere(
       (pool) => pool.typeId === "seven_task" && pool.argument_6 === Number(eventId),

@@ -64,13 +64,13 @@ export const Const = {
   DungeonPath: "images/hall/dungeon/",
   HelpIconPath: "images/hall/help/",
   RemainsPath: "images/hall/remains/",
-  /** Followed by the ID of the research. */
+  /** Path prefix, followed by the ID of the research. */
   ResearchIconPath: "images/research/research_",
 
   localStorageKey: { DungeonSelectedLv: "DungeonSelectedLv" },
 
   ITEMS: {
-    /** Diamond. */
+    /** Gem. */
     item_11011001: 11011001,
     /** Coin. */
     item_11011002: 11011002,
@@ -105,8 +105,8 @@ export const Const = {
   },
 
   /**
-   * A numeric key is a fight type, with the music that starts with it. Without an entry, the current music
-   * goes on.
+   * Music by scene. A numeric key is a fight type, whose music starts with the fight. Without an entry, the
+   * current music keeps playing.
    */
   Music: {
     Loding: "sounds/music/loading.mp3",

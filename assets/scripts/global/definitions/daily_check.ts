@@ -16,9 +16,9 @@ export class DailyCheckAbility {
     if (hour < 0 || hour > 24) return false;
     const checked = Timestamp.createWithMS(Number(core.Storage.getItem(key, 0)));
     if (ServerTime.getServerTimeMS() - checked.msec > TIME_ONE_DAY_MSEC) return true;
-    const hasCome = ServerTime.getHours() >= hour;
+    const isHourReached = ServerTime.getHours() >= hour;
     const isToday = ServerTime.getDiffDays(checked) === 0;
-    return isToday ? hasCome && ServerTime.getHours(checked) < hour : hasCome;
+    return isToday ? isHourReached && ServerTime.getHours(checked) < hour : isHourReached;
   }
 
   setTodayCheck(key: string) {
@@ -33,7 +33,7 @@ export class DailyCheckAbility {
     return true;
   }
 
-  /** Returns a stored text as a list with one entry. */
+  /** Returns a stored string as a list with one entry. */
   readValueFromLocalStorage<Default>(key: string, unset: Default): [string] | Default {
     const text = core.Storage?.getItem?.(key);
     return text ? [text] : unset;

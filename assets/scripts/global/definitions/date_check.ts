@@ -1,6 +1,8 @@
 import { ConsoleTool } from "#scripts/client_core/debug/console_tool";
 
-/** Warns testers about dates that are created from a text such as "2024-04-01", which iPhones can't read. */
+/**
+ * Warns testers about dates that are created from a string such as "2024-04-01", which iPhones can't parse.
+ */
 export function warnOfDates() {
   globalThis.Date = new Proxy(Date, {
     construct(type, args, newTarget) {

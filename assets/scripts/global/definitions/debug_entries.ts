@@ -22,7 +22,7 @@ declare module "#scripts/client_core/settings/system_info" {
   interface SysConfig extends DebugAddresses {}
 }
 
-/** Toggles a value that a title with two texts depends on. */
+/** Toggles the value behind a switch of the debug menu. */
 function flip<Holder extends object>(holder: Holder, name: keyof Holder) {
   holder[name] = !holder[name] as Holder[keyof Holder];
 }

@@ -2,7 +2,7 @@ import type { Node } from "#engine/node";
 
 /** Options for selecting a tab of the hall. */
 export interface HallTabOptions {
-  /** If the tab is already selected, keep it as it is. The shop is then notified of the options. */
+  /** Whether to keep the tab as it is if it is already selected. The shop is then notified of the options. */
   checkIndex?: boolean;
   /** Data for the tab's view. The shop and the roster expect `pages`, the index of their page. */
   jumpData?: unknown;
@@ -20,7 +20,7 @@ export interface ItemFlight {
   /** Number of icons. */
   itemNum: number;
   startWorldPosOrNode: { x: number; y: number } | Node;
-  /** By default, they fly to where the screen shows the count of that item. */
+  /** Target of the icons. By default, they fly to where the screen shows the count of that item. */
   endWorldPos?: { x: number; y: number };
   /** Scale of the icons. Default: 1. */
   scale?: number;
@@ -31,11 +31,11 @@ export interface PopUpOffer {
   /** Name of the pop-up. */
   type: string;
   show: boolean;
-  /** Called when it is this pop-up's turn. Returns false if there is nothing to show any more. */
+  /** Opens the pop-up when it is its turn. Returns false if there is nothing to show any more. */
   popCallback: () => boolean;
 }
 
-/** Tells the list with this name to show the entry of the guide's next step. */
+/** Request to scroll the list with this name to the entry of the guide's next step. */
 export interface ScrollTarget {
   name?: string;
   index?: number;

@@ -16,8 +16,8 @@ import type {
 } from "./event_payloads";
 
 /**
- * Events of the game, for everything that displays it. An event without arguments means that listeners should
- * read their data again.
+ * Events of the game's data and screens. An event without arguments means that listeners should read their
+ * data again.
  */
 @regEvent("Vardeen默认")
 class GameEvents {
@@ -32,7 +32,7 @@ class GameEvents {
   /** Layers that the hall's battle camera shows; 0 if a view covers everything. */
   BATTLE_SCENE_CAMERA: EventName<[visibility: number]>;
   HALL_OPACITY: EventName;
-  /** -1 if no tab is selected. */
+  /** Another tab of the hall was selected; -1 for none. */
   HALL_BOTTOM_CHANGE: EventName<[tab: number]>;
   HALL_SKILLVIEW_STATE: EventName;
   HIDE_HEAD: EventName;
@@ -43,7 +43,7 @@ class GameEvents {
   CHNAGE_TOP_STATE: EventName;
   DESTROY_ALL_WINDOWS: EventName;
   HALL_SELECT_VIEW: EventName<[tab: number, options?: HallTabOptions]>;
-  /** For the shop tab, if it is already selected. */
+  /** Options for the shop tab, if it is already selected. */
   SHOP_JUMP_DATA: EventName<[options: HallTabOptions]>;
   WINDOW_CHANGE_EVENT: EventName;
   WINDOW_NUMBER_EVENT: EventName;
@@ -186,7 +186,7 @@ class GameEvents {
   ARTIFACT_DRAW_CNT: EventName;
   ARTIFACT_FORGE_FREE: EventName;
   ARTIFACT_INFO_UPDATE: EventName;
-  /** -1 means all. */
+  /** The awakening of a ring has changed; -1 stands for all rings. */
   AWAKEN_ARTIFACT_UPDATE: EventName<[artifactId: number]>;
   HAVE_ARTIFACT_UPDATE: EventName;
   SELECT_ARTIFACT_AWAKE_ITEM: EventName;
@@ -435,7 +435,7 @@ Notifier.setThrottles([
   FrameEvent.GAME_DATA_COIN_PANEL_CHANGE,
 ]);
 
-// The same applies to refining pacts. That event is declared later.
+// Refining pacts can also trigger its event many times. That event is declared later.
 Notifier.listen(
   FrameEvent.SYS_START_BOOT,
   () => {

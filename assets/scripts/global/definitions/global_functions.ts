@@ -25,7 +25,10 @@ class ListsAndTimesAbility {
     return rows;
   }
 
-  /** Whether the server's clock is within this many minutes after a date text. */
+  /**
+   * Whether less than this number of minutes has passed since `begin`, a date string in the server's time
+   * zone.
+   */
   isOpenTimeByBeginRunTime(begin: string, minutes: number) {
     const passed = ServerTime.getServerTime() - ServerTime.getTimeStampByDate(begin);
     return passed >= 0 && passed < minutes * 60;

@@ -5,7 +5,7 @@ import { Const } from "./const2";
 import { GameEventType } from "./game_event";
 import { type JumpExtra, JumpModule } from "./jump_module";
 
-/** Places that players can be sent to. The tables refer to them by these texts. */
+/** Targets that a button can lead the player to. The tables refer to them by these strings. */
 export const JumpTarget = {
   Dungeon: "dungeon",
   Shop: "shop",
@@ -48,7 +48,7 @@ const shopPages: Record<string, ((data: unknown) => object) | undefined> = {
   [JumpTarget.ShopVip]: (jumpData) => ({ pages: 1, jumpData }),
 };
 
-/** `extra` only has an effect if the feature registered the target itself. */
+/** Sends the player to a target. `extra` only has an effect if the feature registered the target itself. */
 function to(target: string, data?: unknown, extra?: JumpExtra) {
   const page = shopPages[target];
   const hallTab = hallTabs[target];
@@ -66,7 +66,7 @@ function to(target: string, data?: unknown, extra?: JumpExtra) {
 
 /**
  * Sends the player to where an item can be obtained. The item's row contains the target, optionally followed
- * by ":" and data, which stays a text.
+ * by ":" and data, which stays a string.
  */
 function goToItemGetWay(itemId: number) {
   const way = gameTables()?.ItemConfigData?.getItemInfo(itemId)?.goToSystem;

@@ -8,7 +8,7 @@ const widthOf = (character: string) => ((character.codePointAt(0) ?? 0) > 255 ? 
 
 export class NameTextsAbility {
   /**
-   * Cuts a long text and appends the suffix. In the mode "number", the limit is a number of characters.
+   * Truncates a long text and appends the suffix. In the mode "number", the limit is a number of characters.
    * Otherwise it is a width, which the last character may exceed.
    */
   limitString(mode: string, text: string, limit: number, suffix: string) {

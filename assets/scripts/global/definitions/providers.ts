@@ -1,7 +1,10 @@
 import type { Node } from "#engine/node";
 import type { Windows } from "#scripts/global/windows/open_window";
 
-/** Functions that files up to `launch/` need, but that later files provide. */
+/**
+ * Functions that `launch/` and the folders before it need, but can't import because later folders provide
+ * them.
+ */
 interface Providers {
   /** The player's record. */
   record(): { CurProgress: number; MaxProgress: number };
@@ -15,12 +18,15 @@ interface Providers {
   showItemInfo(itemId: number, node: Node, info?: Windows["items_detail_window"]["info"]): void;
   /** Opens the card of a player. */
   showCard(player: { playerId: number }): void;
-  /** Needed by the unlock rules, which can't import the quests because the quests depend on them. */
+  /**
+   * Whether the player has completed a main quest. Needed by the unlock rules, which can't import the quests
+   * because the quests depend on them.
+   */
   isMainQuestDone(questId: number): boolean;
   vipLevel(): number;
-  /** Undefined without a guild, and until its record has loaded. */
+  /** Level of the player's guild. Undefined without a guild, and until its record has loaded. */
   guildLevel(): number | undefined;
-  /** The current part of the celebration. */
+  /** ID of the celebration's current part. */
   celebrationPart(): number | undefined;
   /** Whether the player has this privilege card. */
   hasCard(cardId: number): boolean;

@@ -14,9 +14,9 @@ export const SystemTargetType = {
   ROLE_CHANGE: "GloopChange",
   WEAPON_POS: "WeaponPos",
   ARMOR_POS: "ArmorPos",
-  /** Followed by the number of the slot. */
+  /** Key prefix, followed by the number of the skill slot. */
   SKILL_POS: "SkillPos:",
-  /** Followed by the number of the slot. */
+  /** Key prefix, followed by the number of the pet slot. */
   PARTNER_POS: "PartnerPos:",
   BLESSING_ICON: "BlessIcon",
   SIGN_ICON: "SignIcon",

@@ -3,7 +3,7 @@ import { game } from "#scripts/client_core/modules/game_manager";
 import { withOutline } from "./with_outline";
 
 const IMAGE_FILE = /\.(png|jpe?g|gif)$/i;
-/** End of an avatar's address, with the size of the image. 0 is the original size. */
+/** Image size at the end of an avatar's URL. 0 is the original size. */
 const AVATAR_SIZE = /\/(0|46|64|96|132)$/;
 /** A tag of a rich text, or a number. */
 const NUMBERS_AND_TAGS = /<[^<>]*>|\d+(?:\.\d+)?%?/g;
@@ -25,7 +25,7 @@ export class UtilClass extends ComUtilsAbility {
     return low + Math.random() * (high - low + 1);
   }
 
-  /** Only for plain data. */
+  /** Returns a deep copy. Only works for data that JSON supports. */
   copy<Value>(value: Value): Value {
     return JSON.parse(JSON.stringify(value));
   }
@@ -34,7 +34,7 @@ export class UtilClass extends ComUtilsAbility {
     return typeof value === "string" && /^https?:\/\//.test(value);
   }
 
-  /** Returns the address of an avatar in the given size, and its file type. */
+  /** Returns the URL of an avatar in the given size, and its file type. */
   dealHeadIconUrl(url: string, size = "/132") {
     const type = IMAGE_FILE.exec(url)?.[1];
     if (type) return { url, type: type.toLowerCase() };

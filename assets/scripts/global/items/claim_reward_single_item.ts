@@ -5,23 +5,23 @@ import type { Label } from "#engine/widgets/label";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { RewardStatus } from "#scripts/global/definitions/game_enums";
-import { CellState, type RewardBase } from "./reward_base";
+import { ClaimState, type RewardBase } from "./reward_base";
 import type { RewardEntry } from "./reward_entry";
 import { RewardItemFactory } from "./reward_item_factory";
 
 interface Claim<Data> {
-  /** Passed to the functions below. */
+  /** Passed to `statusHandle` and `claimHandle`. */
   data: Data;
   reward: RewardEntry;
   statusHandle(data: Data): RewardStatus;
-  /** If it returns a promise, the button is disabled until that settles. */
+  /** Claims the reward. If this returns a promise, the button is disabled until the promise settles. */
   claimHandle(data: Data): unknown;
 }
 
 const cellStates = {
-  [RewardStatus.UnDone]: CellState.Normal,
-  [RewardStatus.CanRecevie]: CellState.CanReceive,
-  [RewardStatus.HasRecevie]: CellState.Received,
+  [RewardStatus.UnDone]: ClaimState.Normal,
+  [RewardStatus.CanRecevie]: ClaimState.CanReceive,
+  [RewardStatus.HasRecevie]: ClaimState.Received,
 };
 
 /** A reward with a button to claim it. */

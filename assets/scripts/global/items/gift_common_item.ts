@@ -11,10 +11,10 @@ import { openWindow } from "#scripts/global/windows/open_window";
 import { boxRow, itemRow, kindBadge, tilePath } from "./item_rows";
 import { ItemType } from "./item_type";
 
-/** Larger counts are shortened. Counts of coins always are. */
+/** Counts above this are shortened. Counts of coins always are. */
 const MAX_FULL_COUNT = 999_999;
 
-/** An item of a gift. */
+/** Cell for an item of a gift. */
 @component("gift_common_item")
 export class GiftCommonItem extends BaseComponent {
   static readonly resPath = "prefab/common/gift_common_item";

@@ -11,15 +11,14 @@ import { itemRow } from "./item_rows";
 import { ItemType } from "./item_type";
 import type { RewardEntry } from "./reward_entry";
 
-/** State of a reward for the player. */
-export enum CellState {
+export enum ClaimState {
   Normal = 0,
   Received = 1,
   CanReceive = 2,
 }
 
 interface CellLook {
-  state?: CellState;
+  state?: ClaimState;
   isGray?: boolean;
 }
 
@@ -32,7 +31,7 @@ export interface CellOptions extends CellLook {
   scale?: number;
   showCount?: boolean;
   noClick?: boolean;
-  /** Whether a tap opens nothing. */
+  /** Whether a tap doesn't open the item's details. */
   noDetail?: boolean;
   /** Whether the details that a tap opens include this cell's count and level. */
   showOther?: boolean;
@@ -63,7 +62,7 @@ export abstract class RewardBase extends BaseComponent {
   /** Whether the item is a gloop. */
   isRole = false;
   isGray = false;
-  private state = CellState.Normal;
+  private state = ClaimState.Normal;
   /** Scale of the cell at rest. Animations may change the current one. */
   private scale: number | undefined = undefined;
   /** Position and width of the count in a cell of full size. */
@@ -101,7 +100,7 @@ export abstract class RewardBase extends BaseComponent {
     this.level = data?.level ?? 0;
     this.isRole = itemRow(itemId)?.itemType === ItemType.Hero;
     this.isGray = isGray ?? data?.isGray ?? false;
-    this.state = state ?? data?.state ?? CellState.Normal;
+    this.state = state ?? data?.state ?? ClaimState.Normal;
     for (const name of ["showCount", "noClick", "noDetail", "showOther"] as const)
       this[name] = options[name] ?? this[name];
     if (scale !== undefined) {
@@ -113,7 +112,7 @@ export abstract class RewardBase extends BaseComponent {
     this.fresh();
   }
 
-  /** Draws everything again. */
+  /** Redraws the whole cell. */
   fresh() {
     this.showIcon();
     this.showQuality();
@@ -139,9 +138,9 @@ export abstract class RewardBase extends BaseComponent {
   }
 
   updateState() {
-    if (this.state === CellState.Received) this.setReceived();
+    if (this.state === ClaimState.Received) this.setReceived();
     else this.setNormal();
-    this.showGlow(this.state === CellState.CanReceive);
+    this.showGlow(this.state === ClaimState.CanReceive);
   }
 
   updateGray() {

@@ -1,13 +1,14 @@
 /** An item and its count. */
 export interface RewardEntry {
-  /** Item ID. A text if it comes from a table. */
+  /** Item ID. A string if it comes from a table. */
   item: number | string;
   count?: number;
   level?: number;
 }
 
 /**
- * A reward as written in tables and responses: "11011001:500", also with a comma or semicolon, or a record.
+ * A reward as written in tables and responses: a string such as "11011001:500", also with a comma or
+ * semicolon, or an object.
  */
 export type RewardSource =
   string | { item?: number | string; itemId?: number | string; count?: number; level?: number };
@@ -22,7 +23,7 @@ export function readReward(source: RewardSource): RewardEntry {
   return { item: item ?? itemId ?? 0, count, level };
 }
 
-/** Value of an item in a response: its count, or a pair of item ID and count, also as a record. */
+/** Value of an item in a response: its count, or a pair of item ID and count as a list or object. */
 type Received = number | Readonly<Record<number, unknown>>;
 
 /** Rewards as a list, or as the map from a response. */

@@ -25,7 +25,7 @@ export class RewardItem extends RewardBase {
   @ncg({ path: "level", type: "Label" }) levelLabel: Label;
   @ncg("level_tag") levelTag: Node;
 
-  /** Most rewards are gems. */
+  /** Images of gems, because most rewards are gems. */
   static shownSoon() {
     return [...TILE_NUMBERS.map(tilePath), GF.getLocalItemPath(GEM)];
   }

@@ -49,14 +49,14 @@ function poolOf(name: CellName) {
 
 function load(name: CellName, options: CellOptions) {
   // Keeps the cell's position among the others. It is removed if the container is cleared in the meantime.
-  const seat = new Node("loading");
-  seat.active = false;
-  placeholders.add(seat);
-  options.parent.addChild(seat);
+  const placeholder = new Node("loading");
+  placeholder.active = false;
+  placeholders.add(placeholder);
+  options.parent.addChild(placeholder);
   AssetsLoader.loadPrefab(cellClasses[name].resPath, (error, prefab) => {
-    const isWanted = seat.isValid && seat.parent === options.parent;
-    const index = seat.siblingIndex;
-    seat.destroy();
+    const isWanted = placeholder.isValid && placeholder.parent === options.parent;
+    const index = placeholder.siblingIndex;
+    placeholder.destroy();
     if (!prefab) return Log.w(TAG, "no prefab for", name, error);
     if (!isWanted) return options.callback?.();
     AssetsLoader.retainAssetRef(prefab);
@@ -87,7 +87,9 @@ export const RewardItemFactory = {
       RewardItemFactory.createItem({ ...options, data: readReward(entry) }, byType);
   },
 
-  /** With `byType`, equipment, pets, skills and wings get cells of their own. */
+  /**
+   * Creates a cell, or reuses one. With `byType`, equipment, pets, skills and wings get cells of their own.
+   */
   createItem(options: CellOptions, byType = false) {
     if (!options.parent?.isValid) return options.callback?.();
     const name = byType ? RewardItemFactory.getComNameByItem(Number(options.data?.item)) : "reward_item";

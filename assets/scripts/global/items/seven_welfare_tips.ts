@@ -22,7 +22,7 @@ const TYPES_WITH_PREVIEW: readonly number[] = [
 
 const PREVIEW_WINDOW = "item_skin_mount_wing_window";
 
-/** Space beside the bubble, and between the point and the pointer. */
+/** Space beside the bubble, and between the point and the bubble's arrow. */
 const MARGIN = 10;
 
 export interface ItemTip {

@@ -11,7 +11,8 @@ interface CellItem extends Component {
 }
 
 /**
- * Base of list cells. A cell that shows a row of several entries only has to name the component of its items.
+ * Base of list cells. A cell that shows a row of several entries only has to specify the component of its
+ * items.
  */
 @component("common_table_cell")
 export class CommonTableCell extends BaseComponent {

@@ -23,7 +23,7 @@ declare module "#scripts/client_core/settings/system_info" {
   interface SysConfig extends TableViewSettings {}
 }
 
-/** Creation of one cell. `turn` is its position among the cells. */
+/** Task that creates one cell. `turn` is its position among the cells. */
 interface CellTask {
   view: CommonTableView;
   updateId: number;
@@ -43,7 +43,7 @@ function runTask({ view, updateId, turn }: CellTask) {
   return true;
 }
 
-/** Shared by all lists. */
+/** Number of the latest update in any list. */
 let lastUpdateId = 0;
 
 /**
@@ -84,7 +84,7 @@ export class CommonTableView extends TableViewCells {
   private reusable: Node[] = [];
   private cellCount = 0;
 
-  /** For callers that expect the list to have a separate scroll view. */
+  /** The list itself, for callers that expect it to have a separate scroll view. */
   get scrollView() {
     return this;
   }
@@ -110,7 +110,7 @@ export class CommonTableView extends TableViewCells {
 
   /**
    * Shows the new entries in the existing cells, without stopping a scroll. Waits while a row is touched, so
-   * that it can't change under the player's finger.
+   * that the tap can't hit another entry.
    */
   private renewCells() {
     if (this.isPressed) return this.scheduleOnce(this.renewCells);
@@ -142,7 +142,7 @@ export class CommonTableView extends TableViewCells {
     this.setTouchEnable(false);
     this.readonlyTouchEnable = true;
     pendingLoads.add(this, this.node);
-    // In the next frame, the list has the length for this screen.
+    // Wait for the next frame, when the list has the length for this screen.
     this.scheduleOnce(this.beginCells);
   }
 
@@ -162,7 +162,7 @@ export class CommonTableView extends TableViewCells {
     return this.itemInitCompleted;
   }
 
-  /** Cancels what is still in progress. */
+  /** Cancels everything that is still in progress, and begins a new update. */
   private beginUpdate() {
     this.cellItemList = [];
     this.unscheduleAll();
@@ -199,7 +199,7 @@ export class CommonTableView extends TableViewCells {
     else this.endBuild();
   }
 
-  /** Returns the node that was already here, or a new one. */
+  /** Returns the existing cell at this position, or a new one. */
   private takeCell(turn: number): Node {
     const known = this.reusable[turn];
     const builtAs = known?.$tableCellCompName ?? this.cellName;
@@ -267,7 +267,7 @@ export class CommonTableView extends TableViewCells {
     this.updateContentView();
   }
 
-  /** Has no effect while the cells are being created. */
+  /** Enables or disables scrolling. Has no effect while the cells are being created. */
   setTouchEnable(on: boolean) {
     if (!this.readonlyTouchEnable) this.locked = !on;
   }

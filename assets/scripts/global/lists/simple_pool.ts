@@ -4,7 +4,7 @@ import type { Node } from "#engine/node";
 export class SimplePool {
   private readonly free: Node[] = [];
 
-  /** Without `create`, the pool only returns nodes that were put into it. */
+  /** `create` makes a node if none is free. Without it, the pool only returns nodes that were put into it. */
   constructor(private readonly create?: () => Node | undefined) {}
 
   get size() {

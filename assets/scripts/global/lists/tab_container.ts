@@ -30,7 +30,7 @@ interface Tab {
   picture?: Sprite;
   title?: Label;
   lock?: Node;
-  /** Component by which the page is loaded. */
+  /** Name of the page's component, by which the page is loaded. */
   script: ComponentName | undefined;
   page?: Node;
   /** Data for a page that is still loading. */
@@ -73,14 +73,14 @@ export class TabContainer extends BaseView {
   font_selected: FontAsset | undefined = undefined;
   color_normal: Color = "#ffffff";
   color_selected: Color = "#ffffff";
-  /** By default, the titles keep their own outline. */
+  /** Outline of the titles of unselected tabs. By default, the titles keep their own. */
   normal_outline: Color | undefined = undefined;
   select_outline: Color | undefined = undefined;
   /** Parent of the pages. Default: the node of the tabs. */
   node_content: Node | undefined = undefined;
   /** Shown if a tab has no page. */
   node_none: Node | undefined = undefined;
-  /** One entry per tab. */
+  /** Page of each tab. */
   names_page_script: TabPage[] = [];
   /** Keys of the unlock rules, by tab. */
   lockConfig: Record<number, string | undefined> = {};
@@ -102,7 +102,7 @@ export class TabContainer extends BaseView {
     this.updateLockInfo();
   }
 
-  /** The callback is called each time a page is shown. */
+  /** Sets a callback that is called each time a page is shown. */
   setOpenTabCallback(callback: PageCallback) {
     this.onTabOpened = callback;
   }

@@ -18,7 +18,7 @@ export enum FadeType {
   top = 4,
   right = 5,
   left = 6,
-  /** Alternately from both sides. */
+  /** Cells slide in alternately from both sides. */
   cross = 7,
 }
 

@@ -27,7 +27,7 @@ export class TableViewCells extends TableViewLayout {
   /** Registered name of the cells' component. Default: the name of their prefab. */
   cellCompName: ComponentName | "" = "";
   cellDatalist: readonly unknown[] | undefined = undefined;
-  /** In the order of their creation. */
+  /** Cells in the order of their creation. */
   cellItemList: Node[] = [];
   private _params: unknown = undefined;
   /** Offset at the last update. The direction of the movement decides where cells are needed. */
@@ -81,7 +81,7 @@ export class TableViewCells extends TableViewLayout {
     return this.cellDatalist?.length ?? 0;
   }
 
-  /** Most prefabs have the name of the cells' component. */
+  /** Name of the cells' component. Most prefabs have the same name. */
   protected get cellName() {
     return this.cellCompName || (this.cellItemPrefab?.data.name as ComponentName);
   }
@@ -101,7 +101,7 @@ export class TableViewCells extends TableViewLayout {
       const shown = UIUtils.addScriptComponent(cell, this.cellName) as TableCell;
       shown.updateView?.(index, this.cellDatalist?.[index], this as unknown as CommonTableView);
     } catch (error) {
-      // Go on, because the other cells are still needed and the list must remain usable.
+      // Continue, because the other cells are still needed and the list must remain usable.
       reportException(this._TAG, this.cellName, error);
     }
   }

@@ -83,7 +83,7 @@ export class TableViewLayout extends ScrollView {
 
   /**
    * Returns the index that a cell gets when the list scrolls towards its end. A cell only moves once it has
-   * left the view. It then skips all other cells at once, so that their order is kept.
+   * left the view. It then skips all other cells in one go, so that their order is kept.
    */
   protected indexForwards(index: number, cells: number, entries: number) {
     const passed = this.offset - this.startOf(index) - this.cellLength;
@@ -92,7 +92,7 @@ export class TableViewLayout extends ScrollView {
     return index + cells * Math.min(jumps, Math.max(0, Math.floor((entries - 1 - index) / cells)));
   }
 
-  /** The same for scrolling back. */
+  /** Returns the index that a cell gets when the list scrolls towards its start, like `indexForwards`. */
   protected indexBackwards(index: number, cells: number) {
     const ahead = this.startOf(index) - this.offset - this.viewLength;
     if (ahead < 0) return index;

@@ -10,7 +10,7 @@ export interface BgSkin {
   /** Layers as wide as the strip, by index. Layers without a position are left out. */
   bg: {
     pos: (Place | null)[];
-    /** 1: a prefab in "fight/bg/", otherwise an image. */
+    /** Type of each layer. 1: a prefab in "fight/bg/", otherwise an image. */
     type: number[];
     /** Scrolling speed of each layer. */
     rate: number[];
@@ -33,7 +33,7 @@ const hills = (far: Place[], middle: Place[], near: Place[], rate = [3.5, 5, 6.5
   part: { pos: [far, middle, near], rate, zIndex: [4, 6, 20], count: [3, 3, 3] },
 });
 
-/** By the name of the folder with their images. */
+/** Scenery behind fights, by the name of the folder with its images. */
 // biome-ignore format: a line for each layer and group reads better
 export const BgSkinConfig: Record<string, BgSkin> = {
   hell: {

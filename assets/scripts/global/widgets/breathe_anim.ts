@@ -2,7 +2,6 @@ import { Component, component } from "#engine/component";
 import { type Tween, tween } from "#engine/tween";
 
 const GROWTH_FACTOR = 1.14;
-/** Seconds in which the node grows or shrinks once. */
 const HALF_CYCLE_SECONDS = 0.5;
 
 /** Makes its node grow and shrink, to show that something is waiting there. */

@@ -18,7 +18,10 @@ export class CountdownComp extends Component {
   private end = 0;
   private textKey = "";
 
-  /** `end` is the server time in seconds. The text has a placeholder for the remaining time. */
+  /**
+   * Starts the countdown. `end` is the server time in seconds. The text has a placeholder for the remaining
+   * time.
+   */
   init(kind: CountDownType, end: number, textKey: string) {
     this.kind = kind;
     this.end = end;

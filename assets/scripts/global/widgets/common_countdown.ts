@@ -9,7 +9,7 @@ export class CommonCountdown extends Component {
   private end = 0;
   private callback: Tick | undefined = undefined;
 
-  /** `end` is the server time in seconds. The first call happens immediately. */
+  /** Starts the countdown. `end` is the server time in seconds. The first call happens immediately. */
   init(end: number, callback: Tick) {
     this.end = end;
     this.callback = callback;

@@ -26,7 +26,7 @@ export interface HeadOwner {
 }
 
 export interface HeadParams {
-  /** Web address, or ID of an image among the decorations. Empty for the default avatar. */
+  /** URL, or ID of an image among the decorations. Empty for the default avatar. */
   url?: string | number;
   /** ID of the frame among the decorations. */
   urlFrame?: string | number;
@@ -61,7 +61,7 @@ export class CommonHead extends BaseComponent {
   static createHead(params: HeadParams) {
     const { parent } = params;
     const known = parent?.getChildByName(NAME);
-    if (known) return headOn(known).init(params);
+    if (known) return headComponentOf(known).init(params);
     AssetsLoader.loadPrefab(PREFAB, (error, prefab) => {
       if (error || !prefab) return Log.w(NAME, "load error", error);
       // Another call may have added an avatar in the meantime.
@@ -70,7 +70,7 @@ export class CommonHead extends BaseComponent {
       if (!parent?.isValid) Log.w(NAME, "没有父节点，需要在外面设置");
       else if (node.parent !== parent) parent.addChild(node);
       AssetsLoader.retainAssetRef(prefab);
-      headOn(node).init(params);
+      headComponentOf(node).init(params);
     });
   }
 
@@ -108,7 +108,7 @@ export class CommonHead extends BaseComponent {
     this.shownHead = undefined;
     const isPhoto = Util.isUrl(url) && Boolean(SystemInfo.personalHead);
     const path = isPhoto ? url : Const.DecoratePath + (!url || Util.isUrl(url) ? DEFAULT_HEAD : url);
-    this.standIn(path, this.head, this.defaultHead);
+    this.showDefaultWhileLoading(path, this.head, this.defaultHead);
     // The avatar may show another player by the time the image has loaded.
     const isWanted = () => this.isAlive && String(this.params.url || "") === url;
     const show = () => {
@@ -125,7 +125,7 @@ export class CommonHead extends BaseComponent {
     if (frame === this.shownFrame) return;
     this.shownFrame = undefined;
     const path = `${Const.DecoratePath}${frame}`;
-    this.standIn(path, this.headframe, this.defaultHeadFrame);
+    this.showDefaultWhileLoading(path, this.headframe, this.defaultHeadFrame);
     const isWanted = () => this.isAlive && (this.params.urlFrame || DEFAULT_FRAME) === frame;
     const show = (error?: unknown) => {
       if (error || !isWanted()) return;
@@ -140,16 +140,18 @@ export class CommonHead extends BaseComponent {
    * Shows the default until the image has loaded. An image that is already in memory appears in the next
    * frame, so the default would only flicker.
    */
-  private standIn(path: string, { node }: Sprite, other: Node) {
+  private showDefaultWhileLoading(path: string, { node }: Sprite, other: Node) {
     if (AssetsLoader.getRes(path, "frame")) return;
     node.active = false;
     other.active = true;
   }
 }
 
-const headOn = (node: Node) => GF.addScriptComponent<CommonHead>(node, NAME);
+const headComponentOf = (node: Node) => GF.addScriptComponent<CommonHead>(node, NAME);
 
-/** Uses the player's current appearance, because data from others may be outdated. */
+/**
+ * Replaces the player's own avatar and frame with the current ones, because the given ones may be outdated.
+ */
 function withOwnAppearance(params: HeadParams): HeadParams {
   const { avatarUrl, userHeadFrame } = UserInfo;
   if ((params.url || "") !== (avatarUrl || ""))
@@ -157,5 +159,5 @@ function withOwnAppearance(params: HeadParams): HeadParams {
   return { ...params, url: avatarUrl, urlFrame: frameId(userHeadFrame) };
 }
 
-/** Not a number until the player's decorations are known. */
+/** The frame isn't a number until the player's decorations are known. */
 const frameId = (frame: unknown) => (Number(frame) > 0 ? Number(frame) : undefined);

@@ -8,7 +8,7 @@ import { GF } from "#scripts/global/definitions/global_functions";
 /** Appearance of flying icons. */
 export enum FlyAnimType {
   Small = 0,
-  /** A burst. */
+  /** Larger icons that scatter further. */
   Big = 1,
   Concrete = 3,
 }
@@ -24,7 +24,7 @@ const looks: Record<number, { size: number; scatter: number }> = {
 const INTERVAL_SECONDS = 0.04;
 /** Maximum number of seconds until the last icon starts. */
 const MAX_START_SECONDS = 0.6;
-/** How far the path of an icon is bent, as a share of its length. */
+/** Curvature of an icon's path, as a share of its length. */
 const BEND_SHARE = 0.2;
 
 interface Flight {
@@ -43,7 +43,7 @@ const flights = Relax.getRelax("doFlyAnim", start, 1);
 /** Makes icons of an item fly across the screen, from where it was obtained to where it is counted. */
 @component("fly_anim")
 export class FlyAnim extends Component {
-  /** Both positions are in world coordinates. */
+  /** Makes icons fly from one position to another. Both are in world coordinates. */
   playWithScale(
     type: number,
     itemId: number,

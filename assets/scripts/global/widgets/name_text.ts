@@ -3,7 +3,7 @@ import { I18N } from "#scripts/client_core/texts/i18n";
 import "#scripts/client_core/texts/i18n_labels";
 import { GF } from "#scripts/global/definitions/global_functions";
 
-/** Name of a player who has none. */
+/** Text key for the name of a player who has none. */
 export const UNNAMED_TEXT = "i18n_728";
 /** Name of a guild until its players have chosen one. Only this and `UNNAMED_TEXT` are text keys. */
 const NUMBERED_GUILD = /^i18n_885\(\d+\)$/;

@@ -13,7 +13,7 @@ export class NodeToolsAbility {
     node.destroyAllChildren();
   }
 
-  /** Also sets the layer of everything below the node. */
+  /** Sets the layer of a node and of everything below it. */
   setNodeLayer(node: Node, layer: number) {
     node.layer = layer;
     for (const child of node.children) this.setNodeLayer(child, layer);
@@ -24,7 +24,7 @@ export class NodeToolsAbility {
     label.measure();
   }
 
-  /** Keeps hidden nodes that are copied later. */
+  /** Moves nodes that serve as templates to a hidden child of `root`. */
   saveToRootWithItems(root: Node | undefined, ...items: (Node | undefined)[]) {
     const kept = items.filter((item) => item?.isValid) as Node[];
     if (!root?.isValid || kept.length === 0) return;

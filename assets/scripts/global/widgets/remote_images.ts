@@ -9,12 +9,12 @@ import { Util } from "#scripts/global/definitions/util";
 type ImageDone = (error: null, frame: SpriteFrame) => void;
 type ImageFilter = (error: null, url: string) => boolean;
 
-/** Address that was last requested for each sprite. */
+/** URL that was last requested for each sprite. */
 const wanted = new WeakMap<Sprite, string>();
 
-/** Images from other addresses, such as players' avatars. */
+/** Shows images from remote URLs, such as players' avatars. */
 export class RemoteImagesAbility {
-  /** Loaded images, by address. */
+  /** Loaded images by URL. */
   declare cacheSpriteFrames: Map<string, SpriteFrame>;
 
   getCacheSpriteFrame(url: string) {
@@ -22,8 +22,8 @@ export class RemoteImagesAbility {
   }
 
   /**
-   * Shows the image at an address, unless `filter` rejects it after loading. Without a filter, the last
-   * request for a sprite wins. With `apply` false, the caller has to show the image.
+   * Shows the image at a URL, unless `filter` rejects it after loading. Without a filter, the last request
+   * for a sprite wins. With `apply` false, the caller has to show the image.
    */
   async loadImg(
     url: string,

@@ -2,9 +2,12 @@
  * Numbers with their symbols, as the language writes them. The results are text keys, which labels translate.
  */
 
-/** "Lv.12" */
+/** Returns the text for a level: "Lv.12". */
 export const levelText = (level: number) => `i18n_12330(${level})`;
 
-/** `share` is the part of the price that remains to be paid. 0.8 is "-20%", or "8折" in Chinese. */
+/**
+ * Returns the text for a discount. `share` is the part of the price that remains to be paid: 0.8 is "-20%",
+ * or "8折" in Chinese.
+ */
 export const discountText = (share: number) =>
   `i18n_31070014(${Math.round(10 * share)},${Math.round(100 * (1 - share))})`;

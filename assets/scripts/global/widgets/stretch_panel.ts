@@ -12,7 +12,7 @@ export function stretchPanel(panel: Node, area: Node, height: number) {
   panel.height += more;
 }
 
-/** The same for an area that contains a scroll view. */
+/** Like `stretchPanel`, for an area that contains a scroll view. */
 export function stretchScroll(panel: Node, area: Node, scroll: ScrollView, height: number) {
   const rims = area.height - scroll.node.height;
   stretchPanel(panel, area, height);

@@ -5,7 +5,7 @@ import { Button } from "#engine/widgets/button";
 import { GF } from "#scripts/global/definitions/global_functions";
 
 export interface HoldOptions {
-  /** Seconds between two steps. */
+  /** Seconds between two steps. Each step repeats the button's action. */
   interval?: number;
   /** Seconds until the second step, so that a tap is a single step. */
   delay?: number;
@@ -26,7 +26,10 @@ export class TouchCountNode extends Component {
     this.options = options;
   }
 
-  /** `gray` decides whether the button looks gray, normally if it isn't available. */
+  /**
+   * Enables or disables the button. `gray` decides whether it looks gray. By default, it does if it is
+   * disabled.
+   */
   setAvailable(available: boolean, gray = !available) {
     this.available = available;
     const button = this.getComponent(Button);

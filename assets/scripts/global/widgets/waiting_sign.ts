@@ -11,14 +11,14 @@ import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 const DEGREES_PER_SECOND = 160;
 /** Distance above the touch, because a finger covers what is below it. */
 const TOUCH_OFFSET_Y = 96;
-/** After a tap further away than this, the player is doing something else. */
+/** A tap further away than this hides the sign, because the player is doing something else. */
 const MAX_TAP_DISTANCE = 120;
 const MARGIN = 66;
 
 const within = (value: number, size: number) =>
   Math.max(MARGIN - size / 2, Math.min(size / 2 - MARGIN, value));
 
-/** Appears where the player has tapped, to show that the game is working on it. It takes no touches. */
+/** Loading indicator that appears where the player has tapped. It takes no touches. */
 @component("waiting_sign")
 export class WaitingSign extends BaseComponent {
   static readonly resPath = "prefab/common/waiting_sign";
@@ -39,7 +39,8 @@ export class WaitingSign extends BaseComponent {
   override update(seconds: number) {
     this.spinner.angle -= DEGREES_PER_SECOND * seconds;
     const { x, y } = touches.lastTap;
-    // After a tap elsewhere, the sign would only be in the way. It appears again if that takes long, too.
+    // After a tap elsewhere, the sign would only be in the way. It appears again if that tap also causes a
+    // long wait.
     if (Math.hypot(x - this.tap.x, y - this.tap.y) > MAX_TAP_DISTANCE) this.node.active = false;
   }
 }

@@ -14,10 +14,10 @@ import type { BoxItem } from "./com_box_tip_cell";
 import { PopUp } from "./pop_up";
 
 interface BoxPreview {
-  /** A text key. */
+  /** Text key of the title. */
   title?: string;
   icon_path?: string | SpriteFrame;
-  /** Contents of the box, also as text: "11011001,50;11011002,1000". */
+  /** Contents of the box, as a list or a string such as "11011001,50;11011002,1000". */
   item?: string | BoxItem[];
   cb?: unknown;
 }
@@ -60,7 +60,7 @@ export class ComBoxTipWindow extends PopUp {
     addRays(this.glow);
   }
 
-  /** Also accepts the ID of a box, whose name then becomes the title. */
+  /** Shows a preview, or the box with the given ID. The name of the box then becomes the title. */
   override onShow(param: BoxPreview | number = {}) {
     const { title, icon_path, item } = typeof param === "number" ? previewOf(param) : param;
     if (icon_path) GF.setTexture(this.box, icon_path);

@@ -29,7 +29,7 @@ export class CommonSkillTip extends BaseWindow {
   @ncg({ path: "windowNode.bg.layout.name", type: "Label" }) nameLab: Label;
   @ncg({ path: "windowNode.bg.layout.des", type: "Label" }) desLab: Label;
 
-  /** `pos` is the world position of the image, `data` the ID of the skill. */
+  /** Describes a skill. `pos` is the world position of its image, `data` its ID. */
   override onShow({ pos, data }: { pos: Point; data: number | string }) {
     const skill = gameTables()?.SkillData?.getDataById(Number(data));
     if (!skill) return this.close();

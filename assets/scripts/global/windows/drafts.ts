@@ -34,7 +34,7 @@ export function resumeDraft(box: EditBox, name: string, given = "") {
   delete waiting[place];
 }
 
-/** Keeps a text that was refused after the player had left the place. */
+/** Keeps a refused text as a draft if the player has already left the place. */
 export function returnDraft(name: string, words: string) {
   waiting[placeOf(name)] = words;
 }

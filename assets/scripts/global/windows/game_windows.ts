@@ -20,7 +20,7 @@ export interface BoxOptions {
   callback?: (answer: { confirm?: boolean; cancel?: boolean }) => void;
   showCancel?: boolean;
   buttons?: unknown;
-  /** From left to right. */
+  /** Buttons from left to right. */
   btns?: BoxButton[];
   confirmText?: string;
   cancelText?: string;
@@ -40,7 +40,7 @@ export interface Product extends StoreProduct {
 export interface ObtainWay {
   good_id: number;
   desc: string;
-  /** Where the player is sent. */
+  /** Kind of target that the player is sent to, see `obtain_window.ts`. */
   jump_fun: number;
   icon: string;
   jump_desc: string;
@@ -95,7 +95,7 @@ export class GameWindowsAbility {
     if (!this.openObtainWay(itemId)) UIUtils.showTip(tip);
   }
 
-  /** Returns false if there is no known way to obtain the item. */
+  /** Opens the window with ways to obtain an item. Returns false if none is known. */
   openObtainWay(itemId: number) {
     const ways = gameTables()?.ResourceJumpConfigData;
     const way = ways?.getCfgByItemId(itemId) ?? ways?.getOne(itemId);

@@ -9,7 +9,7 @@ import { GF } from "#scripts/global/definitions/global_functions";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 
 export interface HelpRow {
-  /** A text key. */
+  /** Text key of the description. */
   desc: string;
   /** Name of an image. Most rows have none. */
   icon: string;

@@ -32,7 +32,7 @@ export class HelpListWindow extends PopUp {
     this.singleRowHeight = this.board.height;
   }
 
-  /** `name` selects a set of help rows. */
+  /** Shows the rows of the help table that belong to `name`. */
   override onShow({ title, name = "" }: { title?: string; name?: string } = {}) {
     if (title) this.title.text = title;
     const rows = gameTables()?.HelpConfigData?.getHelpList(name) ?? [];

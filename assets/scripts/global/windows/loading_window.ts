@@ -10,9 +10,9 @@ interface LoadingOptions {
   delay?: number;
   showWifi?: boolean;
   showText?: boolean;
-  /** The same as `text`, from the framework's own callers. */
+  /** The same as `text`. Used by callers in the framework. */
   info?: string;
-  /** Maximum number of seconds that the window stays open, from the framework's own callers. */
+  /** Maximum number of seconds that the window stays open. Used by callers in the framework. */
   duration?: number;
   /** Opacity of the backdrop. */
   mask?: unknown;

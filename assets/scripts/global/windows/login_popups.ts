@@ -3,7 +3,7 @@ import { GameEventType } from "#scripts/global/definitions/game_event";
 
 /**
  * Registers a pop-up for the login. `isDue` is checked again when its turn comes, because the reward or offer
- * may be gone by then.
+ * may no longer be available.
  */
 export function registerLoginPopup(type: string, isDue: () => boolean, greet: () => void) {
   const popCallback = () => {

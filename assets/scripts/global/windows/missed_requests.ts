@@ -11,7 +11,10 @@ import { openNamedWindow } from "./open_window";
  * this keeps them until the window has opened.
  */
 export class MissedRequests {
-  /** By the node that contains the window, so that they are removed with it. */
+  /**
+   * Parameters of the ignored requests, by the node that contains the window, so that they are removed with
+   * it.
+   */
   private readonly params = new WeakMap<Node, unknown[]>();
 
   constructor(private readonly name: ComponentName) {

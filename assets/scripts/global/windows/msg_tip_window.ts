@@ -2,7 +2,7 @@ import { component } from "#engine/component";
 import { ccg } from "#scripts/client_core/binding/node_decorator";
 import { TextWindow } from "./text_window";
 
-/** Explains something. A touch outside closes the window. */
+/** Shows an explanation. A touch outside closes the window. */
 @component("msg_tip_window")
 export class MsgTipWindow extends TextWindow {
   static readonly resPath: string = "prefab/common/msg_tip_window";

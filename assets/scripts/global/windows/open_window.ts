@@ -26,7 +26,7 @@ export function openWindow<Name extends ComponentName>(name: Name, ...[param]: W
   Notifier.trigger(FrameEvent.VIEW_EVENT, { action: "show", name, param });
 }
 
-/** For a name from a table, which can't be type-checked. */
+/** Opens a window whose name comes from a table, which can't be type-checked. */
 export function openNamedWindow(name: string, param?: unknown) {
   Notifier.trigger(FrameEvent.VIEW_EVENT, { action: "show", name: name as ComponentName, param });
 }

@@ -62,13 +62,13 @@ const REVEAL_SECONDS = 4;
 const TOUCH_BLOCK_SECONDS = 0.5;
 
 /**
- * Steady time in milliseconds until which the player's attention is reserved, even while there is nothing to
- * see yet.
+ * Monotonic time in milliseconds until which pop-ups are held back for each reason, even while there is
+ * nothing to see yet.
  */
 const heldUntil = { result: 0, lesson: 0, greeting: 0, fight: 0, boss: 0 };
 type Reason = keyof typeof heldUntil;
 
-/** Reserves the player's attention for this many seconds from now. 0 ends the reservation. */
+/** Holds back pop-ups for this many seconds from now. 0 ends this. */
 export function holdPopups(reason: Reason, seconds: number) {
   heldUntil[reason] = clock.steady() + seconds * 1000;
 }
@@ -109,26 +109,29 @@ const isOnShow = (names: readonly string[]) =>
   openWindows().some(({ name, activeInHierarchy }) => activeInHierarchy && names.includes(name));
 /** Windows that open during the login disappear when the hall opens. */
 const isLoggingIn = () => game.scene.name === Const.SCENE_NAME.LOGIN;
-const isWinning = () => arePopupsHeld("result") || isOnShow(RESULT_AND_CHOICE_WINDOWS);
-const isHeldUp = () => isLoggingIn() || isWinning() || ViewFactory.isMoving || providers.isTeaching();
+const isShowingRewards = () => arePopupsHeld("result") || isOnShow(RESULT_AND_CHOICE_WINDOWS);
+const isHeldUp = () => isLoggingIn() || isShowingRewards() || ViewFactory.isMoving || providers.isTeaching();
 const isBusy = () => isHeldUp() || ViewManager.windows.length > 0;
-const isVisited = () => isPopupOpen || arePopupsHeld("greeting");
+const isGreetingActive = () => isPopupOpen || arePopupsHeld("greeting");
 
-/** Everything that appears without a tap, and whether it has to wait at the moment. */
+/**
+ * For each kind of pop-up, whether it has to wait at the moment. A pop-up is anything that appears without a
+ * tap.
+ */
 const mustWaitRules = {
-  lesson: () => arePopupsHeld("result") || isVisited() || ViewFactory.isMoving,
+  lesson: () => arePopupsHeld("result") || isGreetingActive() || ViewFactory.isMoving,
   /** A hint may stay for a long time, so everything else that is ready to appear comes first. */
   hint: (): boolean =>
     mustWaitRules.lesson() || popups.some(({ kind }) => kind !== "hint" && !mustPopupWait(kind)),
   /**
-   * Says that the player has paid for something without seeing the result. Must appear early, or the player
+   * Notice that the player has paid for something without seeing the result. Must appear early, or the player
    * would pay again. It may cover older rewards.
    */
   loss: () => isLoggingIn() || arePopupsHeld("result"),
   /** May cover any window except rewards and other news. */
-  news: () => isWinning() || isOnShow(RESULT_WINDOWS),
-  /** A change of power. Disappears by itself. */
-  power: isWinning,
+  news: () => isShowingRewards() || isOnShow(RESULT_WINDOWS),
+  /** A change in fighting power. Disappears by itself. */
+  power: isShowingRewards,
   /** Progress of a quest. Appears where windows have their titles. */
   quest: isBusy,
   /** May appear anywhere, since a new day can begin at any time. Greetings never cover each other. */
@@ -139,7 +142,7 @@ const mustWaitRules = {
     providers.isTeaching() ||
     arePopupsHeld("fight") ||
     arePopupsHeld("boss"),
-  question: () => isBusy() || arePopupsHeld("fight") || isVisited(),
+  question: () => isBusy() || arePopupsHeld("fight") || isGreetingActive(),
   /** Appears in the hall. It must neither interrupt the guide nor cover a boss. */
   offer: (): boolean =>
     mustWaitRules.question() ||
@@ -151,27 +154,27 @@ type PopupKind = keyof typeof mustWaitRules;
 
 export const mustPopupWait = (speaker: PopupKind): boolean => mustWaitRules[speaker]();
 
-/** These come before questions and offers. */
+/** Kinds that come before questions and offers. */
 const FIRST_KINDS: readonly PopupKind[] = ["lesson", "greeting", "news"];
 /**
- * Number of successive checks in which nothing may be in the way, since a closed window may be followed by
- * another.
+ * Number of successive checks that must find nothing in the way of a pop-up, since a closed window may be
+ * followed by another.
  */
 const calmChecksFor = (speaker: PopupKind) => (FIRST_KINDS.includes(speaker) ? 3 : 5);
 
-/** Returns false if there was nothing to show after all. */
+/** Shows the pop-up. Returns false if there was nothing to show after all. */
 type ShowPopup = () => unknown;
 
 interface QueuedPopup {
   kind: PopupKind;
   open: ShowPopup;
-  /** Number of free checks that are still needed. */
+  /** Number of further checks that must find nothing in the way. */
   calmChecksLeft: number;
 }
 
 const popups: QueuedPopup[] = [];
 
-/** Shows something immediately, or queues it until nothing has been in the way for a moment. */
+/** Shows a pop-up immediately, or queues it until nothing has been in the way for a moment. */
 export function queuePopup(kind: PopupKind, open: ShowPopup) {
   const turn = { kind, open, calmChecksLeft: calmChecksFor(kind) };
   if (!mustPopupWait(kind)) begin(turn);

@@ -24,7 +24,7 @@ interface Again {
   title: string;
   /** ID of the item that the repetition costs. */
   itemId: number;
-  /** How many of them it costs. */
+  /** Number of these items that the repetition costs. */
   needNum: number;
   callback?(): void;
 }

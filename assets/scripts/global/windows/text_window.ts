@@ -24,7 +24,7 @@ export class TextWindow extends BaseWindow {
     this.minHeight = this.area.height;
   }
 
-  /** A missing title or text stays as in the prefab. */
+  /** Shows a title and a text. If one is missing, the prefab's own is kept. */
   protected showText(title?: string, content?: string) {
     if (title) this.title.text = title;
     if (content !== undefined) this.content.text = content;

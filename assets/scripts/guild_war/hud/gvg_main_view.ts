@@ -32,7 +32,7 @@ import { playActionSound } from "./war_sounds";
 
 const { Preview, Safe, Scuffle, GVGEnd } = GVGTimeNodeType;
 const { GvgRevivalPill, item_11011001: DIAMOND } = Const.ITEMS;
-/** How far to the left of a counter its tip points. */
+/** Distance by which a counter's tip is shifted to the left of the counter. */
 const TIP_SHIFT = 140;
 const ZERO_TIME = "00:00:00";
 

@@ -67,7 +67,7 @@ export class GvgMarqueeCtrl extends BaseComponent {
     const { node } = this.text;
     this.text.text = next;
     node.x = this.band.width / 2;
-    // The width of the text is only known from the next frame on.
+    // The width of the text isn't known until the next frame.
     this.scheduleOnce(() => {
       const way = this.band.width + node.width;
       tween(node)

@@ -31,7 +31,7 @@ const SWORDS_IMAGE = "gvg/images/map/crossed_swords";
 interface Step {
   icon: string;
   text: string;
-  /** When the step ends, in milliseconds. */
+  /** Time at which the step ends, in milliseconds. */
   until?: number;
   action?: { caption: string; cost?: number; do(): void };
 }
@@ -80,7 +80,7 @@ export class GvgNextStep extends BaseComponent {
   }
 }
 
-/** undefined for a team that is out of action, because that has a panel of its own. */
+/** Returns the next step; undefined if the team is out of action, because another panel covers that. */
 function nextStep(): Step | undefined {
   const phase = GameDataGVG.GvgTimeNodeType;
   if (phase === GVGEnd) return undefined;
@@ -92,7 +92,7 @@ function nextStep(): Step | undefined {
     case STAY:
       return city && stepIn(city);
     case March: {
-      const deed = speedUpWait() > 0 ? undefined : hurry();
+      const deed = speedUpWait() > 0 ? undefined : speedUpAction();
       return { icon: MARCH_ICON, text: `i18n_31610022(${city?.CityName})`, until, action: deed };
     }
     case PVC:
@@ -106,7 +106,7 @@ function nextStep(): Step | undefined {
   }
 }
 
-const hurry = () => ({ caption: "i18n_31610028", cost: speedUpCost().count, do: speedUpMarch });
+const speedUpAction = () => ({ caption: "i18n_31610028", cost: speedUpCost().count, do: speedUpMarch });
 
 function stepIn(city: gvg_city_data): Step {
   const { cityId, CityName } = city;

@@ -23,7 +23,7 @@ export class GvgTimeNodeTip extends BaseComponent {
     Notifier.listen(GameEventType.GVG_ACT_TIME_UPDATE, this.hide, this);
   }
 
-  /** Called in each frame of those seconds. */
+  /** Updates the countdown. Called in every frame while it runs. */
   private count() {
     const { endTs = 0 } = GameDataGVG.convertTimeNode2ActTime(GameDataGVG.GvgTimeNodeType) ?? {};
     const left = endTs - ServerTime.getServerTime();
@@ -35,7 +35,7 @@ export class GvgTimeNodeTip extends BaseComponent {
     tweens.stopTarget(node);
     node.scale = 1.6;
     tween(node).to(0.25, { scale: 1 }, { easing: "backOut" }).start();
-    // The phase may have been ended by the server.
+    // Hide the panel if no further second follows, because the server may end the phase early.
     this.scheduleOnce(this.hide, 1.5);
   }
 

@@ -7,7 +7,7 @@ import { gvg_guild_data } from "../gvg_guild_data";
 import { gvg_player_data } from "../gvg_player_data";
 
 const { DIE, Relive } = GVGState;
-/** Seconds for the light to fade in, and to fade out again. */
+/** Duration of fading in and of fading out, in seconds. */
 const FADE_SECONDS = 0.8;
 
 /** Blinks while enemies are in the home of the player's guild. */
@@ -29,7 +29,7 @@ export class HomeAlarm {
 
   refresh() {
     const { light, _stayPlayers } = this;
-    // A sleeping phone misses when enemies leave.
+    // Check all players again, because a sleeping phone misses when enemies leave.
     for (const playerId of _stayPlayers) this.onStateChange(playerId);
     if (light.active === _stayPlayers.size > 0) return;
     light.active = _stayPlayers.size > 0;

@@ -18,7 +18,7 @@ function isRefused() {
   return reason !== undefined;
 }
 
-/** Checks again after the confirmation, because a fight may have begun in the meantime. */
+/** Asks whether the team should start again at home. A fight may begin in the meantime, so checks twice. */
 export function askForRebirth() {
   if (isRefused()) return;
   confirmThen("i18n_12422\ni18n_12423", () => {

@@ -1,7 +1,7 @@
 /** Connected tiles with the same ground. */
 export interface Area {
   ground: number;
-  /** x and y in turns, in tiles from the lower left corner of the map. */
+  /** Alternating x and y coordinates, in tiles from the lower left corner of the map. */
   outline: number[];
 }
 
@@ -16,7 +16,7 @@ const CURVE_STEPS = [0.25, 0.5, 0.75];
 /** Number of tiles by which the ground extends beyond the map. */
 const BORDER_TILES = 8;
 
-/** Pseudo-random number from 0 up to 1, always the same for a place. */
+/** Pseudo-random number from 0 up to 1, always the same for the same position. */
 export function randomAt(x: number, y: number, salt = 0) {
   const wild = Math.sin(x * 127.1 + y * 311.7 + salt * 74.7) * 43_758.5453;
   return wild - Math.floor(wild);
@@ -99,7 +99,7 @@ function placeOf([x, y]: Place, labels: Labels): Place {
   return [along(x, labels[0].length, 1), along(y, labels.length, 2)];
 }
 
-/** Whether more than two areas meet here, or one touches itself: a rounded corner would leave a gap. */
+/** Whether more than two areas meet here, or one touches itself. A rounded corner would leave a gap there. */
 function isMeeting([x, y]: Place, labels: Labels) {
   const around = [labels[y - 1]?.[x - 1], labels[y - 1]?.[x], labels[y]?.[x], labels[y]?.[x - 1]];
   const [a, b, c, d] = around;

@@ -29,7 +29,7 @@ export class GVGArmyComp extends BaseComponent {
   private _idx = 0;
   private _dx = 0;
   private _dy = 0;
-  /** When it gets there, in milliseconds of server time. */
+  /** Time at which the army reaches that tile, in milliseconds of server time. */
   private _time = 0;
   /** Milliseconds from one tile to the next. */
   private _unitTime = 1;
@@ -45,7 +45,7 @@ export class GVGArmyComp extends BaseComponent {
     if (node) node.position = this.node.position;
   }
 
-  /** Takes over the array `paths`, and empties it at the end. */
+  /** Starts the march. The army then owns the array `paths`, and empties it at the end. */
   init(map: ArmyMap, paths: GVGTile[], player: gvg_player_data) {
     Object.assign(this, { _map: map, _paths: paths, _player: player });
     const { StateEndTime = 0 } = player.getData() ?? {};

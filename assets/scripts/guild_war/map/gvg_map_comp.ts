@@ -154,7 +154,7 @@ export class GvgMapComp extends BaseComponent implements ShownMap {
     on(GameEventType.GVG_CITY_HP_UPDATE, this.refreshCity, this);
     on(GameEventType.GVG_PLAYER_STATE_CHANGE, ({ pId }) => this.armies.update(pId), this);
     on(GameEventType.GVG_PLAYER_DATA_UPDATE, this.updateArmies, this);
-    on(GameEventType.GVG_PLAYER_MARCH_CHANGE, (playerId) => this.armies.hurry(playerId), this);
+    on(GameEventType.GVG_PLAYER_MARCH_CHANGE, (playerId) => this.armies.onSpedUp(playerId), this);
     on(GameEventType.GVG_MAP_DATA_ONLOAD, this.refreshAll, this);
     on(GameEventType.GVG_RESET_POS, this.lookAtSelf, this);
     // Don't redraw the map while a large window covers it.

@@ -71,8 +71,8 @@ export class MapArmies {
     if (path.length > 1) this.setOut(player, march, path);
   }
 
-  /** Called when a march was sped up, so that the army is further along the same route. */
-  hurry(playerId: number) {
+  /** Moves the army further along its route after a speed-up. */
+  onSpedUp(playerId: number) {
     const known = this.byPlayer.get(playerId);
     if (known) this.start(known, gvg_player_data.getPlayer(playerId));
   }

@@ -6,7 +6,7 @@ import { GVGConst, type TileData } from "../gvt_tile_data";
 /** Distance from the center of the outermost tiles to the edge of the map. */
 const EDGE_DISTANCE = GVGConst.TileOffsetX / 2;
 const MAX_TEXT_SCALE = 1.7;
-/** Seconds for which the camera moves, so that the player can follow it. */
+/** Duration of a camera movement in seconds, long enough for the player to follow it. */
 const MOVE_SECONDS = 0.35;
 
 /** The visible part of the map. It uses a scroll view, which handles the touches. */
@@ -15,8 +15,8 @@ export class MapCamera {
   maxX = 0;
   minY = 0;
   maxY = 0;
-  /** 2 shows twice as much as 1. */
-  private share = 1;
+  /** Zoom: 2 shows twice as much of the map as 1. */
+  private zoomFactor = 1;
 
   constructor(
     private readonly view: ScrollView,
@@ -59,10 +59,10 @@ export class MapCamera {
     );
   }
 
-  /** Zooms around the middle of the screen. 2 shows twice as much as 1. */
+  /** Zooms around the middle of the screen. A `zoomFactor` of 2 shows twice as much of the map as 1. */
   zoom(share: number, seconds = MOVE_SECONDS) {
     const { map } = this;
-    this.share = share;
+    this.zoomFactor = share;
     this.follow();
     const { middle, scale } = this;
     const hold = () => this.lookAt(middle, 0);
@@ -77,7 +77,7 @@ export class MapCamera {
   /** Scale of the map's node: at least large enough to fill a wide screen. */
   private get scale() {
     const { map, view } = this;
-    return Math.max(1 / this.share, view.node.width / map.width, view.node.height / map.height);
+    return Math.max(1 / this.zoomFactor, view.node.width / map.width, view.node.height / map.height);
   }
 
   /** Called when the screen changes its size, for example when a phone is turned. */

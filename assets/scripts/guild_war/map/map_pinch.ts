@@ -1,7 +1,7 @@
 import { type Node, NodeEvent } from "#engine/node";
 import { captured, type Touch, type TouchEvent } from "#engine/touch";
 
-/** Minimum change of the distance between two fingers, as a share of that distance. */
+/** Minimum change in the distance between two fingers, as a share of that distance. */
 const MIN_PINCH_CHANGE = 0.25;
 
 /** Detects pinch gestures on the map. */

@@ -23,7 +23,7 @@ export function sideOf(guildId: number): WarSide {
   return guildId === ownGuild() ? "own" : "other";
 }
 
-/** The player's home counts as "own", no matter which guild holds its walls. */
+/** Returns a city's side. The player's home counts as "own", no matter which guild holds its walls. */
 export function sideOfCity(city: { cityId: number; GuildId: number } | undefined): WarSide {
   const map = war().getGvgMainData();
   return map && city && livesIn(map, ownGuild(), city.cityId) ? "own" : sideOf(city?.GuildId ?? 0);
@@ -39,7 +39,7 @@ export function isFriend(army: GameGVGPlayer) {
   return map !== undefined && !areFoes(map, army, { GuildId: ownGuild() });
 }
 
-/** Path of a guild's banner; a bare pole without a guild. */
+/** Path of a guild's banner, or of a bare pole if there is no guild. */
 export function bannerOf(guildId: number) {
   const picture = (name: string) => `gvg/images/map/${name}`;
   const side = sideOf(guildId);

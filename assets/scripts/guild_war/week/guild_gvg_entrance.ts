@@ -25,7 +25,7 @@ export class GuildGVGEntrance extends BaseComponent {
   @ncg({ path: "btn_signup.face.txt", type: "Label" }) signUpText: Label;
   @ncg("btn_enter") enterButton: Node;
   @ncg({ list: ["btn_signup.redpoint", "btn_enter.redpoint"] }) redpoints: Node[];
-  /** Start of the sign-up whose window has opened automatically. The page may outlive one war. */
+  /** Start of the sign-up for which the window has opened automatically. The page may outlive one war. */
   private openedForSignup: number | undefined = undefined;
 
   override onLoad() {

@@ -40,7 +40,7 @@ export class GuildGvgRewardWindow extends BaseWindow {
   @ncg("bg.bg.personal") personalHead: Node;
   @ncg("bg.lbl_title") title: Node;
   private showIndex = -1;
-  /** Index of the war whose guild prizes are shown, because they grow from war to war. */
+  /** Index of the war whose guild prizes are shown. They grow from war to war. */
   private warIdx = 0;
 
   override onShow() {

@@ -116,9 +116,7 @@ export abstract class RechargeEvent extends ActivityData {
     return this.freeItem && GameDataExchange.exchangeIem(this.freeItem.ID);
   }
 
-  /**
-   * Between midnight and the reset hour, the gift's exchange limit may still be used up from the day before.
-   */
+  /** Whether the gift's exchange limit is used up. It resets at the reset hour, not at midnight. */
   private isGiftUsedUp() {
     return this.freeItem !== undefined && !isGiftLeft(this.freeItem);
   }

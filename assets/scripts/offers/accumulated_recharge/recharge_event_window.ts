@@ -88,7 +88,7 @@ export abstract class RechargeEventWindow extends Page {
   private showTime() {
     const time = this.getTime()?.getTimeCmpInfo();
     if (time?.state === ActivityTimeState.running) this.time.text = this.timeText(time.leftTimeStr);
-    // From now on, purchases no longer count toward these rewards.
+    // The event is over, so purchases no longer count toward these rewards.
     else closeEventWindows(this.className as ComponentName);
   }
 }

@@ -16,7 +16,7 @@ import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { ActivityShopData } from "./activity_shop_data";
 
-/** Larger counts are shown in short form. */
+/** Counts at or above this number are abbreviated. */
 const ABBREVIATE_FROM = 10_000;
 
 interface Opening {

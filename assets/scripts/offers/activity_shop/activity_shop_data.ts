@@ -9,7 +9,7 @@ class ActivityShopDataClass {
     this.actId = actId;
   }
 
-  /** In the event's order. Sold-out products are listed last or removed, depending on `finishShow`. */
+  /** Product IDs in the event's order. Sold-out ones come last, or are removed without `finishShow`. */
   getCurCanBuyProductId(): string[] {
     const rows = Object.values(ConfigLoad.ActivityStoreConfigData.getAll());
     const isLeft = ({ productId }: { productId: string }) => ShopData.canBuyProduct(productId, true);

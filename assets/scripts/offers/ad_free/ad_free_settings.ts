@@ -2,7 +2,7 @@ import { regSysConfig } from "#scripts/client_core/settings/system_info";
 
 @regSysConfig("freeADsWeekData")
 class FreeAdsWeekSettings {
-  /** 0 disables the week without ads, whatever the event table says. */
+  /** If 0, the week without ads is disabled, even if the event table enables it. */
   freeADsWeekOpen = 1;
 }
 

@@ -18,7 +18,7 @@ import { SystemTargetType } from "#scripts/global/definitions/system_target_type
 import { openWindow } from "#scripts/global/windows/open_window";
 import { GameDataWelfares } from "../welfare/gamedata_welfares";
 
-/** Seconds until the offer opens by itself after its icon first appears. */
+/** Seconds until the offer opens automatically after its icon first appears. */
 const OFFER_DELAY_SECONDS = 1;
 
 const hasWatched = () => {
@@ -79,7 +79,7 @@ export class FreeAdEntrance extends BaseComponent {
     else if (!ButtonEventInterface.bActivitedFreeAD()) openWindow("free_ad_window");
   }
 
-  /** The record doesn't count the first ad yet. */
+  /** Shows the icon after the player's first ad, which the record doesn't count yet. */
   private onFirstAd() {
     this.hasJustWatched = true;
     this.showIcon();

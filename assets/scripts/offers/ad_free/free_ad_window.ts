@@ -8,7 +8,7 @@ import { GameEventType } from "#scripts/global/definitions/game_event";
 import { BreatheAnim } from "#scripts/global/widgets/breathe_anim";
 import { PopUp } from "#scripts/global/windows/pop_up";
 
-/** They differ in the number of gems included. */
+/** The cards for sale, which differ in the number of gems included. */
 const GEM_PRODUCTS = ["H5_P20551_AD30", "H5_P20551_AD60"];
 
 /** Sells the cards that remove all ads. */

@@ -109,7 +109,7 @@ export class _BattlePassData extends BattlePassOffers {
     for (const event of events) Notifier.trigger(event);
   }
 
-  /** A pass counts as bought as soon as its voucher is in the bag. */
+  /** Updates the season when a pass's voucher arrives, because the pass then counts as bought. */
   private onItem({ itemId }: { itemId: number }) {
     const theme = this.getBpCurCfg();
     if (!theme || !itemId || ![theme.advanceItem, theme.SeniorItem].includes(itemId)) return;

@@ -25,10 +25,10 @@ import { playThemeAnimation } from "./theme_animation";
 const TITLE_PATH = "top.top_titlebg";
 const LEVEL_PATH = "top.pro_panel";
 const TABS = "top.toggleContainer";
-/** Level from which the player may move on to the next season. */
+/** Minimum level at which the player may move on to the next season. */
 const MIN_LEVEL_FOR_NEXT_SEASON = 30;
 
-/** The season pass: rewards and tasks in two tabs, below the picture of the season. */
+/** The season pass: rewards and tasks in two tabs, below the season's image. */
 @component("battlepass_window")
 export class BattlePassWindow extends BaseWindow {
   static readonly resPath = "prefab/battlepass/battlepass_window";

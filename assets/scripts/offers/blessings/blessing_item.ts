@@ -25,7 +25,7 @@ import { blessingOf, blessings, isActive, isAlwaysBlessed, isFreeToday } from ".
 type Blessing = InstanceType<typeof GameEntity.GameBlessItem>;
 type Row = TableRow<"BlessingConfigData">;
 
-/** Seconds in which the bar fills before the next level is shown. */
+/** Duration of filling the bar before the next level is shown, in seconds. */
 const FILL_SECONDS = 0.4;
 
 const rowOf = ({ ID, Level }: Pick<Blessing, "ID" | "Level">) =>
@@ -98,7 +98,7 @@ export class BlessingItem extends BaseComponent {
     tween(this.bar).to(FILL_SECONDS, { progress: 1 }).call(showState).start();
   }
 
-  /** Layout for players with permanent blessings. */
+  /** Shows the layout for players with permanent blessings. */
   autoShow() {
     this.unschedule(this.leftTimeUpdate);
     this.timeBox.active = this.freeButton.active = this.adButton.active = false;

@@ -12,7 +12,7 @@ import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { PopUp } from "#scripts/global/windows/pop_up";
 import { FundManager } from "./gamedata_fund";
 
-/** Five rewards have to fit side by side. */
+/** Scale of the rewards, so that five fit side by side. */
 const SCALE = 0.85;
 
 /** Sells the pass of the chapter that is shown on the page. */

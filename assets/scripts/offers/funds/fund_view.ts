@@ -13,7 +13,7 @@ import { FundManager } from "./gamedata_fund";
 /** Chapter numbers of the mine are offset by this. */
 const MINE_CHAPTER_OFFSET = 200;
 
-/** The guides, with a tab for each chapter. */
+/** Page of the guides (chapters of rewards for progress), with a tab for each chapter. */
 @component("fund_view")
 export class FundView extends BaseView {
   static readonly resPath = "prefab/hall/shop/welfares/fund_view";
@@ -52,7 +52,7 @@ export class FundView extends BaseView {
     openWindow("welfares_help_window", { name: "GuideBook" });
   }
 
-  /** A request sent on the old connection never gets a response. */
+  /** Opens the page again after a login, because requests on the old connection never get a response. */
   private onLogin() {
     if (this.node.activeInHierarchy && !this.acceptsUpdates) void this.open();
   }

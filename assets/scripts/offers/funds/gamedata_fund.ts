@@ -58,7 +58,7 @@ export class FundManagerClass {
       Notifier.trigger(GameEventType.FUND_PASS_BUY),
     );
     register_handler("WelfareRecord", "Status", () => {
-      // From now on, the record is more recent.
+      // The record is now more recent than the data from when the page opened.
       this.dropFirstShow();
       Notifier.trigger(GameEventType.FUND_INFO_UPDATE);
     });

@@ -159,7 +159,7 @@ export default class gamedata_time_limit {
     Gifts.unannounced.clear();
   }
 
-  /** The open window. When all windows are destroyed at once, it doesn't report that it closes. */
+  /** The open window. If all windows are destroyed at the same time, it doesn't report that it closes. */
   private static get window() {
     return Gifts.opened?.isAlive ? Gifts.opened : undefined;
   }

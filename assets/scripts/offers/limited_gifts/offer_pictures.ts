@@ -5,7 +5,7 @@ import type { OfferRow } from "./gamedata_time_limit";
 
 export const PICTURES = "images/hall/time_limit/";
 
-/** Offer types whose picture also depends on the item. */
+/** Offer types whose image also depends on the item. */
 export const OfferKind = { Fragments: 8, Items: 9 } as const;
 
 const violet = colorOf(243, 175, 255);

@@ -8,7 +8,7 @@ import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 import gamedata_time_limit, { type OffersShown } from "./gamedata_time_limit";
 import { TimeLimitItem } from "./time_limit_item";
 
-/** Seconds for which a new offer stays dimmed before it lights up. */
+/** Seconds until a new offer, dimmed at first, lights up. */
 const DIMMED_SECONDS = 0.4;
 const SLIDE_SECONDS = 0.25;
 

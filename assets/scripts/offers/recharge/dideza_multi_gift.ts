@@ -52,7 +52,7 @@ export class DidezaMultiGiftClass {
     }
   }
 
-  /** Handles the purchase of this gift from now on. "" stops that, when the player closes the window. */
+  /** Handles the next purchase of this gift. The window passes "" when the player closes it. */
   expectPurchaseOf(productId: string) {
     this.offered = productId;
   }
@@ -62,8 +62,8 @@ export class DidezaMultiGiftClass {
   }
 
   /**
-   * Not handled by the window, because it closes as soon as the record reports the sale, which may happen
-   * first.
+   * Shows the purchased rewards, then the next gift. The window can't do this, because it closes as soon as
+   * the record reports the sale, which may happen first.
    */
   private onPurchase(purchase: Purchase) {
     const { ProductId, rewards } = purchase;

@@ -108,7 +108,7 @@ export class FirstMultiRechargeWindow extends BaseWindow {
     if (Tiers.index > 0 && this.tabs[Tiers.index]?.active) this.current = Tiers.index;
   }
 
-  /** A tab with nothing left stays visible until the window closes. */
+  /** Redraws the window. A tab with nothing left stays visible until the window closes. */
   private refresh() {
     for (const [tier, productId] of this.products.entries())
       if (Tiers.getReceiveDays(productId) && Tiers.CanGet(productId)) this.tabs[tier].active = true;

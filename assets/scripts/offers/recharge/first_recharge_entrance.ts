@@ -51,7 +51,7 @@ export class FirstRechargeEntrance extends BaseComponent {
     GF.setTexture(this.icon, DidezaMultiGift.isOpen() ? gift : offer);
   }
 
-  /** Some victories unlock a tier. */
+  /** After a victory, offers the tier that it has unlocked, if there is one. */
   checkPop(reason: number, { ID }: { ID: number }) {
     const tiers = gamedata_first_multi_recharge;
     if (reason !== AppConst.EndReason.Win || !tiers.canShowEntrance()) return;

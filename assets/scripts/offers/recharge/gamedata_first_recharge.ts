@@ -123,8 +123,8 @@ export default class gamedata_first_recharge {
   }
 
   /**
-   * The same function for every fight, so that it is queued only once. The pack may have been bought in the
-   * meantime.
+   * Shows the pack unless it was bought in the meantime. Not a closure, so that the queue recognizes it and
+   * holds it only once.
    */
   private static present() {
     if (!Pack.canShowEntrance()) return;
@@ -133,7 +133,7 @@ export default class gamedata_first_recharge {
   }
 
   static popWindow() {
-    // When all windows are destroyed at once, this one doesn't report that it closes.
+    // If all windows are destroyed at the same time, this one doesn't report that it closes.
     if (!Pack._window?.isValid) openWindow(WINDOW);
   }
 

@@ -17,7 +17,7 @@ import { openWindow } from "#scripts/global/windows/open_window";
 import { TokenData } from "./token_data";
 import { RewardState } from "./token_settings";
 
-/** A grade of the token-coin event, with its chest. */
+/** A reward tier of the token-coin event, with its chest. */
 @component("token_cell")
 export default class TokenCell extends BaseComponent {
   @ncg("reward:but.quality:spr") quality: Sprite;

@@ -16,15 +16,15 @@ import { GameEventType } from "#scripts/global/definitions/game_event";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { RewardState } from "./token_settings";
 
-type Grade = TableRow<"DBProcessConfigData">;
+type Tier = TableRow<"DBProcessConfigData">;
 
-/** Coins needed for the last grade, until the table has loaded. */
+/** Coins needed for the last tier, until the table has loaded. */
 const DEFAULT_GOAL = 2799;
 
 /** The token-coin event: token coins received while it runs unlock six chests. */
 export class TokenDataClass extends ActivityData {
   override activityType = ActivityType.DBProcess;
-  DBProcessConfigData = new ConfigArrayData<Grade>();
+  DBProcessConfigData = new ConfigArrayData<Tier>();
 
   override init() {
     super.init();
@@ -48,13 +48,13 @@ export class TokenDataClass extends ActivityData {
     openWindow("token_window");
   }
 
-  // Grades
+  // Tiers
 
-  getGrades(): readonly Grade[] {
+  getTiers(): readonly Tier[] {
     return Object.values(this.DBProcessConfigData.getAll());
   }
 
-  getStateOf({ ID, count }: Grade) {
+  getStateOf({ ID, count }: Tier) {
     if (this.getRewardInfo().get(ID)) return RewardState.RECEIVED;
     return count <= this.getDuringActTokenNum() ? RewardState.RECEIVABLE : RewardState.NONE;
   }
@@ -68,15 +68,15 @@ export class TokenDataClass extends ActivityData {
   }
 
   getHighestGradeNum() {
-    return this.DBProcessConfigData.getField(this.getGrades().length, "count") ?? 0;
+    return this.DBProcessConfigData.getField(this.getTiers().length, "count") ?? 0;
   }
 
   getRewardNum() {
-    return this.getGrades().at(-1)?.count ?? DEFAULT_GOAL;
+    return this.getTiers().at(-1)?.count ?? DEFAULT_GOAL;
   }
 
   checkRed() {
-    const isWaiting = this.getGrades().some((grade) => this.getStateOf(grade) === RewardState.RECEIVABLE);
+    const isWaiting = this.getTiers().some((grade) => this.getStateOf(grade) === RewardState.RECEIVABLE);
     RedDotSystem.getInstance().setRedDot(RedDotKey.Token, isWaiting);
   }
 

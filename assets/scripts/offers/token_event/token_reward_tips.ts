@@ -8,7 +8,7 @@ import { type ItemTip, SevenWelfareTips } from "#scripts/global/items/seven_welf
 /** Space between the bubble and the edge of the screen, and between the arrow and the tapped point. */
 const MARGIN = 10;
 
-/** Shows the content of a grade's chest in a bubble below it, or above it near the bottom of the screen. */
+/** Shows the content of a tier's chest in a bubble below it, or above it near the bottom of the screen. */
 @component("token_reward_tips")
 export class TokenRewardTips extends SevenWelfareTips {
   static override readonly resPath = "prefab/hall/activity/token_preallocation/token_reward_tips";

@@ -1,7 +1,7 @@
 import { type EventName, regEvent } from "#scripts/client_core/events/event";
 import { regSysConfig } from "#scripts/client_core/settings/system_info";
 
-/** Claim state of a grade. */
+/** Claim state of a tier. */
 export enum RewardState {
   /** Not reached yet. */
   NONE = 0,

@@ -46,7 +46,7 @@ const { TokenCoin } = Const.ITEMS;
 
 const openShop = (pages: number) => Jump.to(JumpTarget.ShopView, { pages });
 
-/** The grades of the token-coin event, and two packs of coins for sale. */
+/** The tiers of the token-coin event, and two packs of coins for sale. */
 @component("token_window")
 export class TokenWindow extends Page {
   static readonly resPath = "prefab/hall/activity/token_preallocation/token_window";
@@ -72,13 +72,13 @@ export class TokenWindow extends Page {
     Notifier.listen(GameEventType.GAME_DATA_USER, this.onItemChanged, this);
     Notifier.listen(GameEventType.RECHARGE_SUCCESS, this.onPurchase, this);
     // The rewards of a chest may have arrived although the response was lost.
-    Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.showGrades, this);
+    Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.showTiers, this);
   }
 
   override onShow() {
     this.packIds = ConfigLoad.GlobalConfigData.getString(PACKS_ROW).split(";").filter(Boolean);
     this.choosePack(0);
-    this.showGrades();
+    this.showTiers();
     this.showProgress();
     this.setTimer(1, this.showTime);
     GALog.ga("c_open_view", { name: "token_preallocation" });
@@ -156,9 +156,9 @@ export class TokenWindow extends Page {
     return ShopData.getProductInfo(this.packIds[pack] ?? "");
   }
 
-  private showGrades() {
+  private showTiers() {
     this.grades.destroyAllChildren();
-    for (const grade of TokenData.getGrades()) {
+    for (const grade of TokenData.getTiers()) {
       const node = this.grades.addChild(GF.instantiate(this.cellPrefab));
       GF.addScriptComponent(node, TokenCell).init(grade.ID, TokenData.getStateOf(grade));
     }

@@ -59,8 +59,8 @@ export class VipDataClass {
   /** Result of the last `getCurVipLevel`. */
   curLevel = 0;
   /**
-   * Last level that the player was notified of. `curLevel` won't do, because screens update it before a rise
-   * is noticed.
+   * Last level that the player was notified of. Not the same as `curLevel`, which screens may update before a
+   * rise is noticed.
    */
   private announcedLevel = 0;
   private announcedPlayer = 0;
@@ -219,7 +219,7 @@ export class VipDataClass {
     return items.flatMap((item) => GameDataGoods.getItemOptionalBox(Number.parseInt(item, 10)) ?? []);
   }
 
-  /** `done` is never called if the player closes one of the boxes without a pick. */
+  /** Lets the player pick an item from each box. `done` isn't called if they close one without a pick. */
   selectBoxReward(boxes: readonly Box[], done: (places: number[]) => void) {
     const items = boxes.map(({ ID }) => ({ itemId: ID }));
     GameDataGoods.getOptionalBoxIdx(items, ({ selectIdx }) => done(selectIdx));

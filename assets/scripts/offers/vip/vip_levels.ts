@@ -130,7 +130,7 @@ export function withVipLevels<Base extends new (...args: any[]) => BaseView>(Par
       this.turnTo(level);
     }
 
-    /** Level 0 has no page. */
+    /** Shows the page of a level. Level 0 has none. */
     turnTo(level: number) {
       this.showLevel = Math.min(Math.max(level, 1), VipData.getMaxLevel());
       this.redraw();

@@ -54,7 +54,7 @@ export class DailyTaskEntrance extends HallEntrance {
     return locks.some((lock) => SystemLock.isUnlock(lock));
   }
 
-  /** For players who watch no ads, a reward for a video counts like any other. */
+  /** Updates the badges. For players who watch no ads, a reward for a video counts like any other. */
   updateRedpoint() {
     const { dailyTaskRedpoint, dailyTaskAdpoint } = GameDataTask;
     const isWaiting =

@@ -79,7 +79,7 @@ export class WeekBattlePassClass extends BusinessModuleCreate("WeekBattlePass") 
     return this.statusOf(id, Boolean(this.getManager().FreeRewardMap.get(id)));
   }
 
-  /** Doesn't check whether the pass was bought. */
+  /** State of the paid rewards at a step. Doesn't check whether the pass was bought. */
   getPayRewardStatus(id: number) {
     return this.statusOf(id, Boolean(this.getManager().PayRewardMap.get(id)));
   }
@@ -146,7 +146,7 @@ export class WeekBattlePassClass extends BusinessModuleCreate("WeekBattlePass") 
     try {
       this.updateRedDot();
     } catch (error) {
-      // Whatever was missing, the next change of the record updates the badge again.
+      // Some data may still be missing. The next change in the record updates the badge again.
       Log.w(this._TAG, "updating the badge failed:", error);
     }
   }

@@ -42,7 +42,7 @@ export class AdPrivilegeCardJumpView extends BaseView {
     openWindow("welfares_main_window", { jumpData: { pIdx: WelfaresWindowPageIdx.PrivilegeCard, extra } });
   }
 
-  /** Negative if no card on the page removes ads. */
+  /** Tab of the card that removes ads; negative if there is no such card. */
   private get tab() {
     return WelfaresPrivilegeCards.indexOf(SystemInfo.ADPrivilege);
   }

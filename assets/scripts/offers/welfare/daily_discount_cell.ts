@@ -18,9 +18,9 @@ export interface ConditionalGift {
   claim(): void;
 }
 
-/** More than three rewards only fit at a smaller scale. */
+/** Scale of the rewards. More than three only fit at a smaller one. */
 const scaleFor = (count: number) => (count > 3 ? 0.62 : 0.76);
-/** Height of the title if there is a note below it. Otherwise the title is centered. */
+/** Y position of the title if there is a note below it. Otherwise the title is centered. */
 const TITLE_Y_WITH_NOTE = 22;
 
 @component("daily_discount_cell")

@@ -49,9 +49,9 @@ export type Step = TableRow<"AccumulateChargeConfigData">;
 /** `GlobalConfigData` row that enables the welfare page. */
 const ENABLED_ROW = 9;
 const STORE_ID = 5;
-/** Labels on the shelf for the bundle and the specials. */
+/** Shelf labels of the bundle and the specials. */
 const DEFAULT_LABELS = { bundle: 1, specials: 2 };
-/** The same for the versions that also bring the currency. */
+/** Shelf labels of the versions that also bring the currency. */
 const CURRENCY_LABELS = { bundle: 3, specials: 4 };
 /** Number of days for which the bundle replaces the specials. */
 const BUNDLE_DAYS = 7;
@@ -66,9 +66,7 @@ function productsAt(label: number): Product[] {
 
 const hasBought = ({ productId }: Product) => ShopData.getProductBuyCount(productId) > 0;
 
-/**
- * A player who has bought a bundle gets all of its days, even if another version is for sale in the meantime.
- */
+/** Shelf labels of the current version, or of the one whose bundle the player has bought. */
 const labels = () =>
   [DEFAULT_LABELS, CURRENCY_LABELS].find(({ bundle }) => productsAt(bundle).some(hasBought)) ??
   (SystemInfo.hwDailyDisCount ? CURRENCY_LABELS : DEFAULT_LABELS);

@@ -15,7 +15,7 @@ import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { PrivilegeSubpage } from "./privilege_subpage";
 
-/** A privilege card: first a purchase, then a daily claim. */
+/** Tab of a privilege card, which sells the card and then gives its daily rewards. */
 @component("privilege_card")
 export class PrivilegeCardPage extends PrivilegeSubpage {
   static readonly resPath = "prefab/hall/shop/welfares/privilege_card";

@@ -66,7 +66,7 @@ export class GameDataHandbookClass {
     return Object.values(ConfigLoad.CollectionConfigData.getAll()).filter(({ type }) => type === kind);
   }
 
-  /** Whether the player can raise a unit of the kind. */
+  /** Whether the player can raise the level of any unit of this kind. */
   isBagUpgrade(kind: string) {
     if (!SystemLock.isUnlock(SystemTargetType.GUIDE_BOOK)) return false;
     return this.getUnits(kind).some(({ ID, Unlock }) => isOpen(Unlock) && this.canUpItem(ID) > 0);

@@ -31,7 +31,7 @@ export const guards = {
 
   getBookLevel: () => bookLevel(GameDataPlayer.getGamePlayer().CollectionMgr),
 
-  /** Such as "ATK +12%". */
+  /** Text of a guard's gift, such as "ATK +12%". */
   getGiftText({ AttrId, AttrValue }: GuardAttr) {
     const { name, simpleName = name } = GameDataConst.FightBaseProp[AttrId] ?? { name: AttrId };
     return withValue(simpleName, `+${Util.formatNumber(100 * AttrValue)}%`);

@@ -3,7 +3,7 @@ import { guards } from "./guards";
 import "./handbook_guard_cell";
 import { HandbookViewBase } from "./handbook_view_base";
 
-/** The guards that the book unlocks. */
+/** Page of the collection book with the guards that it unlocks. */
 @component("handbook_guard")
 export class HandbookGuard extends HandbookViewBase {
   static readonly resPath = "prefab/personal/handbook_guard";

@@ -2,7 +2,7 @@ import { component } from "#engine/component";
 import { GameDataHandbook, HandbookType } from "./gamedata_handbook";
 import { HandbookViewBase } from "./handbook_view_base";
 
-/** Skill books. */
+/** Page of the collection book with skill books. */
 @component("handbook_skill")
 export class HandbookSkill extends HandbookViewBase {
   static readonly resPath = "prefab/personal/handbook_skill";

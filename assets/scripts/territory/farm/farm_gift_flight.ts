@@ -11,7 +11,7 @@ const LAST_STAGE = 5;
 /** Maximum distance of a gift's flight from the straight line. */
 const ARC_WIDTH = 100;
 
-/** A gift that a visitor's turn of the wheel has won flies to the animal's owner, and ends in fireworks. */
+/** Animates a gift that a visitor has won at the wheel: it flies to the animal's owner, with fireworks. */
 @component("farm_gift_flight")
 export class FarmGiftFlight extends BaseComponent {
   static override readonly values = ["box"];

@@ -35,7 +35,7 @@ const stacksIn = (items: string | readonly string[]) => parseItems(items).filter
 
 /** Looks up farm data in the tables and in the player's record. */
 export class FarmLookups {
-  /** Always has one entry. */
+  /** The special land. The list always has one entry. */
   protected landList: SpecialLand[] = [];
   protected cropLandList: Plot[] = [];
 

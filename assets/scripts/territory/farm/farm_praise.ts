@@ -11,7 +11,7 @@ import TerritoryFarmHistoryItem from "./territory_farm_history_item";
 /** Height of a line, and number of lines that are visible at the same time. */
 const [LINE_HEIGHT, VISIBLE_LINES] = [40, 3];
 
-/** Messages about lucky turns of an animal's wheel. They scroll if there are many. */
+/** Messages about lucky spins of an animal's wheel. They scroll if there are many. */
 @component("farm_praise")
 export class FarmPraise extends BaseComponent {
   static override readonly values = ["history_item"];

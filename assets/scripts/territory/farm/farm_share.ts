@@ -14,7 +14,7 @@ import { GameDataFarm } from "./gamedata_farm";
 
 /** Minimum seconds between two shares of a farm, no matter what they are about. */
 const COOLDOWN_SECONDS = 60;
-/** Seconds for one turn of the light. */
+/** Seconds per rotation of the light. */
 const SECONDS_PER_TURN = 2;
 const SHINE_TAG = "shine";
 
@@ -33,7 +33,7 @@ export abstract class FarmShareWindow extends BaseWindow {
   @ncg({ path: "winNode.crop", type: "Skeleton" }) crop: Skeleton;
   @ncg({ list: "winNode.task.jump_btn[1-3]", type: "Button" }) channels: Button[];
   @ncg({ list: "winNode.task.lab.lab[1-3]", type: "Label" }) channelLabels: Label[];
-  /** One for each button. */
+  /** Chat channels to share in, one for each button. */
   protected abstract readonly targets: readonly ShareTarget[];
   protected abstract readonly shareItemId: string;
 

@@ -4,7 +4,7 @@ import type { Skeleton } from "#engine/widgets/skeleton";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { GF } from "#scripts/global/definitions/global_functions";
 
-/** Seconds for which a seed or an egg lies in the soil before it sprouts or hatches. */
+/** Seconds until a seed sprouts or an egg hatches. */
 const SPROUT_SECONDS = 3;
 const HOP_TAG = "hop";
 

@@ -36,7 +36,7 @@ export class FarmThieves extends BaseComponent {
     if (this.thieves.some(({ active }) => active)) this.schedule(this.step, STEP_SECONDS);
   }
 
-  /** Only updates the crops, because thieves who have left aren't shown again. */
+  /** Updates the crops only, so that thieves who have left don't appear again. */
   updatePlots(plots: readonly Plot[]) {
     this.plots = plots;
   }

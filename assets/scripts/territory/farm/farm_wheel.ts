@@ -8,7 +8,7 @@ import { parseItems } from "#scripts/game_data/tables/items";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { FarmLookups } from "./farm_lookups";
 
-/** Degrees that the wheel turns before it stops at the result. */
+/** Additional rotation before the wheel stops at the result, in degrees. */
 const EXTRA_DEGREES = 5 * 360;
 const NO_RESULT_ERROR = "返回值不存在";
 
@@ -37,14 +37,14 @@ type Spins = GameMap<Snapshot | Uint8Array>;
 
 const sectorRow = (id: number) => ConfigLoad.FarmTurntableConfigData.getWheelByID(id);
 
-/** The wheel of fortune of the special crops: its sectors, its result, and the players who have turned it. */
+/** The wheel of fortune of the special crops: its sectors, its result, and the players who have spun it. */
 export class FarmWheel extends FarmLookups {
   protected wheel: Sector[] = [];
   protected wheelobj: Sector | undefined = undefined;
-  /** Angle of the wheel after its last turn. */
+  /** Angle of the wheel after its last spin. */
   private lastAngle = 0;
 
-  /** The sector that the last turn has hit. */
+  /** The sector at which the last spin stopped. */
   get WheelObj() {
     return this.wheelobj;
   }
@@ -94,7 +94,7 @@ export class FarmWheel extends FarmLookups {
     return rows.filter(({ scoreLevel }) => scoreLevel).map(({ ID }) => ID);
   }
 
-  /** The best results, each once per player, and how often this player has turned the wheel today. */
+  /** The best results, each once per player, and the number of times this player has spun the wheel today. */
   getWaterRecords(records: Spins, playerId: number) {
     const spins = records.keys().flatMap((id) => spinsOf(records, id));
     const best = this.getHighScoreLevel();
@@ -109,14 +109,14 @@ export class FarmWheel extends FarmLookups {
     return { waterRecords, waterCntPreDay };
   }
 
-  /** Sum of the scores that a player's turns have given the crop. */
+  /** Sum of the scores that a player's spins have given the crop. */
   sponsorRecord(records: Spins, playerId: number) {
     const scores = spinsOf(records, playerId).map(({ RewardId }) => sectorRow(RewardId)?.score ?? 0);
     return scores.reduce((sum, score) => sum + score, 0);
   }
 }
 
-/** Unpacks a player's turns, which are packed in two layers. */
+/** Unpacks a player's spins, which are packed in two layers. */
 function spinsOf(records: Spins, playerId: number | string): Spin[] {
   const own = new GameEntity.PlayerWateringRecord();
   own.MsgReadFromBuffer(records.get(playerId));

@@ -10,7 +10,7 @@ import { GF } from "#scripts/global/definitions/global_functions";
 import type { Sector } from "./farm_wheel";
 
 const DISC_PATH = "content.page_content";
-/** Seconds of a turn, and degrees by which the pointer is knocked aside in the meantime. */
+/** Duration of a spin in seconds, and degrees by which the pointer is knocked aside during it. */
 const [TURN_SECONDS, POINTER_DEGREES] = [2, 20];
 
 /** The wheel of fortune. It stops with the middle of a sector below the pointer. */
@@ -42,7 +42,7 @@ export class FarmWheelDisc extends BaseComponent {
     this.light();
   }
 
-  /** Turns the wheel by `angle` degrees, while the pointer rattles. */
+  /** Turns the wheel by `angle` degrees while the pointer rattles, then calls `done`. */
   turn(angle: number, done: () => void) {
     const { pointer } = this;
     const knock = tween(pointer)

@@ -27,7 +27,7 @@ export enum CropGrowState {
 }
 
 const DETAILS_WINDOW = "territory_farm_crops_details_window";
-/** `Code` when the farm is locked, and when the player has no turns of the wheel left today. */
+/** Response `Code` if the farm is locked, and if the player has no spins of the wheel left today. */
 const [FARM_CLOSED, NO_TURNS_LEFT] = [2200, 2210];
 
 type Member = InstanceType<typeof GameEntity.GameDomainMember>;
@@ -46,9 +46,9 @@ declare module "#scripts/global/windows/open_window" {
 }
 
 /**
- * Requests to the farm's service, and the state that its screens share. Farms aren't stored here: each
- * response contains the changed one, and events pass it on. A repeated tap doesn't send a request again.
- * Failed requests return undefined, so that callers can continue.
+ * Requests about farms, and the state that the farm screens share. Farms aren't stored here: each response
+ * contains the changed one, and events pass it on. A repeated tap doesn't send a request again. Failed
+ * requests return undefined, so that callers can continue.
  */
 export class GameDataFarmClass extends FarmWheel {
   /** Whether the shown territory belongs to another player. */
@@ -59,16 +59,16 @@ export class GameDataFarmClass extends FarmWheel {
   seedItem = 0;
   /** ID of the seed that has just been planted, until its land has shown it. */
   plantSeed = 0;
-  /** Plot of that seed; -1 for none. */
+  /** Plot of the seed that has just been planted; -1 for none. */
   landPos = -1;
   /** Level of the special crop that the wheel's window has shown last. */
   cropLv = 0;
-  /** In seconds. */
+  /** Time of the player's last share, in seconds. */
   lastShareTime = 0;
   /** Claims that are still to run. */
   readonly rewardQueue: (() => Promise<unknown>)[] = [];
 
-  // Results of the last turn, claim and harvest
+  // Results of the last spin, claim and harvest
   turnId = 0;
   EndAngle: number | undefined = undefined;
   Rewards: unknown = undefined;
@@ -203,7 +203,7 @@ export class GameDataFarmClass extends FarmWheel {
     showRewards(Rewards);
   }
 
-  /** Log ID 0 thanks all helpers. */
+  /** Thanks the helper in a log entry, or all helpers if `LogId` is 0. */
   async requestThank(LogId: number) {
     const { Code, CropLogs } = await askFarm("DomainFarmCropThank", { LogId });
     if (Code) return;

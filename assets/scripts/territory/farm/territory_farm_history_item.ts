@@ -8,7 +8,7 @@ import type { Spin } from "./farm_wheel";
 
 const MAX_NAME_LENGTH = 10;
 
-/** Praises a lucky turn of the wheel. */
+/** Praises a lucky spin of the wheel. */
 @component("territory_farm_history_item")
 export default class TerritoryFarmHistoryItem extends BaseComponent {
   @ncg({ path: "name", type: "Label" }) nameLabel: Label;

@@ -19,7 +19,7 @@ export class TerritoryFarmItem extends BaseComponent {
   @ncg("icon:spr") icon: Sprite;
   @ncg("name:lab") nameLabel: Label;
   @ncg("time:lab") timeLabel: Label;
-  /** Milliseconds. */
+  /** Time at which the task ends, in milliseconds. */
   private end = 0;
   private masterId = 0;
 

@@ -76,7 +76,7 @@ export class TerritoryFarmSection extends BaseComponent {
     Notifier.listen(GameEventType.TERRITORY_RED_UPDATE, this.onNews, this);
   }
 
-  /** The player may have returned from a visit to another land. */
+  /** Sets the shared `isOther` again, because the player may have returned from a visit to another land. */
   override onEnable() {
     super.onEnable();
     if (this.land) GameDataFarm.isOther = this.isOther;

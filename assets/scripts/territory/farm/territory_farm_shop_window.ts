@@ -25,7 +25,7 @@ const SHOP_ID = 5;
 /** `refreshType` of a shop that is open for a limited time. */
 const TIME_LIMITED = 3;
 const PER_ROW = 3;
-/** From this count on, numbers are abbreviated. */
+/** Counts at or above this number are abbreviated. */
 const ABBREVIATE_FROM = 10_000;
 /** Seconds until the next request if the server hasn't restocked the shop yet. */
 const RESTOCK_POLL_SECONDS = 5;
@@ -62,18 +62,18 @@ export class TerritoryFarmShopWindow extends BaseWindow {
   @ncg("windowNode.no_sell") nothingToSell: Node;
   private page = Page.Buy;
   private goods: GameShopRecord[] = [];
-  /** When the shop is restocked next, in milliseconds; 0 for never. */
+  /** Time at which the shop is restocked next, in milliseconds; 0 for never. */
   private nextRefresh = 0;
   /** Seconds to wait before requesting the new stock, because the server's clock may be slightly behind. */
   private pause = 0;
-  /** When the shop closes, in seconds; 0 for never. */
+  /** Time at which the shop closes, in seconds; 0 for never. */
   private end = 0;
 
   override onLoad() {
     super.onLoad();
     Notifier.listen(GameEventType.GAME_DATA_USER, this.onItemChanged, this);
     Notifier.listen(GameEventType.GUILD_SHOP_UPDATE, this.onPurchase, this);
-    // Before reconnecting, the player may have bought something on another device.
+    // Load the stock again after a login, because the player may have bought something on another device.
     Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.askForGoods, this);
   }
 
@@ -147,7 +147,7 @@ export class TerritoryFarmShopWindow extends BaseWindow {
     this.pause = RESTOCK_POLL_SECONDS;
   }
 
-  /** A refusal contains no stock, and means that the shown one is outdated. */
+  /** Shows the stock sent with a purchase. A refusal contains none: the shown stock is outdated. */
   private onPurchase(image?: SentSnapshot) {
     if (image) this.fill(image);
     else void this.askForGoods();

@@ -42,7 +42,7 @@ export class TerritoryFarmWheelRewardItem extends BaseComponent {
   private cropUid = 0;
   private exp = 0;
   private stageRewardRecords: Crop["StageRewardRecords"] | undefined = undefined;
-  /** The animal was harvested and has left, so there is nothing more to claim. */
+  /** Whether the animal was harvested and has left. In that case, nothing more can be claimed. */
   private isHarvested = false;
   /** The rewards if there are several, otherwise empty. */
   private list: { itemId: number; count: number }[] = [];
@@ -116,7 +116,7 @@ export class TerritoryFarmWheelRewardItem extends BaseComponent {
     this.stageRewardRecords = crop?.StageRewardRecords;
   }
 
-  /** With a `reason`, the animal has just grown or left, and may have reached this stage. */
+  /** Redraws the reward. With a `reason`, the animal has grown or left, and may have reached this stage. */
   private onRedraw(reason?: string) {
     const { isLock, isOther } = this;
     const isReached = isOther ? !isLock : this.isGet;

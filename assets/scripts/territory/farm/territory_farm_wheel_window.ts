@@ -49,7 +49,7 @@ declare module "#scripts/global/windows/open_window" {
   }
 }
 
-/** A farm's animal and its wheel of fortune. Every turn makes the animal grow. */
+/** A farm's animal and its wheel of fortune. Every spin makes the animal grow. */
 @component("territory_farm_wheel_window")
 export class TerritoryFarmWheelWindow extends BaseWindow {
   static readonly resPath = "prefab/hall/territory/territory_farm/territory_farm_wheel_window";
@@ -84,7 +84,7 @@ export class TerritoryFarmWheelWindow extends BaseWindow {
   private owner = readMember(undefined);
   private canWater = false;
   private isSpinning = false;
-  /** Whether a turn was requested and its result hasn't been shown yet. */
+  /** Whether a spin was requested and its result hasn't been shown yet. */
   private isShowReward = false;
 
   override onShow({ cropInfo, isOther, selfInfo }: Opening) {
@@ -105,13 +105,13 @@ export class TerritoryFarmWheelWindow extends BaseWindow {
     Notifier.listen(GameEventType.FARM_CROP_UPDATE, this.onFarm, this);
     Notifier.listen(GameEventType.FARM_VIEW_REFRESH, this.redraw, this);
     Notifier.listen(GameEventType.ADSINFO_UPDATE, this.showSpins, this);
-    // The daily reset brings new turns.
+    // The daily reset brings new spins.
     Notifier.listen(GameEventType.TIME_HOURLY, this.showSpins, this);
     Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.lookAgain, this);
     Notifier.listen(GameEventType.TERRITORY_RED_UPDATE, this.onNews, this);
   }
 
-  /** Other players turn the wheel, too. */
+  /** Reloads the animal after another player has spun the wheel. */
   private onNews(kinds: readonly number[] = []) {
     if (!this.isOther && kinds.includes(DomainDataUpdateType.FarmCrop)) void this.lookAgain();
   }
@@ -183,7 +183,7 @@ export class TerritoryFarmWheelWindow extends BaseWindow {
     showWin();
   }
 
-  /** Shows the result immediately if the player leaves while the wheel is turning. */
+  /** Shows the result immediately if the player leaves while the wheel is spinning. */
   override onClose() {
     if (this.isSpinning) this.showResult(true);
   }
@@ -203,7 +203,7 @@ export class TerritoryFarmWheelWindow extends BaseWindow {
   }
 
   /**
-   * Reloads the animal. Its owner may have harvested it, or a turn or harvest may have counted although its
+   * Reloads the animal. Its owner may have harvested it, or a spin or harvest may have counted although its
    * response was lost.
    */
   private async lookAgain() {
@@ -213,7 +213,7 @@ export class TerritoryFarmWheelWindow extends BaseWindow {
       : GameDataFarm.getSelfWheelInfo());
     if (!farm || !this.isAlive) return;
     if (!readFarm(farm.FarmData).Crops.get(this.cropInfo.CropUid)) this.close();
-    // The result of the player's own turn is shown when the turn is over.
+    // The result of the player's own spin is shown when the wheel stops.
     else if (!this.isShowReward) Notifier.trigger(GameEventType.FARM_VIEW_REFRESH);
   }
 
@@ -292,7 +292,7 @@ export class TerritoryFarmWheelWindow extends BaseWindow {
   }
 }
 
-/** Shows the rewards of the last turn. */
+/** Shows the rewards of the last spin. */
 const showWin = () =>
   openWindow("territory_farm_reward_show_window", {
     rewards: rewardsIn(GameDataFarm.Rewards),

@@ -1,6 +1,9 @@
 import { node, sprite } from "#kit/build";
 
-/** As high as the fight's strip. The offset of the image cancels the layer's position in `BgSkinConfig`. */
+/**
+ * As high as the strip that shows the fight. The offset of the image cancels the layer's position in
+ * `BgSkinConfig`.
+ */
 export default node("bg0", { width: 1440, height: 560 }, [
   sprite("bg0:spr", "images/fighting_bg/hell/bg0", { y: -122 }),
 ]);

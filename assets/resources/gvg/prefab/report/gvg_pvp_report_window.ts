@@ -17,7 +17,7 @@ const fighter = (name: string, x: number) =>
     sprite("won", "images/icon/crown", { x: 44, y: 48, width: 44, height: 44 }),
   ]);
 
-/** Who fought whom, where and when. */
+/** A past fight: both players, its place and its time. */
 const cell = () =>
   node("gvg_pvp_report_cell", ROW, [
     row("back", ROW),

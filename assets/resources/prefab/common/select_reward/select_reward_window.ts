@@ -7,7 +7,10 @@ import { choice, choiceList, chosenName, LIST } from "./choices";
 
 const HEIGHT = 420;
 
-/** The window under another name, with `more` height for `extra` nodes between the list and the buttons. */
+/**
+ * Builds this window under a given name, `more` units higher, with `extra` nodes between the list and the
+ * buttons.
+ */
 export function selectWindow(
   name: "select_reward_window" | "open_boxes_window",
   more = 0,

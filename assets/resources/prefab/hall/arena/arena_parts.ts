@@ -26,7 +26,7 @@ export const arenaBackground = (options: NodeOptions = {}, scenery: Scenery = "a
     ),
   );
 
-/** A section of the scenery, let into a panel. */
+/** A section of the scenery, set into a panel. */
 export const stage = (
   size: { width: number; height: number; top: number },
   children: NodeData[],

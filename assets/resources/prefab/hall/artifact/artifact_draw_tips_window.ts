@@ -6,7 +6,7 @@ import { SIZE } from "./parts";
 
 const STEP_TEXTS = ["-10", "-1", "+1", "+10"];
 const STEP = { width: 92, height: 76, size: 28 };
-/** Relative to the center. The selected count is between them. */
+/** Horizontal positions of the buttons that change the selected count, which is between them. */
 const BUTTON_X = [-216, -116, 116, 216];
 
 export default () =>

@@ -4,7 +4,7 @@ import { artifactFace } from "./parts";
 
 const SCALE = 0.43;
 
-/** As large as on any other tile, because small letters can't be read. */
+/** The level, in letters as large as on any other tile, because smaller ones can't be read. */
 const level = node("tag", { x: 30, y: 36, active: false }, [
   label("level:lab", "", outlined(19 / SCALE), { width: 120, height: 60 }),
 ]);

@@ -37,7 +37,7 @@ export const artifactFace = (name: string, options: NodeOptions = {}, level = le
     level,
   ]);
 
-/** In a list, with a halo while it is selected. */
+/** A ring in a list, with a halo while it is selected. */
 export const chosenFace = [
   artifactFace("face"),
   nineSlice("select", "images/kit/chosen", { width: TILE_SIZE + 10, height: TILE_SIZE + 10, active: false }),
@@ -46,7 +46,7 @@ export const chosenFace = [
 export const cover = node("btn", { ...SIZE, components: [pressable()] });
 
 /**
- * Size of the boards with effects. The first one only has attack and health, the other one has long names.
+ * Widths and height of the boards with effects. "take" only has attack and health, "battle" has long names.
  */
 export const EFFECTS = { take: 240, battle: 368, height: 204 };
 const PADDING = 28;

@@ -35,7 +35,7 @@ const buttons = node(
     button("btn_upgrade", "green", "i18n_31160003", { ...BUTTON, cost: { icon: "", text: "0/1" } }),
     button("btn_awake", "purple", "i18n_31160004", BUTTON),
     button("btn_equip", "orange", "i18n_63", BUTTON),
-    // In the same place as the previous button, whose effect a second tap must not undo.
+    // In the same place as the previous button, so a double tap on that must not press this one.
     button("btn_unequip", "red", "i18n_832", { ...BUTTON, pays: true }),
   ],
 );

@@ -1,6 +1,6 @@
 import { label, node } from "#kit/build";
 import { fill, table } from "#kit/windows";
-import { LIST, messageList, silence } from "./message_list";
+import { emptyChatNotice, LIST, messageList } from "./message_list";
 import { action, personRow, session } from "./people";
 
 const HEADER_HEIGHT = 52;
@@ -27,5 +27,5 @@ export default () =>
         [messageList("list")],
       ),
     ]),
-    silence("i18n_31500002"),
+    emptyChatNotice("i18n_31500002"),
   ]);

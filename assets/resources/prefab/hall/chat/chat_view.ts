@@ -1,7 +1,10 @@
 import { node } from "#kit/build";
 import { fill } from "#kit/windows";
-import { LIST, messageList, silence } from "./message_list";
+import { emptyChatNotice, LIST, messageList } from "./message_list";
 
 /** The messages of one channel. */
 export default () =>
-  node("chat_view", { ...LIST, components: [fill()] }, [messageList("list"), silence("i18n_31500001")]);
+  node("chat_view", { ...LIST, components: [fill()] }, [
+    messageList("list"),
+    emptyChatNotice("i18n_31500001"),
+  ]);

@@ -4,7 +4,7 @@ import { button } from "#kit/buttons";
 import { badge, inner } from "#kit/panels";
 import { choices } from "#kit/toggles";
 import { fill, popUp, table } from "#kit/windows";
-import { silence } from "./message_list";
+import { emptyChatNotice } from "./message_list";
 import { action, personRow } from "./people";
 
 const SIZE = { width: 700, height: 1020 };
@@ -35,7 +35,7 @@ export default () =>
         table("list", cell, { ...LIST, components: [fill()] }),
       ]),
     ]),
-    silence("i18n_31500003"),
+    emptyChatNotice("i18n_31500003"),
     node("search", { bottom: 46, width: 628, height: 84 }, [
       field("edit", "i18n_31500006", { left: 0, width: 420, height: 72, maxLength: 24 }),
       button("find", "green", "i18n_31500009", { right: 0, width: 192, height: 78, size: 30 }),

@@ -10,7 +10,7 @@ export const LIST = { width: WIDTH, height: 860 };
 
 const BUTTON = { width: 150, height: 60, size: 24 };
 
-/** Players can't report themselves. */
+/** The menu of a message. Players can't report themselves. */
 const menu = (name: ComponentName, side: number, canReport: boolean): NodeData =>
   card(
     name,
@@ -67,7 +67,7 @@ export const messageList = (name: string): NodeData =>
   );
 
 /** Shown while there are no messages. */
-export const silence = (text: string): NodeData =>
+export const emptyChatNotice = (text: string): NodeData =>
   node("none", { width: 480, height: 220, active: false }, [
     sprite("picture", "images/icon/chat", { y: 40, width: 130, height: 130, opacity: 150 }),
     label("text:lab", text, "quiet", { y: -68, width: 480, height: 64 }),

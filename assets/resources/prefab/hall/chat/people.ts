@@ -6,7 +6,7 @@ import { LIST } from "./message_list";
 
 const ROW = { width: LIST.width - 8, height: 118 };
 
-/** Missing lines leave no gap. */
+/** Arranges lines below each other. Hidden ones leave no gap. */
 const lines = part("Layout", { type: "column", alignX: "left", spacing: 1 });
 
 /** A player in a list, with the possible actions at the right edge. */

@@ -34,7 +34,7 @@ export function prizes(name: string, size: number, options: NodeOptions = {}): N
 const DRAW_BUTTON = { width: 214, height: 104 };
 const cost = { icon: "images/item/item_11011001", text: "500" };
 
-/** A draw with a price, for "draw_button" to fill. */
+/** A button for a draw with a price, for "draw_button" to fill. */
 export function drawButton(name: string, kind: ComponentName, options: NodeOptions = {}): NodeData {
   return button(name, "orange", "i18n_535", {
     ...DRAW_BUTTON,
@@ -45,7 +45,7 @@ export function drawButton(name: string, kind: ComponentName, options: NodeOptio
   });
 }
 
-/** A draw for watching an ad, with the time until the next one. */
+/** A button for a draw in return for an ad, with the time until the next one. */
 export function adButton(name: string, options: ButtonOptions = {}): NodeData {
   return button(name, "blue", "", {
     ...DRAW_BUTTON,
@@ -82,7 +82,7 @@ const corner = {
   active: false,
 };
 
-/** The ways to draw from a pool, and the lock over them. */
+/** All draw buttons of a pool, and the lock over them. */
 export function drawButtons(kind: ComponentName, width: number): NodeData[] {
   const step = DRAW_BUTTON.width + 12;
   return [

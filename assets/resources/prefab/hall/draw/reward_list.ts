@@ -20,7 +20,7 @@ const signs = [
 ];
 const drawnItem = { ...cell, children: cell.children?.concat(signs) };
 
-/** Begins at the top. */
+/** Rows of five items, beginning at the top. */
 const fiveInRow = part("Layout", {
   type: "grid",
   columns: 5,

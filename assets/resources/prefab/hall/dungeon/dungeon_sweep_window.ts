@@ -10,7 +10,7 @@ const HEIGHT = 640;
 const step = (name: string, picture: "minus" | "plus", x: number) =>
   roundButton(name, picture, { x, y: -96, width: 64, components: [part("touch_count_node")] });
 
-/** Lets the player choose how often to sweep. */
+/** Lets the player choose the number of sweeps. */
 export default () =>
   popUp("dungeon_sweep_window", "i18n_338", { width: WIDTH, height: HEIGHT, ribbon: "blue" }, [
     sprite("picture:spr", "", { x: -176, top: 64, width: 150, height: 150 }),

@@ -82,7 +82,7 @@ const cards = node(
 );
 
 const SIGN = { y: -44, width: 120, height: 52, lineHeight: 24, alignY: "top" } as const;
-/** Opens another room. Some languages need two lines for its name. */
+/** A button that opens another room. Some languages need two lines for its name. */
 const roomDoor = (
   name: string,
   icon: string,

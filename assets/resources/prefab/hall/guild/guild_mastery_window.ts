@@ -15,7 +15,7 @@ const DETAIL = { top: 840, width: INNER_WIDTH, height: 284 };
 const TAB = { width: 184, height: 78 };
 const ICON_SIZE = 30;
 
-/** A single title for both states. The window changes its color. */
+/** A tab with a single title for both states. The window changes the title's color. */
 const tab = (name: string, title: string, x: number, more: ReturnType<typeof node>[] = []) =>
   nineSlice(
     name,
@@ -45,7 +45,7 @@ const effect = { width: 220, height: 104 };
 const next = (name: string, x: number) =>
   inner(name, { ...effect, x }, [richText("lbl", "strong", { maxWidth: effect.width - 20, lineHeight: 32 })]);
 
-/** The price has one of two colors. */
+/** A button with a price, in white or red. The window shows one of the two. */
 const priced = (name: string, color: ButtonColor, text: string, place: NodeOptions, icon: string) => {
   const priceLook = outlined(24);
   const fixed = [

@@ -5,10 +5,10 @@ import { type ButtonOptions, button, pressable, roundButton } from "#kit/buttons
 import { badge, type InnerTone, inner, plate } from "#kit/panels";
 import { outlined } from "#kit/text";
 
-/** The guild's common activities are on cards below its hall. */
+/** Size of the cards below the guild's hall, which show the guild's common activities. */
 export const CARD = { width: 322, height: 250 };
 const INNER_WIDTH = CARD.width - 28;
-/** The title is on top, the topic in the middle, and below it one line and the button. */
+/** Place of the line below the title and the topic of a card, and above its button. */
 const LINE = { y: -38, width: INNER_WIDTH, height: 36 };
 const BUTTON = { y: -86, width: 200, height: 62 };
 const ICONS = "images/icon/";

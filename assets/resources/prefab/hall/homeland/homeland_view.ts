@@ -37,7 +37,7 @@ function place(
   ]);
 }
 
-/** Covers a place that is still closed. `y` is the height of the text that tells what opens it. */
+/** Covers a place that is still locked. `y` is the height of the text about how to unlock it. */
 const lock = (y: number) =>
   node("lock", { width: 220, height: 200, components: [part("InputBlocker")] }, [
     sprite("picture", "images/icon/lock", { x: 48, y: 60, width: 56, height: 56 }),

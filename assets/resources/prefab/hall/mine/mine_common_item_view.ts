@@ -6,7 +6,7 @@ import { outlined } from "#kit/text";
 
 const SIZE = 128;
 
-/** What an ad gives, and how many ads are left. */
+/** A button that opens an ad, with the ad's reward and the number of ads left. */
 const video = (icon: string) =>
   node("video", { y: -96, width: SIZE, height: 56, active: false }, [
     nineSlice("video:but", "images/kit/button_yellow", { width: SIZE, height: 56, components: [payable()] }, [

@@ -19,7 +19,7 @@ export const starMarks = (
     ),
   );
 
-/** The same, with empty stars behind the hidden ones. */
+/** Like `starMarks`, with empty stars in place of the missing ones. */
 export const starsOfFive = (name: string, options: NodeOptions & { size: number }) => [
   starMarks(`${name}_places`, { ...options, picture: "images/star/star_0" }),
   starMarks(name, options),

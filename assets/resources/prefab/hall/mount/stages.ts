@@ -4,7 +4,7 @@ import { roundButton } from "#kit/buttons";
 import { inner } from "#kit/panels";
 import { outlined } from "#kit/text";
 
-/** Space for a page of such a window. */
+/** Space for a page of the windows for mounts and wings. */
 export const PAGE = { width: 644, height: 956 };
 
 /** A stage with figures to browse, for "figure_pages" to fill. `children` are in front of them. */
@@ -37,7 +37,7 @@ export const nameBoard = (name: string, labelName: string, options: NodeOptions 
     label(labelName, "", outlined(30), { y: 3, width: options.width - 110, height: 46 }),
   ]);
 
-/** The skill of something that has stars, for "star_skill" to fill. */
+/** The skill of a mount or a wing that has stars, for "star_skill" to fill. */
 export const starSkill = (name: string, options: NodeOptions & { width: number; height: number }) => {
   const words = options.width - 166;
   return nineSlice(name, "images/kit/fill_blue", options, [

@@ -21,7 +21,7 @@ export const starSkillRow = (name: string) =>
     }),
   ]);
 
-/** The skills of something that has stars, with a row for each star. */
+/** A window with the skills of a mount or a wing, with a row for each star. */
 export const starSkillWindow = (name: string, rowName: string) => {
   const previewItemPfb = new Prefab(starSkillRow(rowName));
   const components = [

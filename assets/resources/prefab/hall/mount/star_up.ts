@@ -8,7 +8,7 @@ import { starsOfFive } from "./parts";
 
 const WIDTH = 600;
 
-/** Presents what has got a star, and the effect of that star. */
+/** Window that presents a mount or a wing after it has gained a star, with the effect of that star. */
 export const starUpWindow = (name: string, figure: NodeData, more: NodeData[] = []) =>
   node(name, DESIGN_SIZE, [
     node("windowNode", { width: 720, height: 1180 }, [

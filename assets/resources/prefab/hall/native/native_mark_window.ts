@@ -16,7 +16,9 @@ const star = (number: number) =>
     components: [pressable()],
   });
 
-/** The color of its text shows whether there is anything to send. */
+/**
+ * A button below the rating or the feedback. The color of its text shows whether there is anything to send.
+ */
 const choice = (name: string, text: string, x: number) =>
   row(name, { x, bottom: 12, width: 264, height: 88, components: [pressable()] }, [
     label("name:lab", text, "strong", { width: 232, height: 60 }),

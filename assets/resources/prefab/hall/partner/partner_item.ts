@@ -1,3 +1,3 @@
-import { wornGoods } from "#kit/gear";
+import { wearableCell } from "#kit/gear";
 
-export default () => wornGoods("partner_item");
+export default () => wearableCell("partner_item");

@@ -5,7 +5,10 @@ import { outlined } from "#kit/text";
 
 const HEIGHT = 46;
 
-/** Both fillings are in the same trough. The selected amount extends beyond the current one. */
+/**
+ * A bar with two fillings in the same trough. That of the selected amount extends beyond that of the current
+ * one.
+ */
 export function progress({ width = 500, ...place }: NodeOptions): NodeData {
   const size = { width, height: HEIGHT };
   const length = width - 12;

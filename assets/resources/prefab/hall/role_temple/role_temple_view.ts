@@ -6,7 +6,7 @@ import { progress } from "./progress";
 
 const SHEET_HEIGHT = 400;
 const SKILL_SIZE = 120;
-/** As many as fit; a shorter list shrinks. */
+/** Size of the list of skills. It shows as many as fit, and shrinks if there are fewer. */
 const SKILLS = { width: 650, height: SKILL_SIZE };
 const BUTTON = { bottom: 30, width: 340, height: 96, size: 36 };
 const SUMMON_ANIMATION = "animation/ui_yinglingdian_zhaohuan";

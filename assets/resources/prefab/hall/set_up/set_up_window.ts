@@ -65,7 +65,7 @@ const settings = node(
   ],
 );
 
-/** Icon of the channel through which the player came to the game. */
+/** Icon of the service that the player signed in with: Facebook, Apple or Google. */
 function channel(name: string, color: ButtonColor, letter: string): NodeData {
   return sprite(name, `images/kit/round_${color}`, { width: 42, height: 42, active: false }, [
     label("letter", letter, outlined(24), { y: 2 }),

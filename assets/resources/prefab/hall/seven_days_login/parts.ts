@@ -10,7 +10,7 @@ const SMALL_SIZE = { width: 212, height: 246 };
 const LARGE_SIZE = { width: 664, height: 316 };
 const GAP = 14;
 
-/** The stamp comes down on the card. */
+/** Animation of the stamp that comes down on a card. */
 const stamping = {
   name: "stamp",
   seconds: 0.35,
@@ -82,7 +82,7 @@ export const dayCell = (name: string, component: ComponentName) =>
     ...stamps(SMALL_SIZE, { y: 6 }),
   ]);
 
-/** The seventh day, with the reward worth coming back for. */
+/** The seventh day, with the main reward. */
 export const greatDayCell = (name: string, component: ComponentName) =>
   node(name, { ...LARGE_SIZE, components: look(component) }, [
     card("card", LARGE_SIZE),
@@ -106,7 +106,7 @@ export const greatDayCell = (name: string, component: ComponentName) =>
     ...stamps(LARGE_SIZE, { x: 130 }),
   ]);
 
-/** The rewards of seven days in front of a house, without anything else that distracts. */
+/** The rewards of seven days in front of a house, without anything that distracts from them. */
 export function presentsWindow(
   name: ComponentName,
   title: string,

@@ -7,7 +7,7 @@ export const SIZE = { width: 664, height: 122 };
 const BUTTON = { right: 14, width: 158, height: 74 };
 const REWARD_WIDTH = 104;
 
-/** A quest of the week, with its reward before or after the text. */
+/** A quest of the new players' seven-day event, with its reward before or after the text. */
 export function questCell(name: string, isRewardFirst: boolean) {
   const claim = button("get_reward:but", "green", "i18n_267", {
     ...BUTTON,

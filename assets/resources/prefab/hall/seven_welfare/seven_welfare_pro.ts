@@ -4,7 +4,7 @@ import { palette } from "#kit/palette";
 
 const TILE_SIZE = 84;
 
-/** Hops until it is opened. */
+/** Makes a chest hop until the player opens it. */
 const hopping = {
   name: "ready",
   seconds: 1.2,

@@ -12,7 +12,10 @@ const PAGE = { width: 720, height: 880 };
 const BOTTOM_MARGIN = 48;
 const BANNER = { width: 720, height: 84 };
 
-/** The title, if the shelves aren't clear enough, and the legal notice where the law requires one. */
+/**
+ * The top of a page: a title, unless the shelves are clear enough without one, and the legal notice where the
+ * law requires it.
+ */
 export const banner = (title: string, children: NodeData[] = [], options: NodeOptions = {}) =>
   node("banner", { ...BANNER, ...options, top: -22, pinned: true }, [
     ...(title ? [ribbon("ribbon", title, { width: 420, height: 76, color: "orange", size: 36 })] : []),

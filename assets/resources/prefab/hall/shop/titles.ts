@@ -9,7 +9,7 @@ export const shelfTitle = (name: string, title: string, color: RibbonColor) =>
     ribbon("ribbon", title, { y: -8, width: 380, color, size: 34 }),
   ]);
 
-/** The same, with the time until the shelf is restocked. */
+/** The heading of a shelf, with the time until the shelf is restocked. */
 export const timedTitle = (name: string, title: string, color: RibbonColor) =>
   node(name, { width: ROW_WIDTH, height: 200 }, [
     ribbon("ribbon", title, { y: 44, width: 380, color, size: 34 }),

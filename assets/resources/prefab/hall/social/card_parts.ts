@@ -75,7 +75,7 @@ const choice = (name: string, icon: string, color: "red" | "green" | "blue", tex
     label(`${name}:lab`, text, "label", { bottom: 2, width: 112, height: 28 }),
   ]);
 
-/** What can be done with another player. */
+/** Menu with the possible actions for another player. */
 export const friendsMenu = (options: NodeOptions): NodeData =>
   node(
     "social_friends_menu",

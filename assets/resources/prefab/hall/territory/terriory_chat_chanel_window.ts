@@ -7,7 +7,7 @@ const WIDTH = 600;
 const HEIGHT = 430;
 const ROW = { width: 532, height: 128 };
 
-/** A chat channel for the call. */
+/** A chat channel for a call for help. */
 const channel = (name: string, text: string, color: ButtonColor, picture: string) =>
   row(name, ROW, [
     sprite("disc", `images/kit/round_${color}`, { left: 20, width: 88, height: 88 }, [

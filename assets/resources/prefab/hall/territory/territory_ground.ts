@@ -33,7 +33,7 @@ const across = (picture: string, height: number, { y, components }: ReturnType<t
 const lane = (x: number, height: number, place: NodeOptions) =>
   sprite("lane", `${PICTURES}lane`, { ...place, x, width: 128, height, anchorY: 1, mode: "tiled" });
 
-/** Positioned by its foot. */
+/** A plant, positioned by its foot. */
 const grown = (picture: string, width: number, height: number, scale: number, place: NodeOptions) =>
   sprite(picture, PICTURES + picture, {
     ...place,
@@ -87,7 +87,7 @@ export const ground = [
   bush(-290, 964, 0.9, 0.9),
 ];
 
-/** What grows where nobody has built anything yet. */
+/** Plants on parts of the land where nothing has been built yet. */
 const wild = (x: number, y: number, scale = 1) => grown("wilds", 260, 172, scale, { x, y });
 const wildTree = (x: number, y: number, scale = 1) => grown("tree", 128, 166, scale, { x, y });
 export const wilds = {

@@ -13,7 +13,10 @@ const CELL = { width: 604, height: 118 };
 const LIST = { y: -232, width: CELL.width + 4, height: 376 };
 const BUTTON = { right: 18, width: 180, height: 68, size: 26 };
 
-/** Beside the liege. On the player's own land, the revolt is here, with the call for help below it. */
+/**
+ * Beside the liege. On the player's own land, the button for a revolt is here, and the one that calls for
+ * help is below it.
+ */
 const RESCUE_BUTTON = { x: 198, y: TOP - 320, width: BUTTON.width, height: BUTTON.height, size: BUTTON.size };
 
 const left = (options: LabelOptions): LabelOptions => ({ align: "left", ...options });

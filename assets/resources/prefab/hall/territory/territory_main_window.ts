@@ -106,7 +106,7 @@ const liege = [
   }),
 ];
 
-/** What the player is doing elsewhere. */
+/** A row of cells that show what the player is doing on other lands or farms. */
 const line = (name: string, cells: number, cell: { width: number; height: number }) =>
   node(
     name,

@@ -9,7 +9,9 @@ const KIT = "images/kit/";
 export const DISHES = [1, 2, 3].map((type) => `images/farm/dish_${type}`);
 export const FARMER = "animation/farm/Hero_nongfu";
 
-/** An entrance: an icon on a disc, with its name below. The node itself is the button. */
+/**
+ * A button that opens a feature: an icon on a disc, with its name below. Taps are handled by the node itself.
+ */
 export const landButton = (
   name: string,
   icon: string,
@@ -23,7 +25,7 @@ export const landButton = (
     badge("redpoint", { x: 32, y: 32, width: 32, height: 32, active: false }),
   ]);
 
-/** An entrance on the land: a building, with its name below. The node itself is the button. */
+/** A button on the land: a building, with its name below. Taps are handled by the node itself. */
 export const buildingButton = (name: string, picture: string, text: string) =>
   node(name, { width: 132, height: 112, components: [pressable()] }, [
     sprite("picture", `images/territory/${picture}`, { y: 10, scale: 0.78 }),
@@ -97,7 +99,7 @@ export const nextDoor = (name: string, x: number) =>
     node("btn", { width: 112, height: 118, components: [part("Button", { pressScale: 1, face: ref("") })] }),
   ]);
 
-/** Starts a fight for a land. Its cost in energy is below its name. */
+/** A button that starts a fight for a land. The fight's cost in energy is below its text. */
 export const fightButton = (name: string, options: NodeOptions & { width: number; height: number }) =>
   nineSlice(
     name,

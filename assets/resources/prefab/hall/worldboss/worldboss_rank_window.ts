@@ -17,7 +17,7 @@ const PODIUM_HEIGHT = 400;
 /** How far the boards extend behind the sheet. */
 const HIDDEN_HEIGHT = 100;
 
-/** By rank. The first one is in the middle. */
+/** Horizontal positions by rank. The first rank is in the middle. */
 const columns = [0, -COLUMN_WIDTH, COLUMN_WIDTH];
 /** Heights to which the window moves the boards. */
 const heights = [57, 41, 29];

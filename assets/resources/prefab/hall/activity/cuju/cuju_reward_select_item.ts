@@ -4,7 +4,7 @@ import { itemCell } from "#kit/items";
 
 const SIZE = { width: 140, height: 112 };
 
-/** A grand prize, and how often it was won. */
+/** A grand prize, and the number of times it was won. */
 export default () =>
   node("cuju_reward_select_item", SIZE, [
     itemCell("item", { components: [part("reward_item")] }),

@@ -3,7 +3,7 @@ import { inner } from "#kit/panels";
 
 const SLOT = { width: 88, height: 88 };
 
-/** The place of a treasure, first empty and then with the treasure. */
+/** The slot of a treasure, which is empty until the treasure has been found. */
 export default (name = "dig_treasure_top_gem") =>
   node(name, { ...SLOT, components: [part("dig_treasure_top_gem")] }, [
     inner("plate", { tone: "sand", width: 90, height: 90, opacity: 200 }),

@@ -20,7 +20,10 @@ export interface Week {
   invitation: string;
 }
 
-/** The event's image, whose left half is free for text, and everything that belongs to the whole page. */
+/**
+ * The upper part of a page: the event's image, whose left half is free for the remaining time and the
+ * invitation.
+ */
 const head = ({ banner, invitation }: Week): NodeData[] => [
   sprite("banner", `images/hall/activity/bannerlist/${banner}`, {
     top: 0,

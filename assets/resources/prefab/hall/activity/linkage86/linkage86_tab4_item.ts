@@ -3,7 +3,7 @@ import { card } from "#kit/panels";
 
 export const PLACE = { width: 152, height: 172 };
 
-/** In the order of the hunt. */
+/** Images of the hunt's places, in order. */
 const places = ["summon", "guild", "coin_cave", "forge", "pets", "mine", "arena", "collection"];
 
 export default () =>

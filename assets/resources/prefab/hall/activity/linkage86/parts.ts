@@ -12,7 +12,7 @@ const CARDS = "images/linkage_card/card_";
 export const pipFigure = (options: NodeOptions = {}) =>
   skeleton("pip", PIP_PATH, { ...options, animation: "stand" });
 
-/** Cards held like a hand, from left to right. */
+/** A fan of cards, as if held in a hand, from left to right. */
 export function fan(
   pictures: readonly string[],
   options: NodeOptions & { cardWidth?: number } = {},

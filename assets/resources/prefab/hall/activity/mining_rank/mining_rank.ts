@@ -8,7 +8,7 @@ import { podiumScreen } from "../run_championship_rank/podium_screen";
 import { type Step, topPlayer } from "../run_championship_rank/run_championship_rank_top_player_item";
 import rankCell from "./mining_rank_table_item";
 
-/** On this podium, players have no wings. */
+/** One of the best three players, without the wings that other podiums show. */
 const best = (step: Step) => {
   const player = topPlayer(step);
   return { ...player, children: player.children?.filter(({ name }) => name !== "wing") };

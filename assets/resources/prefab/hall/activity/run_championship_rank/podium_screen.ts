@@ -14,13 +14,13 @@ interface PodiumScreen {
   /** Above the podium: the league, and the title with its help button. */
   league: NodeData[];
   title: NodeData[];
-  /** On the sheet below. */
+  /** Nodes on the sheet below the podium. */
   list: NodeData[];
-  /** In front of everything, usually at the bottom. */
+  /** Nodes in front of everything else, usually at the bottom. */
   controls: NodeData[];
 }
 
-/** Shines on the player's own step. */
+/** Light on a step. Only visible on the player's own one. */
 const light = ({ place, x }: Step) =>
   sprite(`bg_ligh${place}`, "images/common/glow", {
     x,

@@ -9,7 +9,7 @@ import tokenCell from "./token_cell";
 
 const CHEST = "animation/token_event/token_chest";
 const TOKEN_COIN = 11011007;
-/** Extends beyond the edges of taller screens. */
+/** Size of the veil, which extends beyond the edges of taller screens. */
 const VEIL = { width: 1440, height: 2560 };
 const PACKS = { width: 680, height: 230 };
 const WAY = { width: 300, height: 86 };
@@ -26,7 +26,7 @@ const packs = panel("packs", { y: -392, ...PACKS }, [
   button("buy:but", "orange", "$49.99", { right: 40, width: 290, height: 108 }),
 ]);
 
-/** The larger pack appears in this, in front of everything else. */
+/** Overlay in which the larger pack appears, in front of everything else. */
 const gift = node("gift", { ...DESIGN_SIZE, active: false }, [
   blocker("blocker", VEIL),
   sprite("veil", "images/kit/white", { ...VEIL, color: palette.backdrop, opacity: BACKDROP_OPACITY }),

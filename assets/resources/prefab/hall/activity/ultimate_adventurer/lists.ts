@@ -6,7 +6,7 @@ import { WIDTH } from "./rows";
 
 const HEIGHT = 860;
 
-/** A window of the event with a list, and the time until which it counts. */
+/** A window of the event with a list and the remaining time. */
 export const listWindow = (name: string, title: string, cell: () => NodeData, more: NodeData[] = []) =>
   popUp(name, title, { width: 700, height: HEIGHT }, [
     countdown("time", "", { y: HEIGHT / 2 - 78, width: 220, height: 44 }),

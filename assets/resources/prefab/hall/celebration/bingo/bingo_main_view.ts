@@ -71,7 +71,7 @@ const lineReward = ({ x, y }: (typeof ends)[number], i: number) =>
     ...mark(REWARD_SIZE),
   ]);
 
-/** Shown one after the other when a line is complete. */
+/** Glows that are shown one after the other when a line is complete. */
 const bursts = [220, 360, 500].map((size, i) =>
   sprite(`glow${i + 1}`, "images/common/glow", {
     width: size,
@@ -81,7 +81,7 @@ const bursts = [220, 360, 500].map((size, i) =>
   }),
 );
 
-/** Each row has a color, and leads from here to its reward. */
+/** The start of each row, in the row's color, with an arrow towards its reward. */
 const starts = (["red", "orange", "yellow", "green", "blue"] as const).map((color, i) =>
   sprite(
     `start${i + 1}`,

@@ -14,7 +14,7 @@ const TITLES = { gold: "images/kit/ribbon_orange", silver: "images/kit/ribbon_bl
 
 type CardPlace = { x?: number; y?: number; angle?: number; scale?: number };
 
-/** `type` determines its image. Without it, the page sets the image. */
+/** A card whose image depends on `type`. Without it, the page sets the image. */
 const card = (name: string, type: number | undefined, place: CardPlace, components: ComponentData[] = []) =>
   sprite(
     name,

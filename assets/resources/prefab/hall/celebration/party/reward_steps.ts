@@ -31,7 +31,7 @@ export const rewardStep = (name: string, height: number, more: NodeData[] = []) 
     ...more,
   ]);
 
-/** A window with such a list, and a line of text over it. */
+/** A window with a list of rewards from left to right, and a line of text above it. */
 export const stepWindow = (name: string, title: string, hint: string, cell: NodeData) => {
   const height = cell.height ?? 0;
   return popUp(name, title, { width: WIDTH, height: height + 190, ribbon: "purple" }, [

@@ -15,7 +15,7 @@ const WINDOW = { y: 42, width: 464, height: 188 };
 const BELT_SCALE = 1.46;
 const TILE_SIZE = 112;
 
-/** Moves from the right over the center to the left, and is small at both ends. */
+/** Moves a node from the right over the center to the left. The node is small at both ends. */
 const gliding: Clip = {
   name: "glide",
   seconds: 1.1,
@@ -142,7 +142,7 @@ const guard = (name: string, x: number, scaleX: number) =>
     animation: "stand",
   });
 
-/** The page sets the price and the player's amount. */
+/** A button that draws prizes. The page sets its price and the player's amount. */
 const draw = (name: string, text: string, x: number) =>
   button(name, "orange", text, {
     x,

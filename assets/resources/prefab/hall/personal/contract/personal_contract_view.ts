@@ -16,7 +16,7 @@ const LIST = { width: 652, height: 564 };
 const CELL = { width: 632, height: 104 };
 const PADLOCK_SIZE = 60;
 
-/** Copied for the other tabs. */
+/** The view copies this tab for the others. */
 const tab = nineSlice(
   "tab1",
   `${KIT}tab_off`,

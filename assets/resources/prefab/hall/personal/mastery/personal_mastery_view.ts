@@ -28,7 +28,7 @@ const tree = treeArea("tree", {
   point: "personal_mastery_point",
 });
 
-/** Some names need two lines. */
+/** Name and value of a property. Some names need two lines. */
 const property = (name: string, y: number) =>
   node(name, { y, width: COLUMN_WIDTH - 20, height: 50 }, [
     label("name:lab", "", texts.quiet, { left: 0, width: 112, height: 50 }),

@@ -10,7 +10,7 @@ const TILE = { width: 148, height: 176 };
 const PICTURE_SIZE = 132;
 const DAY = { width: 86, height: 92 };
 
-/** Four in the upper row, three in the lower one. */
+/** Positions of the seven types of relics: four in the upper row, three in the lower one. */
 const places = [1, 2, 3, 4, 5, 6, 7].map((type) => ({
   type,
   x: type < 5 ? (type - 2.5) * 160 : (type - 6) * 160,

@@ -10,7 +10,10 @@ export const gloopRow = (name: string) =>
     components: [part("Layout", { type: "row", spacing: 14, alignX: "left" })],
   });
 
-/** A list of such rows between two margins. It is wider than they are, because parts of cards stick out. */
+/**
+ * A list of `gloopRow`s between two margins. It is wider than its rows, because parts of the cards extend
+ * beyond them.
+ */
 export const gloopList = (
   name: "list" | "common_table_view",
   cell: NodeData,

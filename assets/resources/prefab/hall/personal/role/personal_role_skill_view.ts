@@ -9,7 +9,7 @@ import { scrollArea } from "#kit/windows";
 const KIT = "images/kit/";
 export const SKILLS = { width: 688, height: 200 };
 
-/** Bonuses that levels unlock, three in a row. */
+/** Returns the position of a bonus that a level unlocks. There are three in a row. */
 const placeOf = (turn: number) => ({ x: ((turn % 3) - 1) * 90, y: turn < 3 ? 68 : 0 });
 const turns = [0, 1, 2, 3, 4, 5];
 

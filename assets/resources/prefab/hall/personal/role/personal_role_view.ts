@@ -32,11 +32,11 @@ const ROW_GAP = 8;
 const ROW_STEP = 200 + ROW_GAP;
 
 const SLOT = { width: 92, height: 92 };
-/** Three slots and an entrance must fit between the rail and the panel. */
+/** Three slots and a button must fit between the rail and the panel. */
 const SLOT_SCALE = 0.87;
 const RIGHT = 300;
 const LEFT = -RIGHT;
-/** Heights of the slots on both sides of the gloop, and of the entrances below them. */
+/** Heights of the slots on both sides of the gloop, and of the buttons below them. */
 const SLOT_Y = [36, -48, -132, -224];
 
 /** On taller screens, the stage and the panel share the additional space. */

@@ -1,3 +1,3 @@
-import { wornGoods } from "#kit/gear";
+import { wearableCell } from "#kit/gear";
 
-export default () => wornGoods("personal_skill_item");
+export default () => wearableCell("personal_skill_item");

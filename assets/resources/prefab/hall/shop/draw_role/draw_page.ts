@@ -10,7 +10,7 @@ const SHEET_HEIGHT = 330;
 const BUTTON = { width: 322, height: 116, bottom: 36, size: 34 };
 const BUTTON_X = 169;
 
-/** Leads to more tickets. */
+/** A button for getting more tickets. */
 export const sideButton = (icon: string) =>
   button("box:but", "yellow", "", {
     x: -290,

@@ -31,7 +31,7 @@ const reward = inner("reward:but", { right: 22, ...REWARD, tone: "peach", compon
   badge("redpoint", { x: 46, y: 46, width: 36, height: 36 }),
 ]);
 
-/** A step: its number, its condition and its reward. */
+/** A step of a fund: its number, its condition and its reward. */
 export const fundItem = () =>
   card("fund_item", { ...ROW, components: [part("fund_item")] }, [
     inner("senior", { width: ROW.width - 16, height: ROW.height - 18, y: 1, tone: "violet" }, [

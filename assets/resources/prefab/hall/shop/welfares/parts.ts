@@ -12,7 +12,7 @@ export const PAGE = { width: 692, height: 990 };
 export const tallPage = (name: ComponentName, children: NodeData[]) =>
   node(name, { ...PAGE, anchorY: 1, components: [part(name), fill()] }, children);
 
-/** A list that fills such a page from `top` on. */
+/** A list that fills the rest of a `tallPage`, from `top` down. */
 export const restOfPage = (cell: () => NodeData, top: number) =>
   table("list", cell, {
     top,

@@ -12,7 +12,7 @@ export const prompt = (name: string, signs: Record<string, string>, place: NodeO
     ]),
   ]);
 
-/** Positioned by the point from which it grows. */
+/** A hidden figure, positioned by the point from which it grows. */
 export const figure = (name: string, options: NodeOptions & { path?: string } = {}) => {
   const { path = "", ...place } = options;
   return skeleton(name, path, { active: false, ...place });

@@ -5,7 +5,8 @@ const ink = "#4A2718";
 /** A question mark on a tile. */
 export function missingPicture(width = 100, height = 100): string {
   const size = Math.min(width, height);
-  const [x, y] = [(width - size) / 2, (height - size) / 2];
+  const x = (width - size) / 2;
+  const y = (height - size) / 2;
   return `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}" viewBox="0 0 ${width} ${height}">
 <g transform="translate(${x} ${y}) scale(${size / 100})" stroke-linejoin="round" stroke-linecap="round">
 <rect x="5" y="5" width="90" height="90" rx="23" fill="#B9A996"/>

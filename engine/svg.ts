@@ -73,6 +73,7 @@ function step(kind: string, [a = 0, b, c = 0, d = 1, tx = 0, ty = 0]: number[]):
   if (kind !== "rotate") return upright;
   const cos = Math.cos((a * Math.PI) / 180);
   const sin = Math.sin((a * Math.PI) / 180);
-  const [x, y] = [b ?? 0, c];
+  const x = b ?? 0;
+  const y = c;
   return { a: cos, b: sin, c: -sin, d: cos, tx: x - cos * x + sin * y, ty: y - sin * x - cos * y };
 }

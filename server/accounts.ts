@@ -4,14 +4,16 @@ import type { Store } from "./store";
 /** Shelf of the store with the password hashes, by user ID. */
 const PASSWORDS_SHELF = "passwords";
 /** Shelf and key of the secret that signs passwords, tokens and codes. It never leaves this machine. */
-const [SECRET_SHELF, SECRET_KEY] = ["world", "key"];
+const SECRET_SHELF = "world";
+const SECRET_KEY = "key";
 
 /**
  * Prefixes that are signed into author codes. Pages loaded before fight reports were compressed, and before
  * the chat required a proof of identity, have codes with the older one. Needed as long as a host may update
  * from a version before 26 December 2026.
  */
-const [AUTHOR_PREFIX, OLD_AUTHOR_PREFIX] = ["author 2", "author"];
+const AUTHOR_PREFIX = "author 2";
+const OLD_AUTHOR_PREFIX = "author";
 
 /** A client's credentials after a login. */
 export interface Account {
@@ -103,6 +105,7 @@ export class Accounts {
 
 /** Compares in constant time. An empty secret matches nothing. */
 export function isSameSecret(secret: string, claim: string) {
-  const [known, claimed] = [Buffer.from(secret), Buffer.from(claim)];
+  const known = Buffer.from(secret);
+  const claimed = Buffer.from(claim);
   return secret !== "" && known.length === claimed.length && timingSafeEqual(known, claimed);
 }

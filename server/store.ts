@@ -235,7 +235,9 @@ export class Store {
       ...[list, most],
     ) as [number, number, number, Buffer | null, number | null][];
     return found.map(([id, score, tie, value, place]) => ({
-      ...{ id, score, tie },
+      id,
+      score,
+      tie,
       value: value ?? undefined,
       place: place ?? undefined,
     }));

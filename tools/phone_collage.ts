@@ -12,7 +12,11 @@ try {
   const page = await browser.newPage();
   const pictures = shots.map((shot) => `data:image/png;base64,${readFileSync(shot, "base64")}`);
   const drawn = await page.evaluate(async (pictures) => {
-    const [width, height, gap, rim, corner] = [306, 533, 18, 7, 34];
+    const width = 306;
+    const height = 533;
+    const gap = 18;
+    const rim = 7;
+    const corner = 34;
     const canvas = document.createElement("canvas");
     canvas.width = pictures.length * (width + gap) - gap;
     canvas.height = height;

@@ -88,7 +88,10 @@ const lengths: Record<string, number> = { m: 2, l: 2, t: 2, h: 1, v: 1, q: 4, s:
 
 function pathPoints(text: string): number[] {
   const points: number[] = [];
-  let [x, y, startX, startY] = [0, 0, 0, 0];
+  let x = 0;
+  let y = 0;
+  let startX = 0;
+  let startY = 0;
   for (const [, letter, rest] of text.matchAll(/([a-z])([^a-z]*)/gi)) {
     const command = letter.toLowerCase();
     const fromHere = letter === command;
@@ -100,7 +103,8 @@ function pathPoints(text: string): number[] {
       if (command === "h") x = left + values[i];
       else if (command === "v") y = top + values[i];
       else if (command === "a") {
-        const [toX, toY] = [left + values[i + 5], top + values[i + 6]];
+        const toX = left + values[i + 5];
+        const toY = top + values[i + 6];
         points.push(...arcPoints(x, y, toX, toY, values.slice(i, i + 5)));
         [x, y] = [toX, toY];
       } else {

@@ -60,7 +60,10 @@ function pack(boxes: readonly (Rect | undefined)[]) {
   const limit = Math.max(widest, Math.sqrt(area) * 1.1);
   const order = sizes.map((_, i) => i).sort((a, b) => (sizes[b]?.height ?? 0) - (sizes[a]?.height ?? 0));
   const cells: (Rect | undefined)[] = boxes.map(() => undefined);
-  let [x, y, row, width] = [GAP, GAP, 0, 0];
+  let x = GAP;
+  let y = GAP;
+  let row = 0;
+  let width = 0;
   for (const i of order) {
     const size = sizes[i];
     const box = boxes[i];

@@ -25,9 +25,11 @@ class ParticlesPainter extends PaintedPainter<Particles> {
       quads.paint("#ffffff", step / FADE_STEPS);
       own.forEach(({ x, y, size, angle }, at) => {
         const turn = (-angle * Math.PI) / 180;
-        const [cos, sin] = [(Math.cos(turn) * size) / 2, (Math.sin(turn) * size) / 2];
+        const cos = (Math.cos(turn) * size) / 2;
+        const sin = (Math.sin(turn) * size) / 2;
         const corner = (which: 0 | 1 | 2 | 3, u: number, v: number) => {
-          const [across, down] = [u * 2 - 1, (v * 2 - 1) * high];
+          const across = u * 2 - 1;
+          const down = (v * 2 - 1) * high;
           quads.corner(at, which, x + cos * across - sin * down, -y + sin * across + cos * down, u, v);
         };
         corner(0, 0, 0);

@@ -61,7 +61,8 @@ export class Align extends Component {
       const factor = Math.max(room.width / node.width, room.height / node.height);
       node.setSize(node.width * factor, node.height * factor);
     }
-    const [scaleX, scaleY] = [Math.abs(node.scaleX) || 1, Math.abs(node.scaleY) || 1];
+    const scaleX = Math.abs(node.scaleX) || 1;
+    const scaleY = Math.abs(node.scaleY) || 1;
     const across = this.stretch("left", "right", "centerX", room.width, node.width * scaleX);
     const upright = this.stretch("bottom", "top", "centerY", room.height, node.height * scaleY);
     node.setSize(

@@ -122,7 +122,8 @@ export class Layout extends Component {
   private room() {
     const [left, top, right, bottom] = this.sides;
     const { x, y, width, height } = this.node.box;
-    const [across, upright] = [width - left - right, height - top - bottom];
+    const across = width - left - right;
+    const upright = height - top - bottom;
     return {
       left: x + left,
       top: y + height - top,
@@ -183,9 +184,11 @@ export class Layout extends Component {
     const { upright, corner } = this;
     const room = this.room();
     const grid = this.type === "grid";
-    const [shareX, shareY] = [shares[this.alignX], shares[this.alignY]];
+    const shareX = shares[this.alignX];
+    const shareY = shares[this.alignY];
     const [shareAlong, shareAcross] = upright ? [shareY, shareX] : [shareX, shareY];
-    const [fromRight, fromBottom] = [corner.endsWith("right"), corner.startsWith("bottom")];
+    const fromRight = corner.endsWith("right");
+    const fromBottom = corner.startsWith("bottom");
     const [backwards, linesBackwards] = upright ? [fromBottom, fromRight] : [fromRight, fromBottom];
     // The rows of a grid are aligned with each other, even if the last one isn't full.
     const longest = grid ? Math.max(...lines.map((line) => line.along)) : 0;

@@ -105,7 +105,9 @@ export class RichText extends Component {
     );
     this.prepare();
     const { x, y, height } = this.node.box;
-    let [top, labels, sprites] = [y + height, 0, 0];
+    let top = y + height;
+    let labels = 0;
+    let sprites = 0;
     for (const line of lines) {
       const left = x + (width - line.width) * shares[this._alignX];
       const middle = top - line.height / 2;

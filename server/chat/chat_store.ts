@@ -127,7 +127,9 @@ export const isPublic = (channelType: number) =>
   channelType === emChatChannelType.WorldChat || channelType === emChatChannelType.CustomChat;
 
 export const headOf = ({ id, sender, sentAt, isKeptBack, isLoud }: Message): MessageHead => ({
-  ...{ id, sender, sentAt },
+  id,
+  sender,
+  sentAt,
   ...(isKeptBack && { isKeptBack }),
   ...(isLoud && { isLoud }),
 });

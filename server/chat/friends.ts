@@ -17,13 +17,16 @@ const MAX_REASON_LENGTH = 100;
 const without = (ids: readonly number[], gone: number) => ids.filter((id) => id !== gone);
 
 const applyInfo = (chat: ChatService, { from, reason, time }: FriendRequest): ChatFields<"FriApply"> => ({
-  ...{ fromId: from, reason, applyTime: time },
+  fromId: from,
+  reason,
+  applyTime: time,
   userInfo: profileOf(chat, from),
 });
 
 function forgetApply({ book }: ChatService, from: number, to: number) {
   if (!book.member(from).asked.includes(to)) return;
-  const [asker, asked] = [book.editMember(from), book.editMember(to)];
+  const asker = book.editMember(from);
+  const asked = book.editMember(to);
   asker.asked = without(asker.asked, to);
   asked.applies = asked.applies.filter((apply) => apply.from !== from);
 }
@@ -66,7 +69,8 @@ function befriend(chat: ChatService, one: number, other: number) {
 
 function unfriend(chat: ChatService, one: number, other: number) {
   if (!chat.book.member(one).friends.includes(other)) return;
-  const [member, friend] = [chat.book.editMember(one), chat.book.editMember(other)];
+  const member = chat.book.editMember(one);
+  const friend = chat.book.editMember(other);
   member.friends = without(member.friends, other);
   friend.friends = without(friend.friends, one);
   chat.speaker(other)?.push("FriendPush", { friendId: one, isRemoved: true });

@@ -81,12 +81,12 @@ export const handlers: ChatHandlers = {
     checkGroupRate(speaker);
     const members = [...new Set([speaker.id, ...others])].slice(0, MAX_MEMBERS);
     const group: Group = {
-      ...{
-        name: name.slice(0, MAX_NAME_LENGTH),
-        pic: pic.slice(0, MAX_NAME_LENGTH),
-        status: GroupStatusTypeNomal,
-      },
-      ...{ owner: speaker.id, admins: [], members },
+      name: name.slice(0, MAX_NAME_LENGTH),
+      pic: pic.slice(0, MAX_NAME_LENGTH),
+      status: GroupStatusTypeNomal,
+      owner: speaker.id,
+      admins: [],
+      members,
     };
     const channelId = chat.book.addGroup(speaker.appId, group);
     speaker.joined.add(channelId);

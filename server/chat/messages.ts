@@ -86,8 +86,16 @@ export const handlers: ChatHandlers = {
     if (channelType === undefined) throw new ChatRequestError(CommonOpCode.NotInChannel);
     const receiverId = String(otherInPrivate(speaker.appId, channelId, speaker.id) ?? "");
     const draft = {
-      ...{ time: clock.now(), sender: speaker.id, sentAt: Number(commonPart?.sendLocalTime) },
-      ...{ channelType, channelId, content, type, gameType, receiverId, serverId: String(record.ServerId) },
+      time: clock.now(),
+      sender: speaker.id,
+      sentAt: Number(commonPart?.sendLocalTime),
+      channelType,
+      channelId,
+      content,
+      type,
+      gameType,
+      receiverId,
+      serverId: String(record.ServerId),
     };
     const answerFor = ({ id, time, isKeptBack }: Readonly<Message>) => ({
       result: success(isKeptBack ? CommonOpCode.BlockedByOther : CommonOpCode.SendMsgSuccess),

@@ -14,12 +14,13 @@ const leftOf = (speaker: ChatClient) => MAX_REPORTS_PER_DAY - reportsOf(speaker)
 export const handlers: ChatHandlers = {
   MessageReportReq(speaker, { msgId, reportedUserId, source, reasons: told }, { book }) {
     const reasons = [...new Set(told)].filter((reason) => reason in ChatReportReason);
-    const [messageId, about] = [Number(msgId), Number(reportedUserId)];
+    const messageId = Number(msgId);
+    const about = Number(reportedUserId);
     const what = `${about} ${messageId || source}`;
     if (reportsOf(speaker).includes(what)) throw new ChatRequestError(CommonOpCode.ReportRepeat);
     if (leftOf(speaker) <= 0) throw new ChatRequestError(CommonOpCode.NoReportRemaining);
     book.editMember(speaker.id).reports = { until: dayEnd(), about: [...reportsOf(speaker), what] };
-    book.addReport({ ...{ by: speaker.id, about, messageId }, source, reasons, time: clock.now() });
+    book.addReport({ by: speaker.id, about, messageId, source, reasons, time: clock.now() });
     return { remainTimes: leftOf(speaker) };
   },
 

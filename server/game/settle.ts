@@ -43,7 +43,8 @@ function startWeekIfDue(player: Player) {
  */
 function limitResetTimes(times: GamePlayer["timeManger"]) {
   const now = clock.now();
-  const [day, week] = [dayEnd(now + TIME_ONE_HOUR_MSEC), nextWeek(now + TIME_ONE_DAY_MSEC) / 1000];
+  const day = dayEnd(now + TIME_ONE_HOUR_MSEC);
+  const week = nextWeek(now + TIME_ONE_DAY_MSEC) / 1000;
   if (times.dailyTaskResetTime > day) times.dailyTaskResetTime = day;
   if (times.dailyWeekTaskResetTime > week) times.dailyWeekTaskResetTime = week;
 }

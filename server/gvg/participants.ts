@@ -20,7 +20,8 @@ export interface Party {
 /** Maximum number of parties, because there are only this many banners. */
 const MAX_PARTIES = 6;
 /** Minimum size of rival parties, and size up to which inhabitants fill up a party of players. */
-const [MIN_RIVAL_SIZE, MAX_FILLED_SIZE] = [2, 8];
+const MIN_RIVAL_SIZE = 2;
+const MAX_FILLED_SIZE = 8;
 
 /** Returns this week's parties: the guilds of players who have signed up, and rivals of their strength. */
 export function participantsFor(players: Players, signUps: readonly number[]): Party[] {

@@ -35,7 +35,8 @@ export interface Troop {
 }
 
 /** Duration of a siege and of a fight, in milliseconds. */
-const [SIEGE_MS, FIGHT_MS] = [10_000, 8000];
+const SIEGE_MS = 10_000;
+const FIGHT_MS = 8000;
 /** Health that a siege takes from the walls. */
 const BLOW_DAMAGE = 10;
 /** Milliseconds without an attack after which walls are repaired. */

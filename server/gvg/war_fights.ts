@@ -40,7 +40,8 @@ export class WarFights {
   ) {}
 
   fight: FightResolver = (attacker, defender, now) => {
-    const [own, other] = [this.find(attacker.PlayerId), this.find(defender.PlayerId)];
+    const own = this.find(attacker.PlayerId);
+    const other = this.find(defender.PlayerId);
     if (!own || !other) return Boolean(own);
     if (isInhabitant(own.id) && isInhabitant(other.id)) return decideByChance(attacker, defender);
     for (const army of [attacker, defender]) reviveOne(army);

@@ -5,7 +5,8 @@ import { Code, RequestError } from "#server/game/request_error";
 import type { War } from "./war";
 
 /** Minimum and maximum number of milliseconds that an inhabitant rests between two actions. */
-const [MIN_REST_MS, MAX_REST_MS] = [8000, 40_000];
+const MIN_REST_MS = 8000;
+const MAX_REST_MS = 40_000;
 /** Minimum number of milliseconds between two attacks by inhabitants on the same player. */
 const MIN_ATTACK_INTERVAL_MS = 90_000;
 /** Probability that an inhabitant attacks an enemy in the same city. */

@@ -9,8 +9,10 @@ import { purchaseEffects } from "#server/game/shop/purchase_effects";
 import { ask, createNewPlayer } from "../server/game/new_player";
 
 const GEM = 11011001;
-const [NEWCOMER, ALL] = [14, 15];
-const [FIRST, SECOND] = [1, 2];
+const NEWCOMER = 14;
+const ALL = 15;
+const FIRST = 1;
+const SECOND = 2;
 
 let clock: ReturnType<typeof fakeClock>;
 let player: Player;

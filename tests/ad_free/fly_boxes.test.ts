@@ -5,7 +5,9 @@ import type { Player } from "#server/game/player";
 import { settle } from "#server/game/settle";
 import { ask, createNewPlayer } from "../server/game/new_player";
 
-const [COINS, DIAMONDS, BLESSING] = [161, 162, 163];
+const COINS = 161;
+const DIAMONDS = 162;
+const BLESSING = 163;
 const ids = { [COINS]: 100, [DIAMONDS]: 101, [BLESSING]: 102 };
 
 let clock: ReturnType<typeof fakeClock>;

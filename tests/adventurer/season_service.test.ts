@@ -9,8 +9,12 @@ import { settle } from "#server/game/settle";
 import { ask, createNewPlayer } from "../server/game/new_player";
 
 const GEM = 11011001;
-const [PACT_STONE, RING_DUST, STAGE_POINTS, QUEST_POINTS] = [11011003, 11022009, 11190112, 11190113];
-const [RESULTS_MAIL, UNCLAIMED_MAIL] = [13, 6];
+const PACT_STONE = 11011003;
+const RING_DUST = 11022009;
+const STAGE_POINTS = 11190112;
+const QUEST_POINTS = 11190113;
+const RESULTS_MAIL = 13;
+const UNCLAIMED_MAIL = 6;
 /** Start of the second season. */
 const SEASON_START_MS = new Date(2027, 0, 4).getTime();
 
@@ -58,7 +62,8 @@ it("gives points for using the items that a stage names, and for its quests", ()
 });
 
 it("opens a day's quests only on that day, and mails unclaimed rewards", () => {
-  const [today, tomorrow] = [51067001, 51067101];
+  const today = 51067001;
+  const tomorrow = 51067101;
   expect([isOpen(today), isOpen(tomorrow)]).toEqual([true, false]);
   wait(TIME_ONE_DAY_MSEC);
   expect([isOpen(today), isOpen(tomorrow), mailKinds().includes(UNCLAIMED_MAIL)]).toEqual([

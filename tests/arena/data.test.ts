@@ -213,7 +213,11 @@ it("is closed to players who can't join the season any more, and says why", asyn
 it("compares the gloops' statistics, separately for those that fight and those that support them", () => {
   const side = { NickName: "", url: "", headframe: "" };
   const details = fightDetails({
-    ...{ from: 2, attack: side, defense: side, battleURL: "", result: true },
+    from: 2,
+    attack: side,
+    defense: side,
+    battleURL: "",
+    result: true,
     Statistisc: {
       1: [
         [11, 0, 5, 1, 0, 99],

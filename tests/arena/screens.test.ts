@@ -32,7 +32,8 @@ import { ask } from "../server/game/new_player";
 import { type OpenGame, openGame } from "../support/open_game";
 import { playUnlockedGame, type RealServices, resetGame } from "../support/real_services";
 
-const [GEM, TICKET] = [11011001, 11021006];
+const GEM = 11011001;
+const TICKET = 11021006;
 const arena = GameDataPvpArena.instance;
 
 let game: OpenGame;

@@ -12,7 +12,8 @@ import { settle, startDayIfDue } from "#server/game/settle";
 import { fighter } from "../battle/fighter";
 import { ask } from "../server/game/new_player";
 
-const [GEM, TICKET] = [11011001, 11021006];
+const GEM = 11011001;
+const TICKET = 11021006;
 /** A Monday. */
 const MONDAY = "2026-12-28";
 

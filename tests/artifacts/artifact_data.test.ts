@@ -8,8 +8,11 @@ import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { awaken, give, LEAF, openArtifacts, SPROUT, wear } from "./open_artifacts";
 
-const [RARE, RARE_2, EPIC] = [11133011, 11133012, 11134011];
-const [MYTHIC, MYTHIC_5] = [11136011, 11136015];
+const RARE = 11133011;
+const RARE_2 = 11133012;
+const EPIC = 11134011;
+const MYTHIC = 11136011;
+const MYTHIC_5 = 11136015;
 const KEY = 3;
 
 let game: Awaited<ReturnType<typeof openArtifacts>>;

@@ -6,9 +6,11 @@ import { addGoods, setMainProgress } from "../gear/open_gear";
 import { ask, createNewPlayer } from "../server/game/new_player";
 
 const RARE_ARTIFACTS = [11133011, 11133012, 11133013];
-const [MYTHIC, MYTHIC_5] = [11136011, 11136015];
+const MYTHIC = 11136011;
+const MYTHIC_5 = 11136015;
 const STONE = 11012003;
-const [LEAF, SPROUT] = [19010001, 19010002];
+const LEAF = 19010001;
+const SPROUT = 19010002;
 
 let player: Player;
 beforeEach(() => {

@@ -12,7 +12,9 @@ import { GameEntity } from "#scripts/entity/game_entity";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { awaken, give, LEAF, openArtifacts, SPROUT, wear } from "./open_artifacts";
 
-const [RARE, RARE_2, EPIC] = [11133011, 11133012, 11134011];
+const RARE = 11133011;
+const RARE_2 = 11133012;
+const EPIC = 11134011;
 const MYTHIC_5 = 11136015;
 const KEY = 3;
 
@@ -206,7 +208,9 @@ it("melts down as much as a level needs, and announces the new level", async () 
 });
 
 it("never proposes to melt copies that an awakening needs, now or later", async () => {
-  const [needed, other, free] = [11136011, 11136021, 11136031];
+  const needed = 11136011;
+  const other = 11136021;
+  const free = 11136031;
   give(game.player, { [MYTHIC_5]: 1, [needed]: 10, [other]: 1 });
   await game.enter(game.player);
   ArtifactManager.selectAwaken = { artifactId: 11137000, gloopId: 0, awakenId: 0 };

@@ -11,7 +11,8 @@ import { GF } from "#scripts/global/definitions/global_functions";
 import { Jump, JumpTarget } from "#scripts/global/definitions/jump";
 import { openArtifacts } from "./open_artifacts";
 
-const [DUST, RADIANT] = [11022009, 11022010];
+const DUST = 11022009;
+const RADIANT = 11022010;
 
 let game: Awaited<ReturnType<typeof openArtifacts>>;
 let tips: unknown[];

@@ -6,9 +6,13 @@ import { seedRandom } from "#server/game/random";
 import { setMainProgress } from "../gear/open_gear";
 import { ask, createNewPlayer } from "../server/game/new_player";
 
-const [DUST, RADIANT, EMBER, CRYSTAL] = [11022009, 11022010, 11022011, 11012001];
+const DUST = 11022009;
+const RADIANT = 11022010;
+const EMBER = 11022011;
+const CRYSTAL = 11012001;
 const SHOP_ID = 2;
-const [RING_DUST, CRYSTALS] = [11, 16];
+const RING_DUST = 11;
+const CRYSTALS = 16;
 
 let player: Player;
 beforeEach(() => {

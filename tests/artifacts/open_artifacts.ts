@@ -2,7 +2,8 @@ import { GameEntity } from "#scripts/entity/game_entity";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { openGear } from "../gear/open_gear";
 
-export const [LEAF, SPROUT] = [19010001, 19010002];
+export const LEAF = 19010001;
+export const SPROUT = 19010002;
 
 /** Starts the game with a player who has two gloops. */
 export async function openArtifacts() {

@@ -14,7 +14,8 @@ import { AppConst } from "#scripts/protocol/app_const";
 import { GLOOPS, MONSTERS } from "./field_fixture";
 import { Bout, skillRow, useTables } from "./unit_fixture";
 
-const [BLOW, NOTE] = [913501001, 913502001];
+const BLOW = 913501001;
+const NOTE = 913502001;
 const STEP_COUNT = 100_000;
 
 let bout: Bout;

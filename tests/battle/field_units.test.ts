@@ -153,7 +153,8 @@ describe("changes during a fight", () => {
   });
 
   it("remove a senior wing's old skill when the wing has a new level", () => {
-    const [wing, seniorWing] = [11150101, 11230001];
+    const wing = 11150101;
+    const seniorWing = 11230001;
     const level = new GameGoods();
     level.Level = 2;
     player.WingsManager.WingToGloop.add(wing, GLOOPS[0]);

@@ -64,7 +64,10 @@ describe("FightUtility", () => {
   it("finds the living units of the same player", () => {
     const unit = (isPlayer: boolean, isDead = false) =>
       ({ isPlayer: () => isPlayer, isDead: () => isDead, _corp_id: 1 }) as FightUnit;
-    const [helper, gloop, fallen, monster] = [unit(true), unit(true), unit(true, true), unit(false)];
+    const helper = unit(true);
+    const gloop = unit(true);
+    const fallen = unit(true, true);
+    const monster = unit(false);
     const side = new Map([helper, gloop, fallen, monster].entries());
     const field = { _corp_units: [side, new Map()] } as unknown as FightField;
     for (const other of side.values()) other._fight_field = field;

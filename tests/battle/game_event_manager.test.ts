@@ -117,7 +117,8 @@ describe("events", () => {
 
   it("raised during delivery are delivered too, while listeners are added and closed", () => {
     const { manager, listen, take } = setUp();
-    const [one, two] = [new GameEvent(EEventType_FieldDead), new GameEvent(EEventType_UnitDead, 3)];
+    const one = new GameEvent(EEventType_FieldDead);
+    const two = new GameEvent(EEventType_UnitDead, 3);
     listen("first", one, () => {
       manager.raiseEvent(two);
       second?.close();

@@ -119,7 +119,8 @@ it("a skill's multiplier still applies when the player improves the property, un
 
 it("a wing that is gained and put on in one change teaches its skills once, and is shown in the next stage", () => {
   const wings = record.WingsManager;
-  const [wing, senior] = [Number(wings.GloopToWing.get(GLOOPS[0])), wings.WingToSeniorWing];
+  const wing = Number(wings.GloopToWing.get(GLOOPS[0]));
+  const senior = wings.WingToSeniorWing;
   const seniorWing = Number(senior.get(wing));
   const learned = () => {
     handleDirtys(record);

@@ -178,7 +178,8 @@ it("a dead gloop without substitutes is revived for the next stage", () => {
 });
 
 it("a broken shield that a skill grants for the whole fight returns only when the gloops' health does", () => {
-  const [COAT, SHIELD] = [913415001, 911230001];
+  const COAT = 913415001;
+  const SHIELD = 911230001;
   lead().learnSkill(-1, createSkill(COAT, 1), 0);
   const shields = [FIRST_STAGE, NEXT_STAGE, BOSS_STAGE].map((stageId) => {
     controller().initFieldController(stageId, lead());

@@ -20,7 +20,9 @@ import { fighter, GLOOPS } from "./fighter";
 
 const { MainFieldType, TournamentType, GuildBossType, ArenaPVPType, CorpType } = AppConst;
 const TICK_MS = 50;
-const [STUN, SHARP_EYE, RAGE] = [911201001, 911251001, 910014001];
+const STUN = 911201001;
+const SHARP_EYE = 911251001;
+const RAGE = 910014001;
 
 beforeAll(() => buildConfigLoad(loadTablesFromFolder()));
 

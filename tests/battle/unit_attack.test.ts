@@ -6,7 +6,10 @@ import { createSkill } from "#scripts/battle/unit/hero";
 import { MONSTERS } from "./field_fixture";
 import { Bout, NORMAL_ATTACK, skillRow, useTables } from "./unit_fixture";
 
-const [STAGED, CIRCLE, SELF, FLURRY] = [913501001, 913502001, 913503001, 913504001];
+const STAGED = 913501001;
+const CIRCLE = 913502001;
+const SELF = 913503001;
+const FLURRY = 913504001;
 
 let bout: Bout;
 let hero: FightUnit;

@@ -151,7 +151,8 @@ describe("the event marks of a unit", () => {
   });
 
   it("are copied to the next controller", () => {
-    const [old, next] = [new SkillEventMarker(), new SkillEventMarker()];
+    const old = new SkillEventMarker();
+    const next = new SkillEventMarker();
     old.regSkillEvent(hit, 11, 4, [1, 2]);
     next.cloneEvents(old._mark_events);
     old.unregEvent(hit, 11);

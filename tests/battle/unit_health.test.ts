@@ -7,7 +7,10 @@ import { GameGoods } from "#scripts/entity/roster_records";
 import { GLOOPS, newPlayer } from "./field_fixture";
 import { Bout, stateRow, useTables } from "./unit_fixture";
 
-const [SMALL, OTHER, DOUBLED, THICK] = [901001, 902001, 903001, 904001];
+const SMALL = 901001;
+const OTHER = 902001;
+const DOUBLED = 903001;
+const THICK = 904001;
 const PET = 11041001;
 
 let bout: Bout;

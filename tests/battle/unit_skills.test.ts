@@ -8,11 +8,18 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GLOOPS, newPlayer } from "./field_fixture";
 import { Bout, NORMAL_ATTACK, skillRow, useTables } from "./unit_fixture";
 
-const [BOOK_SKILL, HEAL, HELP, STRONG, WEAK, IDLE] = [
-  914001001, 915001001, 915002001, 916001001, 916002001, 916003001,
-];
-const [BOOK, WING, SENIOR_WING, MOUNT] = [11051001, 11150001, 11230001, 1118020201];
-const [CLEVER, LATE] = [19010037, 19010001];
+const BOOK_SKILL = 914001001;
+const HEAL = 915001001;
+const HELP = 915002001;
+const STRONG = 916001001;
+const WEAK = 916002001;
+const IDLE = 916003001;
+const BOOK = 11051001;
+const WING = 11150001;
+const SENIOR_WING = 11230001;
+const MOUNT = 1118020201;
+const CLEVER = 19010037;
+const LATE = 19010001;
 
 const passive = { CastType: "ECastType_Passive", Aggression: -1 };
 const attackUp = "SkillEffect,AttackValue,-1,0.5,0";

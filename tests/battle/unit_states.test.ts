@@ -10,9 +10,15 @@ import { createEventHandler, GameEvent } from "#scripts/battle/skill_script/game
 import { SkillActionContext as Context } from "#scripts/battle/skill_script/skill_context";
 import { Bout, stateRow, useTables } from "./unit_fixture";
 
-const [PLAIN, PILED, STUN, BURN_NOW, BURN_LATER, PUSH, SHIELD, RAGE, ENDLESS] = [
-  901001, 902001, 903001, 904001, 905001, 906001, 907001, 908001, 909001,
-];
+const PLAIN = 901001;
+const PILED = 902001;
+const STUN = 903001;
+const BURN_NOW = 904001;
+const BURN_LATER = 905001;
+const PUSH = 906001;
+const SHIELD = 907001;
+const RAGE = 908001;
+const ENDLESS = 909001;
 const COUNT_ROUND = "SetNum,1,(Ex((GetNum,1)+1))";
 const RESIST_STEPS = 100_000;
 

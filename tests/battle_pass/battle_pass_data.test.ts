@@ -14,7 +14,9 @@ import { GF } from "#scripts/global/definitions/global_functions";
 import { BattlePassData } from "#scripts/offers/battle_pass/battlepass_data";
 import { type OpenGame, openGame } from "../support/open_game";
 
-const [OLD, NEW, LAST] = [1, 12, 20];
+const OLD = 1;
+const NEW = 12;
+const LAST = 20;
 const BUY_WINDOW = "battlepass_buy_pop_window";
 
 const listener = {};

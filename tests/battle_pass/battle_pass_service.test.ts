@@ -10,7 +10,9 @@ const TOKEN_COIN = 11011007;
 /** The task tables name this item in every season. */
 const EXPERIENCE = 11110020;
 const GEM = 11011001;
-const [FREE, ADVANCED, SENIOR] = [1, 2, 3];
+const FREE = 1;
+const ADVANCED = 2;
+const SENIOR = 3;
 /** The mail with unclaimed rewards. */
 const UNCLAIMED_MAIL = 6;
 /** A weekly task: log in on five days. */

@@ -26,10 +26,16 @@ import { at, isLit, textAt } from "../support/seen";
 import { type Celebration, openCelebration } from "./open_celebration";
 
 const CARDS_PAGE = 2;
-const [GOLD, SILVER] = [1, 2];
-const [COOKIE, GEM, CREAM] = [11021011, 11011001, 11022045];
+const GOLD = 1;
+const SILVER = 2;
+const COOKIE = 11021011;
+const GEM = 11011001;
+const CREAM = 11022045;
 /** Items of the factory. The draws are limited to twenty and the frame to one; gems are unlimited. */
-const [COSTUME, DRAWS, FRAME, GEMS] = [129, 131, 136, 137];
+const COSTUME = 129;
+const DRAWS = 131;
+const FRAME = 136;
+const GEMS = 137;
 /** The factory's free daily pack. */
 const DAILY_PACK = 6;
 

@@ -7,13 +7,26 @@ import type { Player } from "#server/game/player";
 import { setMainProgress } from "../gear/open_gear";
 import { ask, createNewPlayer } from "../server/game/new_player";
 
-const [COINS, GEM, CREAM, COOKIE] = [11011007, 11011001, 11022045, 11021011];
-const [ILLEGAL, SOLD_OUT, CLAIMED, NEW_PRICE, SHOP_OVER, OVER] = [3, 502, 1051, 1451, 1613, 1614];
-const [GOLD, SILVER] = [1, 2];
-const [GOLD_CARD, SILVER_CARD, COOKIES] = ["H5_P20551_LC_1", "H5_P20551_LC_2", "H5_P20551_CK_68"];
+const COINS = 11011007;
+const GEM = 11011001;
+const CREAM = 11022045;
+const COOKIE = 11021011;
+const ILLEGAL = 3;
+const SOLD_OUT = 502;
+const CLAIMED = 1051;
+const NEW_PRICE = 1451;
+const SHOP_OVER = 1613;
+const OVER = 1614;
+const GOLD = 1;
+const SILVER = 2;
+const GOLD_CARD = "H5_P20551_LC_1";
+const SILVER_CARD = "H5_P20551_LC_2";
+const COOKIES = "H5_P20551_CK_68";
 const UNCLAIMED_MAIL = 6;
 /** Items of the factory. There is one frame, and a few fragments. */
-const [SHOP, FRAME, FRAGMENTS] = [3, 136, 135];
+const SHOP = 3;
+const FRAME = 136;
+const FRAGMENTS = 135;
 
 let clock: ReturnType<typeof fakeClock>;
 let player: Player;

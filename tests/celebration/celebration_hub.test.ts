@@ -26,8 +26,13 @@ import { resetGame } from "../support/real_services";
 import { at, isLit, textAt } from "../support/seen";
 import { type Celebration, openCelebration } from "./open_celebration";
 
-const [TOKEN, CHIP] = [11022043, 11022046];
-const [BINGO, TASKS, SHOP, PARTY_SHOP, LATER_TASKS] = [1, 3, 9, 15, 13];
+const TOKEN = 11022043;
+const CHIP = 11022046;
+const BINGO = 1;
+const TASKS = 3;
+const SHOP = 9;
+const PARTY_SHOP = 15;
+const LATER_TASKS = 13;
 const SUMMON_QUEST = 51024003;
 
 let game: Celebration["game"];

@@ -11,14 +11,25 @@ import { ask, createNewPlayer } from "../server/game/new_player";
 
 /** Maximum length of a celebration's run. */
 const RUN_MS = 28 * TIME_ONE_DAY_MSEC;
-const [GEM, TOKEN, CHIP, CHOSEN_HERO] = [11011001, 11022043, 11022046, 11061015];
-const [ILLEGAL, TOO_FEW, SOLD_OUT, CLAIMED, NOT_DONE] = [3, 501, 502, 1051, 1052];
+const GEM = 11011001;
+const TOKEN = 11022043;
+const CHIP = 11022046;
+const CHOSEN_HERO = 11061015;
+const ILLEGAL = 3;
+const TOO_FEW = 501;
+const SOLD_OUT = 502;
+const CLAIMED = 1051;
+const NOT_DONE = 1052;
 /** The shop has an error code of its own for this. */
-const [SHOP_OVER, OVER] = [1613, 1614];
+const SHOP_OVER = 1613;
+const OVER = 1614;
 /** Items of the festival shop: one costume, and any number of gems. */
-const [SHOP, COSTUME, GEMS] = [4, 141, 147];
+const SHOP = 4;
+const COSTUME = 141;
+const GEMS = 147;
 const UNCLAIMED_MAIL = 6;
-const [LOGIN, SUMMONS] = [51024001, 51024003];
+const LOGIN = 51024001;
+const SUMMONS = 51024003;
 
 let clock: ReturnType<typeof fakeClock>;
 let player: Player;

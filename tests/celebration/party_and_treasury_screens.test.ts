@@ -21,8 +21,10 @@ import { resetGame } from "../support/real_services";
 import { at, isLit, textAt } from "../support/seen";
 import { type Celebration, openCelebration } from "./open_celebration";
 
-const [PARTY, TREASURY] = [11, 8];
-const [CREAM, KEY] = [11022045, 11022042];
+const PARTY = 11;
+const TREASURY = 8;
+const CREAM = 11022045;
+const KEY = 11022042;
 const ROUND_SECONDS = 0.12 * 25 + 1.2;
 
 let game: Celebration["game"];

@@ -12,9 +12,17 @@ import { ask, createNewPlayer } from "../server/game/new_player";
 
 /** Maximum length of a celebration's run. */
 const RUN_MS = 28 * TIME_ONE_DAY_MSEC;
-const [CREAM, KEY, BALLOON, GEM] = [11022045, 11022042, 11022044, 11011001];
-const [ILLEGAL, TOO_FEW, CLAIMED, NOT_DONE, OVER] = [3, 501, 1051, 1052, 1614];
-const [UNCLAIMED_MAIL, RANK_PRIZE_MAIL] = [6, 147];
+const CREAM = 11022045;
+const KEY = 11022042;
+const BALLOON = 11022044;
+const GEM = 11011001;
+const ILLEGAL = 3;
+const TOO_FEW = 501;
+const CLAIMED = 1051;
+const NOT_DONE = 1052;
+const OVER = 1614;
+const UNCLAIMED_MAIL = 6;
+const RANK_PRIZE_MAIL = 147;
 const GRAND_PRIZE = 1;
 
 let clock: ReturnType<typeof fakeClock>;

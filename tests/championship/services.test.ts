@@ -14,7 +14,8 @@ const hoursLater = (hours: number) => timeOf(SEASON_START) + hours * 3_600_000;
 const setHour = (hours: number) => void vi.spyOn(clock, "now").mockReturnValue(hoursLater(hours));
 
 const GLOOP = 19010001;
-const [FIRST, SECOND] = [350101001, 350101002];
+const FIRST = 350101001;
+const SECOND = 350101002;
 const GEM = 11011001;
 /** ID of a task that counts defeated monsters. */
 const KILL_QUEST = 51001002;

@@ -26,7 +26,9 @@ import { type RealServices, startServices } from "../support/real_services";
 import { type Chatter, openChat } from "./chat_world";
 
 const { World, Guild, Private, Activity, Siege } = emChatChannel;
-const [ME, BEA, CAT] = [1001, 2, 3];
+const ME = 1001;
+const BEA = 2;
+const CAT = 3;
 const THEIR_GUILD = 900_001;
 /** Stage that unlocks the player's land, from which they can call for help. */
 const LAND_STAGE = 220210205;
@@ -297,7 +299,8 @@ it("knows the player's guild even if the connection was lost during the request 
 });
 
 it("shares a farm once with each of many friends, however often the button is tapped", async () => {
-  const [first, most] = [200, 45];
+  const first = 200;
+  const most = 45;
   const friends = Array.from({ length: most }, (_, place) => first + place);
   for (const id of friends) world.enterGame(id);
   const { book } = world.chat;

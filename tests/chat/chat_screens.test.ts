@@ -52,7 +52,8 @@ import { playUnlockedGame, type RealServices, resetGame } from "../support/real_
 import { type Chatter, openChat } from "./chat_world";
 
 const { World, Guild, Private, Activity } = emChatChannel;
-const [BEA, CAT] = [2, 3];
+const BEA = 2;
+const CAT = 3;
 
 let game: OpenGame;
 let services: RealServices;
@@ -581,7 +582,8 @@ it("shows whether the sender of a request is online, and removes the request if 
 });
 
 it("says why a player can't become a friend, and removes a request that no longer exists", async () => {
-  const [DAN, ME] = [4, 1001];
+  const DAN = 4;
+  const ME = 1001;
   const dan = await world.meet(DAN, "Dan");
   const window = await game.openWindow<FriendsWindow>("friends_window");
   const press = (button: string) => game.press(window.list.content?.find(`friend_item/actions/${button}`));
@@ -697,7 +699,9 @@ it("shows the newest message in the hall, but keeps a guild's message for longer
   ) as ChatEntranceView;
   const say = (channelType: emChatChannel, content: string, key = chatMsgKey.text_other) =>
     Notifier.trigger(GameEventType.CHAT_REFRESH, {
-      ...{ channelType, channelId: "", isHistory: false },
+      channelType,
+      channelId: "",
+      isHistory: false,
       data: [message(content, { key })],
     });
   await bea.reqSendChatMsgToWorld("a line that is far too long for it\nreally", MessageType.Text);

@@ -676,7 +676,12 @@ it("accepts five reports a day, each of them once", async () => {
   const report = (messageId: number) =>
     ann
       .reqReport({
-        ...{ messageId, userId: 2, userName: "", headPic: "", source: 1, channelId: "" },
+        messageId,
+        userId: 2,
+        userName: "",
+        headPic: "",
+        source: 1,
+        channelId: "",
         reasons: [1],
       })
       .catch((error) => error.errCode);
@@ -738,7 +743,7 @@ it("limits the number of groups, and leaves out players who are in enough of the
 
 it("reads the conversations, friends and groups of an older chat from its file", () => {
   const say = (id: number, channelId: string) =>
-    ({ ...{ id, time: id, sentAt: id, sender: 1, content: `${id}`, channelId }, channelType: 1 }) as Message;
+    ({ id, time: id, sentAt: id, sender: 1, content: `${id}`, channelId, channelType: 1 }) as Message;
   const { asked: _asked, groups: _groups, ...member } = newMember();
   const { shared } = game.players;
   const crowd = Array.from({ length: 1000 }, (_, index) => `G1_${index}`);

@@ -78,8 +78,15 @@ class Chatter extends IMSdk {
 
   override setupConfig() {
     return {
-      ...{ appId: APP, serverId: "1", appVersion: "", sdkVersion: "1.0", pf: "wx", url: this.url },
-      ...{ heartBeatDelta: 60, historyCount: usually(50), historyRefreshCount: usually(30) },
+      appId: APP,
+      serverId: "1",
+      appVersion: "",
+      sdkVersion: "1.0",
+      pf: "wx",
+      url: this.url,
+      heartBeatDelta: 60,
+      historyCount: usually(50),
+      historyRefreshCount: usually(30),
     };
   }
 

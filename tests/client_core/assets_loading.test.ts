@@ -49,7 +49,9 @@ describe("the asset loader", () => {
   });
 
   it("returns a list in its order, or the first error, and reports the progress", async () => {
-    const [done, failed, progress] = [vi.fn(), vi.fn(), vi.fn()];
+    const done = vi.fn();
+    const failed = vi.fn();
+    const progress = vi.fn();
     const paths = ["b", "a"].map((name) => `${folder}/${name}`);
     loader.loadAssets("", paths, "json", null, progress, done);
     loader.loadAssets("", [...paths, "nowhere"], "json", failed);
@@ -129,7 +131,8 @@ describe("the asset loader", () => {
 });
 
 describe("the background download", () => {
-  const [newUser, common] = ["res_new_user_async.json", "res_common_async.json"];
+  const newUser = "res_new_user_async.json";
+  const common = "res_common_async.json";
   let lists: Record<string, unknown>;
   let stored: Map<string, string>;
   let fetched: string[];

@@ -195,7 +195,8 @@ describe("the player's record", () => {
       (record, path) => path.split(".").reduce((value, name) => (value as never)[name], record as unknown),
       (_record, _field, updater) => void watchers.push(updater as (typeof watchers)[0]),
     );
-    const [own, other] = [new GameFarm(), new GameFarm()];
+    const own = new GameFarm();
+    const other = new GameFarm();
     view.bindData(own, "Crop.Age", view.onChange);
     view.bindData(other, "Crop.Age", view.onChange);
     expect(watchers).toHaveLength(1);

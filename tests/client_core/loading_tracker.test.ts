@@ -5,7 +5,8 @@ import { touches } from "#engine/touch";
 import { loadingTracker } from "#scripts/client_core/screens/loading_tracker";
 
 const clock = fakeClock();
-const [request, screen] = [{}, {}];
+const request = {};
+const screen = {};
 let isLate = false;
 
 function pass(seconds: number) {

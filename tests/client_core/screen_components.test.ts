@@ -50,7 +50,8 @@ describe("a component", () => {
   const add = () => game.scene.addChild(new Node("part")).addComponent(PlainPart);
 
   it("has its registered name and a number, and is bound once", () => {
-    const [first, second] = [add(), add()];
+    const first = add();
+    const second = add();
     expect(first.className).toBe("plain_part");
     expect(first._TAG).toBe(`[BaseComponent/plain_part.${first.insId}]`);
     expect(second.insId).toBe(first.insId + 1);

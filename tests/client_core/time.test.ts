@@ -162,7 +162,8 @@ it("the daily reset takes place at the hour set in the tables", () => {
   expect(iso(Timestamp.createWithMS(TimeUtils.getResetTimeStamp(true)))).toBe("2024-01-02T05:00:00");
   // The current day is still Monday, because it lasts until the next reset.
   const week = () => iso(Timestamp.createWithMS(TimeUtils.getWeekResetTimeStamp()));
-  const [evening, morning] = [at("2024-01-02T04:00:00").msec, at("2024-01-01T08:59:59").sec];
+  const evening = at("2024-01-02T04:00:00").msec;
+  const morning = at("2024-01-01T08:59:59").sec;
   expect([week(), TimeUtils.isSinceReset(evening), TimeUtils.isSinceReset(morning)]).toEqual([
     "2024-01-08T09:00:00",
     true,

@@ -33,7 +33,9 @@ it("knows what is open and whether it covers the battle", () => {
   const { Unknow, FreeFloat, MaskOpacity, FullCover } = DisplayType;
   const window = (displayType: DisplayType, coverFight?: boolean) =>
     Object.assign(new BaseWindow(), { displayType, coverFight });
-  const [tip, menu, bag] = [window(FreeFloat), window(FullCover, false), window(MaskOpacity)];
+  const tip = window(FreeFloat);
+  const menu = window(FullCover, false);
+  const bag = window(MaskOpacity);
   const page = new GameView();
   const steps: [step: () => void, ...state: unknown[]][] = [
     [() => tip.sendEnableEvent(), 1, true, true, FreeFloat],

@@ -33,7 +33,8 @@ import { type Play, playUnlockedGame, resetGame } from "../support/real_services
 import { isLit } from "../support/seen";
 
 const COUPON = 11015003;
-const [TWO, SPECIAL] = [201, 255];
+const TWO = 201;
+const SPECIAL = 255;
 const AFTER_EVENT_MS = Date.parse("2031-01-03T12:00:00Z");
 
 let game: OpenGame;

@@ -16,8 +16,11 @@ import { emptyWorld } from "../support/empty_world";
 const COUPON = 11015003;
 /** A card of the current edition. */
 const CARD_TWO = 201;
-const [HUNT_GIFT, UNCLAIMED_MAIL] = [12, 6];
-const [LOGIN_TODAY, SUMMONS_TODAY, INVITED] = [51032001, 51032004, 51026007];
+const HUNT_GIFT = 12;
+const UNCLAIMED_MAIL = 6;
+const LOGIN_TODAY = 51032001;
+const SUMMONS_TODAY = 51032004;
+const INVITED = 51026007;
 
 const setTime = (text: string) => void vi.spyOn(clock, "now").mockReturnValue(timeOf(text));
 

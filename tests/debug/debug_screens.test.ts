@@ -284,7 +284,8 @@ describe("the on-screen console", () => {
     await game.until(() => label());
     await game.play(0.3);
     const { x, y, width, height } = (box().children[0] as Node).worldBox;
-    const [middleX, middleY] = [x + width / 2, y + height / 2];
+    const middleX = x + width / 2;
+    const middleY = y + height / 2;
     touches.start(1, middleX, middleY);
     touches.end(1, middleX, middleY);
     expect(requests.at(-1)).toMatchObject({ action: "show", name: "debug_window" });

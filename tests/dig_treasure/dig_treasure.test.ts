@@ -20,7 +20,8 @@ import { type OpenGame, openGame } from "../support/open_game";
 import { type Play, playUnlockedGame, resetGame } from "../support/real_services";
 
 const EVENT_ROW = 25;
-const [SHOVEL, GEM] = [11021028, 11011001];
+const SHOVEL = 11021028;
+const GEM = 11011001;
 /** State of a block that was dug up. */
 const DUG = 2;
 

@@ -23,7 +23,8 @@ import { type OpenGame, openGame } from "../support/open_game";
 
 const GEM = 11011001;
 const TICKET = 11024102;
-const [SWORD, BEST] = [11031001, 11031020];
+const SWORD = 11031001;
+const BEST = 11031020;
 const DRAW_REQUEST = { drawType: "1", drawMode: "min_draw" } as const;
 
 let game: OpenGame;
@@ -150,7 +151,8 @@ it("shows only the selected pool, but a badge on the tab of each pool", async ()
   const page = await openPage();
   const shown = () => page.pools.map(({ active }) => active);
   const badges = page.toggles.map(({ node }) => node.find("redpoint")?.getComponent<Sprite>("Sprite"));
-  const [video, plain] = ["images/kit/badge_video", "images/kit/badge_new"];
+  const video = "images/kit/badge_video";
+  const plain = "images/kit/badge_new";
   expect(badges.map((badge) => badge?.frame?.path)).toEqual([video, plain, plain]);
   expect(shown()).toEqual([true, false, false]);
   game.tap(page.toggles[2].node);

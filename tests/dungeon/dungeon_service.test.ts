@@ -11,10 +11,16 @@ import { settle } from "#server/game/settle";
 import { ask, createNewPlayer } from "../server/game/new_player";
 
 const { DungeonTypeBossRushId: BOSSES, DungeonTypeCoinId: COINS, DungeonTypeLampId: LAMP } = AppConst;
-const [BOSS_KEY, COIN_KEY, LAMP_KEY] = [11021001, 11021002, 11021004];
+const BOSS_KEY = 11021001;
+const COIN_KEY = 11021002;
+const LAMP_KEY = 11021004;
 const KILL_QUEST = 51001002;
-const [COIN, VIP_EXPERIENCE] = [11011002, 11190101];
-const [FIRST_BOSS, SECOND_BOSS, GUARD, LAMP_BOSS] = [310101001, 310101002, 320101001, 340101001];
+const COIN = 11011002;
+const VIP_EXPERIENCE = 11190101;
+const FIRST_BOSS = 310101001;
+const SECOND_BOSS = 310101002;
+const GUARD = 320101001;
+const LAMP_BOSS = 340101001;
 
 /** Level of attack and health that is enough for the first level of each dungeon, but for no other. */
 const STRONG_LEVEL = 1000;

@@ -32,7 +32,9 @@ import { playUnlockedGame, type RealServices, resetGame } from "../support/real_
 
 const { DungeonTypeBossRushId: BOSSES, DungeonTypeCoinId: COINS, DungeonTypeLampId: LAMP } = AppConst;
 const TICKETS = { [BOSSES]: 11021001, [COINS]: 11021002, [LAMP]: 11021004 };
-const [GEM, COIN, SCROLL] = [11011001, 11011002, 11011003];
+const GEM = 11011001;
+const COIN = 11011002;
+const SCROLL = 11011003;
 const COIN_AD = 102;
 /** Stage with the guild's boss. */
 const GUILD_BOSS = 370101001;

@@ -17,10 +17,19 @@ afterEach(() => void vi.unstubAllGlobals());
 
 function open() {
   const canvas = { getBoundingClientRect: () => ({ left: 0, top: 0, width: 720 }) } as HTMLElement;
-  const [onChange, onReturn, onClose] = [vi.fn((text: string) => text), vi.fn(), vi.fn()];
+  const onChange = vi.fn((text: string) => text);
+  const onReturn = vi.fn();
+  const onClose = vi.fn();
   browserTextInput(canvas).open({
-    ...{ kind: "any", text: "", hint: "", alignX: "left", style: undefined },
-    ...{ box: { x: 0, y: 0, width: 100, height: 30 }, onChange, onReturn, onClose },
+    kind: "any",
+    text: "",
+    hint: "",
+    alignX: "left",
+    style: undefined,
+    box: { x: 0, y: 0, width: 100, height: 30 },
+    onChange,
+    onReturn,
+    onClose,
   });
   return { onChange, onReturn, onClose };
 }

@@ -193,7 +193,8 @@ describe("a component", () => {
   });
 
   it("stays enabled while its node moves between two active parents", () => {
-    const [left, right] = [node("left", game.scene), node("right", game.scene)];
+    const left = node("left", game.scene);
+    const right = node("right", game.scene);
     const child = node("child", left);
     child.addComponent(Diary);
     told();
@@ -302,7 +303,8 @@ describe("the scheduler", () => {
 
   it("has one timer per owner and callback, can pause, and cancels one or all", () => {
     const timers = new Scheduler();
-    const [a, b] = [vi.fn(), vi.fn()];
+    const a = vi.fn();
+    const b = vi.fn();
     timers.schedule(owner, a);
     timers.schedule(owner, a);
     timers.schedule(owner, b);
@@ -348,7 +350,8 @@ describe("a tween", () => {
   });
 
   it("plays parts in parallel, in sequence and repeatedly", () => {
-    const [a, b] = [{ x: 0 }, { x: 0 }];
+    const a = { x: 0 };
+    const b = { x: 0 };
     const hop = () => tween(a).by(0.1, { x: 1 });
     tween({})
       .parallel(tween(b).to(0.3, { x: 3 }), tween(a).sequence(hop(), hop()))
@@ -426,7 +429,8 @@ describe("a prefab", () => {
   };
 
   it("becomes nodes that reference each other, with lists of their own and shared styles", () => {
-    const [one, two] = [instantiate(data), instantiate(data)];
+    const one = instantiate(data);
+    const two = instantiate(data);
     const [first, second] = [one, two].map((root) => root.getComponent(Diary) as Diary);
     expect([one.x, one.children[0].active, one.children[0].opacity]).toEqual([5, false, 0]);
     expect(first.friend).toBe(one.children[0]);

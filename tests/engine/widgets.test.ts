@@ -491,7 +491,8 @@ describe("a scroll view", () => {
       children: [box("row", 1200, 600)],
     };
     const root = list({}, 2000, [{ ...inner, y: 700 }]);
-    const [outside, inside] = [get(root, ScrollView), get(root, ScrollView, "view/content/inner")];
+    const outside = get(root, ScrollView);
+    const inside = get(root, ScrollView, "view/content/inner");
     swipe(50, 3);
     run(2);
     expect(outside.getScrollOffset().y).toBeGreaterThan(40);
@@ -815,7 +816,8 @@ describe("an edit box", () => {
       },
     });
     const edit = get(root, EditBox);
-    const [text, hint] = [get(root, Label, "text"), get(root, Label, "hint")];
+    const text = get(root, Label, "text");
+    const hint = get(root, Label, "hint");
     const shown = () => [text, hint].map((label) => (label.enabled ? label.text : ""));
     return { edit, shown, written, field: () => field as TextInputOptions };
   };

@@ -38,7 +38,8 @@ function changeSomething(player: GameEntity.GamePlayer, random: (limit: number) 
 describe("deltas", () => {
   it.each([1, 2, 3])("keep a mirror equal to the record, entry by entry (run %i)", (seed) => {
     const random = randomNumbers(seed);
-    const [held, mirror] = [new GameEntity.GamePlayer(), new GameEntity.GamePlayer()];
+    const held = new GameEntity.GamePlayer();
+    const mirror = new GameEntity.GamePlayer();
     for (let i = 0; i < 30; i++) changeSomething(held, random);
     mirror.MsgReadFromBuffer(encodeSnapshot(takeSnapshot(held)), true);
     for (let i = 0; i < 400; i++) {
@@ -77,7 +78,9 @@ describe("a second snapshot at a login", () => {
       removed.push(nick),
     );
     register_map_hander("GamePlayer", 23, (_map, key, _before, now) => now ?? removed.push(key));
-    const [bag, item, texts] = [player.BagManager, player.BagManager.get(1), player.StringPropMgr];
+    const bag = player.BagManager;
+    const item = player.BagManager.get(1);
+    const texts = player.StringPropMgr;
 
     const image = { 23: { 1: { 0: 1, 1: 11 } }, 28: 6 };
     pruneTo(player, image);

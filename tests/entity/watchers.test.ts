@@ -138,7 +138,8 @@ describe("a flush", () => {
 
 describe("data binding", () => {
   it("reports which record of the class has changed, and reads values by path", () => {
-    const [first, second] = [watchedPlayer(), watchedPlayer()];
+    const first = watchedPlayer();
+    const second = watchedPlayer();
     const updater = vi.fn();
     register_updater(first, "BagManager", updater);
     second.MsgReadFromBuffer({ 23: { 1: { 1: 12 } } });

@@ -17,7 +17,13 @@ import { GuideTargetHandler } from "#scripts/guide/guide_target_handler";
 import { type OpenHall, openHall, recordEvents } from "../hall/open_hall";
 
 /** Row IDs in the activity table. */
-const [PVP, DRAWS, NEW_DRAWS, CALENDAR, ADVENTURER, RACE, MINING] = [8, 10, 17, 26, 23, 3, 6];
+const PVP = 8;
+const DRAWS = 10;
+const NEW_DRAWS = 17;
+const CALENDAR = 26;
+const ADVENTURER = 23;
+const RACE = 3;
+const MINING = 6;
 const managers: Record<string, object | undefined> = {};
 
 let hall: OpenHall;

@@ -15,7 +15,10 @@ import duelView from "../../assets/resources/fight/views/fight_pvp_view";
 import { newPlayer, showPrefab, stageOf, textAt } from "./hud";
 
 const ARENA = 380101001;
-const [OWN, HELPER, OTHER, WAITING] = [19010001, 19010002, 19010003, 19010004];
+const OWN = 19010001;
+const HELPER = 19010002;
+const OTHER = 19010003;
+const WAITING = 19010004;
 
 let node: Node;
 let view: FightPvpView;

@@ -123,7 +123,8 @@ describe("the bar of a gloop in a duel", () => {
 });
 
 describe("the boss", () => {
-  const [BEFORE, AT] = [220101014, 220101015];
+  const BEFORE = 220101014;
+  const AT = 220101015;
   let view: FightBossView;
   let model: FightModel;
 

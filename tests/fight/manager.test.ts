@@ -12,7 +12,8 @@ import { GameEventType } from "#scripts/global/definitions/game_event";
 import { newPlayer } from "./hud";
 
 /** Stages of two fights. In this test, neither fight has a screen of its own. */
-const [GUILD_BOSS, RELICS] = [370101001, 330101001];
+const GUILD_BOSS = 370101001;
+const RELICS = 330101001;
 const model = { onFightMessage: () => {} };
 const { live, report, loadReplayRes } = fightPlayers;
 

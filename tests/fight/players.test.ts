@@ -16,8 +16,12 @@ import { FightRealtimePlayer } from "#scripts/fight/fight_realtime_player";
 import { AppConst } from "#scripts/protocol/app_const";
 import { newPlayer, publishTables } from "../game_data/feature_managers";
 
-const [MAIN, BEFORE_BOSS, BOSS_STAGE, ARENA] = [220101011, 220101014, 220101015, 380101001];
-const [GLOOP, HELPER] = [19010001, 19010002];
+const MAIN = 220101011;
+const BEFORE_BOSS = 220101014;
+const BOSS_STAGE = 220101015;
+const ARENA = 380101001;
+const GLOOP = 19010001;
+const HELPER = 19010002;
 const { Win, Lose, Break } = AppConst.EndReason;
 
 publishTables();
@@ -198,7 +202,8 @@ describe("the next stage", () => {
   it("starts only if it is still the next one", () => {
     prepare();
     prepare();
-    const [first, second] = [ready.slice(0, 4), ready.slice(4)];
+    const first = ready.slice(0, 4);
+    const second = ready.slice(4);
     for (const done of first) done();
     for (const done of second.slice(1)) done();
     play(1);

@@ -29,7 +29,10 @@ import { ReplayFight, replayFightUpdate } from "#scripts/fight/replay_fight";
 import { AppConst } from "#scripts/protocol/app_const";
 import "./hud";
 
-const [ARENA, GUILD_BOSS, HEAVEN, WORLD_BOSS] = [380101001, 370101001, 390101001, 360100101];
+const ARENA = 380101001;
+const GUILD_BOSS = 370101001;
+const HEAVEN = 390101001;
+const WORLD_BOSS = 360100101;
 
 /** Calls made by the report, without the client ID. */
 let reportedCalls: [name: string, ...details: unknown[]][];
@@ -96,23 +99,19 @@ describe("a replay", () => {
   it("reports a hit and the reflected damage", () => {
     replay(
       new AttackDamageInfo(0, {
-        ...{
-          AttackId: 5,
-          StartTime: 0,
-          SkillSid: 914001001,
-          AttackerId: 1,
-          ContextId: 0,
-          TargetId: 2,
-          StageId: 1,
-        },
-        ...{
-          DamageSum: 900,
-          RDamageSum: 800,
-          DamageResult: 1,
-          AttackState: 0,
-          PantertId: -1,
-          DamageBack: 250,
-        },
+        AttackId: 5,
+        StartTime: 0,
+        SkillSid: 914001001,
+        AttackerId: 1,
+        ContextId: 0,
+        TargetId: 2,
+        StageId: 1,
+        DamageSum: 900,
+        RDamageSum: 800,
+        DamageResult: 1,
+        AttackState: 0,
+        PantertId: -1,
+        DamageBack: 250,
         SkinIdIdx: 0,
       }),
     );

@@ -17,7 +17,9 @@ import { newPlayer, player, showPrefab, textAt } from "./hud";
 
 /** Skill books, and below them the groups of their skills. */
 const BOOKS = [11051001, 11051002, 11051003];
-const [ZAP, BONK, SNACK] = [914001, 914002, 914003];
+const ZAP = 914001;
+const BONK = 914002;
+const SNACK = 914003;
 const level = (group: number) => group * 1000 + 4;
 
 let bar: Node;

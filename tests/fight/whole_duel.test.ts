@@ -31,16 +31,20 @@ function gloop(UnitID: number, CorpId: number) {
 }
 
 const blow = {
-  ...{ AttackId: 5, StartTime: 0, SkillSid: 910001001, AttackerId: 1, ContextId: 0, TargetId: 2, StageId: 1 },
-  ...{
-    DamageSum: 9,
-    RDamageSum: 9,
-    DamageResult: 1,
-    AttackState: 0,
-    PantertId: -1,
-    DamageBack: 0,
-    SkinIdIdx: 0,
-  },
+  AttackId: 5,
+  StartTime: 0,
+  SkillSid: 910001001,
+  AttackerId: 1,
+  ContextId: 0,
+  TargetId: 2,
+  StageId: 1,
+  DamageSum: 9,
+  RDamageSum: 9,
+  DamageResult: 1,
+  AttackState: 0,
+  PantertId: -1,
+  DamageBack: 0,
+  SkinIdIdx: 0,
 };
 
 const report = {

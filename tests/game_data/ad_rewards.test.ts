@@ -18,12 +18,16 @@ import { sockets } from "../client_core/scripted_connections";
 import { type OpenGame, openGame } from "../support/open_game";
 
 /** Ad placements: a video, a share, one that grants its reward immediately, and an unknown one. */
-const [VIDEO, SHARE, GIFT, UNKNOWN] = [11, 175, 9001, 9002];
+const VIDEO = 11;
+const SHARE = 175;
+const GIFT = 9001;
+const UNKNOWN = 9002;
 
 let game: OpenGame;
 let record: GamePlayer;
 /** Ads and shares that the phone was requested to show. */
-const [video, share] = [vi.fn(), vi.fn()];
+const video = vi.fn();
+const share = vi.fn();
 const shownVideo = () => video.mock.lastCall?.[0] as Required<RewardedAdOptions>;
 const shownShare = () => share.mock.lastCall?.[0] as Required<ShareParams>;
 
@@ -186,7 +190,8 @@ describe("a tap", () => {
   });
 
   it("requests no reward if none is due, and reports an unknown placement", async () => {
-    const [gift, unknown] = [tap(GIFT, 0, "", true), tap(UNKNOWN)];
+    const gift = tap(GIFT, 0, "", true);
+    const unknown = tap(UNKNOWN);
     await allow(GIFT);
     await allow(UNKNOWN);
     expect([gift, unknown]).toEqual([[["rewards", undefined]], [["refused", `id: ${UNKNOWN} is invalid!`]]]);

@@ -52,7 +52,10 @@ describe("the boot", () => {
 });
 
 describe("a tapped item", () => {
-  const [SWORD, WING, HATS, UNKNOWN] = [11031007, 11150001, 11180301, 5];
+  const SWORD = 11031007;
+  const WING = 11150001;
+  const HATS = 11180301;
+  const UNKNOWN = 5;
   const node = Object.assign(new Node("icon"), { position: { x: 3, y: 4 } });
 
   it.each([

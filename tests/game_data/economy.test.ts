@@ -13,7 +13,8 @@ type Shelf = TableRow<"StoreConfigData">;
 const tables = loadTablesFromFolder();
 
 /** Last stage of the main line in an earlier version, and the strength that was needed to reach it. */
-const [OLD_LAST_STAGE, OLD_LAST_STRENGTH] = [220701105, 5e10];
+const OLD_LAST_STAGE = 220701105;
+const OLD_LAST_STRENGTH = 5e10;
 /** Number of main-line levels that a player completes on the first day. */
 const FIRST_DAY_LEVELS = 100;
 
@@ -94,18 +95,31 @@ it("the last level of the cake can be reached by buying each of its packs twice"
 
 /** Value of an item in gems, by item ID: according to draws, to shops, or to what free players earn. */
 const GEM_VALUES: Record<number, number> = {
-  ...{ 11011001: 1, 11011003: 5, 11011004: 200, 11012001: 10, 11012002: 200, 11012003: 1000 },
-  ...{ 11014001: 150, 11014002: 100, 11014003: 600, 11015003: 100, 11016001: 2, 11016002: 100 },
-  ...{
-    11021001: 250,
-    11021002: 250,
-    11021003: 250,
-    11021011: 1,
-    11021028: 50,
-    11022009: 100,
-    11022010: 1000,
-  },
-  ...{ 11022042: 300, 11022043: 2, 11022045: 2, 11022046: 100, 11022049: 100, 11024001: 300 },
+  11011001: 1,
+  11011003: 5,
+  11011004: 200,
+  11012001: 10,
+  11012002: 200,
+  11012003: 1000,
+  11014001: 150,
+  11014002: 100,
+  11014003: 600,
+  11015003: 100,
+  11016001: 2,
+  11016002: 100,
+  11021001: 250,
+  11021002: 250,
+  11021003: 250,
+  11021011: 1,
+  11021028: 50,
+  11022009: 100,
+  11022010: 1000,
+  11022042: 300,
+  11022043: 2,
+  11022045: 2,
+  11022046: 100,
+  11022049: 100,
+  11024001: 300,
   // Hero fragments, and one hero.
   ...{ 11062003: 10, 11062004: 10, 11062005: 10, 11062008: 10, 11062011: 10, 11062012: 10 },
   ...{ 11062006: 20, 11062025: 20, 11061012: 400 },

@@ -8,9 +8,13 @@ import { GameEventType } from "#scripts/global/definitions/game_event";
 import { publishTables, serverRecord, sync, windows } from "./signed_in";
 
 /** Swords of quality 3, 5 and 7, of which the third is the last sword, and a wing. */
-const [PLAIN, FINE, LAST, WING] = [11031007, 11031014, 11031020, 11150001];
+const PLAIN = 11031007;
+const FINE = 11031014;
+const LAST = 11031020;
+const WING = 11150001;
 /** Boxes from which the player chooses an item. */
-const [HATS, SOCKS] = [11180301, 12000104];
+const HATS = 11180301;
+const SOCKS = 12000104;
 
 class Equipment extends GoodsManager {
   override getInfoById(itemId: number) {

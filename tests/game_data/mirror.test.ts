@@ -7,7 +7,8 @@ import type { Player } from "#server/game/player";
 import { type OpenGame, openGame } from "../support/open_game";
 import { startServices } from "../support/real_services";
 
-const [COIN, GEM] = [11011002, 11011001];
+const COIN = 11011002;
+const GEM = 11011001;
 
 let game: OpenGame;
 beforeAll(async () => {

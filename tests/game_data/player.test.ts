@@ -21,11 +21,9 @@ import { socket } from "../protocol/scripted_socket";
 import { createNewPlayer } from "../server/game/new_player";
 import { logIn, reports, runTimers, serverRecord, sync, tables, windows } from "./signed_in";
 
-const [COIN, GEM, MOUNT] = [
-  11011002,
-  11011001,
-  tables.ItemConfigData?.find((row) => row.itemType === 19)?.ID,
-];
+const COIN = 11011002;
+const GEM = 11011001;
+const MOUNT = tables.ItemConfigData?.find((row) => row.itemType === 19)?.ID;
 
 const mirror = GameDataPlayer.getGamePlayer();
 const requests = () => socket.requests().map(({ info, fields }) => ({ name: info.className, ...fields }));

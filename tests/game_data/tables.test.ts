@@ -273,8 +273,13 @@ describe("the texts", () => {
     const inWords = (minutes: number) => (minutes < 60 ? `${minutes} minute` : `${minutes / 60} hour`);
     /** Row IDs in `GlobalConfigData`, by the text that contains their value. */
     const settings = {
-      ...{ i18n_25: 5008, i18n_4389: 123, i18n_26000099: 111, i18n_26000132: 113 },
-      ...{ i18n_26000134: 8000013, i18n_26000135: 12041, i18n_31160010: 5021 },
+      i18n_25: 5008,
+      i18n_4389: 123,
+      i18n_26000099: 111,
+      i18n_26000132: 113,
+      i18n_26000134: 8000013,
+      i18n_26000135: 12041,
+      i18n_31160010: 5021,
     };
     const seeds = tables.FarmSeedConfigData.filter(({ type }) => type === 1);
     const coinBags = tables.BoxConfigData.filter(({ type }) => type === "income_box");

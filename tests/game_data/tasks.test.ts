@@ -212,7 +212,8 @@ describe("daily tasks", () => {
 
 it("lists claimable tasks of the battle pass first, daily ones before weekly ones", () => {
   offer({ 1201: [2], 1202: [2], 1203: [1], 1301: [2] });
-  const [claim, undone] = [RewardStatus.CanRecevie, RewardStatus.UnDone];
+  const claim = RewardStatus.CanRecevie;
+  const undone = RewardStatus.UnDone;
   expect(GameDataTask.getBattlePassTaskList()).toEqual([
     { taskId: 1202, poolId: 12, status: claim },
     { taskId: 1201, poolId: 12, status: claim },

@@ -9,7 +9,9 @@ import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GuideTargetHandler } from "#scripts/guide/guide_target_handler";
 import { addGoods, type OpenGear, openGear } from "./open_gear";
 
-const [TWIG, SPOON, PIN] = [11031001, 11031002, 11031003];
+const TWIG = 11031001;
+const SPOON = 11031002;
+const PIN = 11031003;
 
 let game: OpenGear;
 beforeEach(async () => {

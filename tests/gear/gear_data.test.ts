@@ -8,10 +8,19 @@ import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { addGoods, type OpenGear, openGear } from "./open_gear";
 
-const [TWIG, SPOON, PIN] = [11031001, 11031002, 11031003];
-const [APRON, VEST] = [11032001, 11032002];
-const [PEBBLE, SPARK, BUBBLE, BOOMERANG] = [11051001, 11051002, 11051003, 11051004];
-const [FLAPKIN, CLUCKLES, SPLASHLING, CHIRPET] = [11041001, 11041002, 11041003, 11041004];
+const TWIG = 11031001;
+const SPOON = 11031002;
+const PIN = 11031003;
+const APRON = 11032001;
+const VEST = 11032002;
+const PEBBLE = 11051001;
+const SPARK = 11051002;
+const BUBBLE = 11051003;
+const BOOMERANG = 11051004;
+const FLAPKIN = 11041001;
+const CLUCKLES = 11041002;
+const SPLASHLING = 11041003;
+const CHIRPET = 11041004;
 
 /** A stage where the third book slot is unlocked, but not the fourth. */
 const THIRD_BOOK_STAGE = 220103056;

@@ -9,7 +9,10 @@ import { openGame } from "../support/open_game";
 import { startServices } from "../support/real_services";
 import { setMainProgress } from "./open_gear";
 
-const [TWIG, SPOON, PEBBLE, FLAPKIN] = [11031001, 11031002, 11051001, 11041001];
+const TWIG = 11031001;
+const SPOON = 11031002;
+const PEBBLE = 11051001;
+const FLAPKIN = 11041001;
 
 it("equips a new player with the first summoned items", { timeout: 60_000 }, async () => {
   const game = await openGame();

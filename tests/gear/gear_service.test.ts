@@ -3,9 +3,14 @@ import type { Player } from "#server/game/player";
 import { ask, createNewPlayer } from "../server/game/new_player";
 import { addGoods, setMainProgress } from "./open_gear";
 
-const [TWIG, SPOON, PIN] = [11031001, 11031002, 11031003];
-const [APRON, SUNRISE] = [11032001, 11032020];
-const [PEBBLE, SPARK, BUBBLE] = [11051001, 11051002, 11051003];
+const TWIG = 11031001;
+const SPOON = 11031002;
+const PIN = 11031003;
+const APRON = 11032001;
+const SUNRISE = 11032020;
+const PEBBLE = 11051001;
+const SPARK = 11051002;
+const BUBBLE = 11051003;
 
 let player: Player;
 

@@ -17,7 +17,9 @@ import { Jump } from "#scripts/global/definitions/jump";
 import { GuideTargetHandler } from "#scripts/guide/guide_target_handler";
 import { addGoods, type OpenGear, openGear } from "./open_gear";
 
-const [PEBBLE, SPARK, BUBBLE] = [11051001, 11051002, 11051003];
+const PEBBLE = 11051001;
+const SPARK = 11051002;
+const BUBBLE = 11051003;
 /** A stage where the second book slot is unlocked, but not the third. */
 const SECOND_BOOK_STAGE = 220102026;
 
@@ -170,7 +172,9 @@ it("provides the newest book as a target of the tutorial", async () => {
 });
 
 it("equips pets, and counts them by type", async () => {
-  const [FLAPKIN, CLUCKLES, SUNSCALE] = [11041001, 11041002, 11041020];
+  const FLAPKIN = 11041001;
+  const CLUCKLES = 11041002;
+  const SUNSCALE = 11041020;
   const { Partners, BattleRecord } = game.player.PartnerManager;
   game.player.AttackProp.Value = 10;
   addGoods(Partners, [FLAPKIN, 1, 2], [CLUCKLES]);

@@ -24,9 +24,15 @@ import { CommonHead } from "#scripts/global/widgets/common_head";
 import type { CommonLabBtnContainer } from "#scripts/global/widgets/common_labBtn_container";
 import { type OpenGame, openGame } from "../support/open_game";
 
-const [GEM, COIN, TOKEN, WINGS, CHEST, SWORD] = [11011001, 11011002, 11011007, 11150001, 12060007, 11031001];
+const GEM = 11011001;
+const COIN = 11011002;
+const TOKEN = 11011007;
+const WINGS = 11150001;
+const CHEST = 12060007;
+const SWORD = 11031001;
 /** Boxes that let the player choose one of four and one of ten items. */
-const [FOUR, TEN] = [12000104, 11180301];
+const FOUR = 12000104;
+const TEN = 11180301;
 
 let game: OpenGame;
 let holder: Node;
@@ -230,7 +236,8 @@ it("the tip of a skill stays on the screen, and points at what was touched", asy
 
 it("text buttons are set up and react to taps, and a shorter list removes the others", async () => {
   const buttons = await addView<CommonLabBtnContainer>("common_labBtn_container");
-  const [initHandler, touchHandler] = [vi.fn(), vi.fn()];
+  const initHandler = vi.fn();
+  const touchHandler = vi.fn();
   const entry = { initHandler, touchHandler };
   buttons.initView({ list: [entry, entry, entry] });
   buttons.initView({ list: [entry, entry] });

@@ -71,7 +71,8 @@ describe("the tree of badges", () => {
   });
 
   it("keeps only the latest handler of each key", () => {
-    const [first, second] = [vi.fn(), vi.fn()];
+    const first = vi.fn();
+    const second = vi.fn();
     tree.bindRedCallBack(RedDotKey.Territory, first);
     tree.bindRedCallBack(RedDotKey.Territory, second);
     first.mockClear();

@@ -19,7 +19,11 @@ import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { type OpenGame, openGame } from "../support/open_game";
 
-const [GEM, COIN, SWORD, WINGS, GLOOP] = [11011001, 11011002, 11031001, 11150001, 11061001];
+const GEM = 11011001;
+const COIN = 11011002;
+const SWORD = 11031001;
+const WINGS = 11150001;
+const GLOOP = 11061001;
 
 let game: OpenGame;
 let holder: Node;
@@ -88,7 +92,8 @@ describe("a reward cell", () => {
     const count = cell.find("count") as Node;
     const { fontSize, fitScale } = count.getComponent("Label") as Label;
     expect(fontSize * fitScale * count.scale * scale * row).toBeGreaterThan(18);
-    const [words, tile] = [count.worldBox, cell.worldBox];
+    const words = count.worldBox;
+    const tile = cell.worldBox;
     expect([words.x > tile.x, words.y > tile.y]).toEqual([true, true]);
     expect(words.x + words.width).toBeLessThan(tile.x + tile.width);
     expect(words.y + words.height).toBeLessThan(tile.y + tile.height);

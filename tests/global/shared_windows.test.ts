@@ -89,7 +89,8 @@ describe("the message box", () => {
   });
 
   it("shows its buttons from left to right, and calls the handler of the pressed one", async () => {
-    const [left, right] = [vi.fn(), vi.fn()];
+    const left = vi.fn();
+    const right = vi.fn();
     const btns = [
       { content: "i18n_136", callback: left },
       { content: "i18n_27", callback: right },

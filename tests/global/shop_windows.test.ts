@@ -19,7 +19,9 @@ import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { type OpenGame, openGame } from "../support/open_game";
 
-const [GEM, CROWN, TICKET] = [11011001, 11012002, 11014001];
+const GEM = 11011001;
+const CROWN = 11012002;
+const TICKET = 11014001;
 
 /** Products by ID, with their content and whether they can be bought. */
 const products: Record<string, { content: string[]; canBuy: boolean }> = {

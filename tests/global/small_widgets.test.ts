@@ -87,7 +87,8 @@ describe("countdowns", () => {
   });
 
   it("a new countdown replaces the previous one", () => {
-    const [first, second] = [vi.fn(), vi.fn()];
+    const first = vi.fn();
+    const second = vi.fn();
     const countdown = node.addComponent(CommonCountdown);
     countdown.init(now + 9, first);
     countdown.init(now + 1, second);
@@ -98,7 +99,8 @@ describe("countdowns", () => {
 
 describe("a button that can be held down", () => {
   it("acts once for a tap, and repeatedly while it is held", () => {
-    const [oneCall, endCall] = [vi.fn(), vi.fn()];
+    const oneCall = vi.fn();
+    const endCall = vi.fn();
     const button = node.addComponent(TouchCountNode);
     button.setParams({ interval: 0.1, delay: 0.4, oneCall, endCall });
     touches.tap(node);

@@ -138,7 +138,8 @@ it("a page that loads too late stays hidden, duplicates are removed, and the lat
   tabs.changeTab(1);
   tabs.changeTab(1, "last");
   tabs.changeTab(2);
-  const [page, again] = [arrivals[0](), arrivals[1]()];
+  const page = arrivals[0]();
+  const again = arrivals[1]();
   expect([page.active, again.isValid, opened, shown()]).toEqual([false, false, ["last"], []]);
   expect([loaded.mock.calls, showed.mock.calls]).toEqual([[[1, page]], [[0, expect.anything()]]]);
   tabs.changeTab(1);

@@ -9,9 +9,12 @@ import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { GameDataGoods } from "#scripts/game_data/gamedata_goods";
 import { openGame } from "../support/open_game";
 
-const [GEM, CROWN, TICKET, SWORD, WINGS, CHOICE] = [
-  11011001, 11012002, 11014001, 11031001, 11150001, 12000104,
-];
+const GEM = 11011001;
+const CROWN = 11012002;
+const TICKET = 11014001;
+const SWORD = 11031001;
+const WINGS = 11150001;
+const CHOICE = 12000104;
 const text = { title: "i18n_281", content: "i18n_27" };
 const exchange = { costItemId: GEM, costItemCount: 1, exchangeItemId: TICKET, exchangeItemCount: 1 };
 

@@ -16,7 +16,9 @@ import type { RewardShowWindow } from "#scripts/global/windows/reward_show_windo
 import { type OpenGame, openGame } from "../support/open_game";
 
 const TICKET = 11014001;
-const [PLAIN, GREAT, GEMS] = [11061001, 11061002, 11011001];
+const PLAIN = 11061001;
+const GREAT = 11061002;
+const GEMS = 11011001;
 
 let game: OpenGame;
 let player: InstanceType<typeof GameEntity.GamePlayer>;

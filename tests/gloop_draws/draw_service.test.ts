@@ -10,7 +10,8 @@ import { VIP_EXPERIENCE } from "#server/game/shop/vip_level";
 import { tables } from "#server/game/tables";
 import { createNewPlayer } from "../server/game/new_player";
 
-const [TICKET, LEGEND_TICKET] = [11014001, 11014003];
+const TICKET = 11014001;
+const LEGEND_TICKET = 11014003;
 const ALL_UNLOCKED_STAGE = 220999999;
 const LEGEND = 11061039;
 /** Quest that counts the draws in a player's first week. */

@@ -9,7 +9,8 @@ import { seedRandom } from "#server/game/random";
 import { tables } from "#server/game/tables";
 import { ask, createNewPlayer } from "../server/game/new_player";
 
-const [NEWCOMER_POOL, DATED_POOL] = [9999, 1181];
+const NEWCOMER_POOL = 9999;
+const DATED_POOL = 1181;
 const TICKET = 11014001;
 const ALL_UNLOCKED_STAGE = 220999999;
 const PRIZES_PER_BOX = 229;

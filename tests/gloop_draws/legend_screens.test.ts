@@ -17,7 +17,8 @@ import DrawCard from "#scripts/gloop_draws/gamedata_draw_role_privilege_card";
 import "#scripts/gloop_draws/main";
 import { type OpenGame, openGame } from "../support/open_game";
 
-const [FOR_VIPS, FOR_ALL] = [11061037, 11061039];
+const FOR_VIPS = 11061037;
+const FOR_ALL = 11061039;
 const VIP_EXPERIENCE = 11190101;
 
 let game: OpenGame;

@@ -14,8 +14,13 @@ import "#scripts/gloop_draws/main";
 import type { ShopDrawRoleWindow } from "#scripts/gloop_draws/shop_draw_role_window";
 import { type OpenGame, openGame } from "../support/open_game";
 
-const [NEWCOMER_POOL, DATED_POOL] = [9999, 1181];
-const [TICKET, GLOOP, GREAT, GEMS, CRYSTALS] = [11014001, 11061022, 11061004, 11011001, 11012001];
+const NEWCOMER_POOL = 9999;
+const DATED_POOL = 1181;
+const TICKET = 11014001;
+const GLOOP = 11061022;
+const GREAT = 11061004;
+const GEMS = 11011001;
+const CRYSTALS = 11012001;
 
 let game: OpenGame;
 let player: InstanceType<typeof GameEntity.GamePlayer>;

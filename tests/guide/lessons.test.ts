@@ -20,12 +20,18 @@ import { ask } from "../server/game/new_player";
 import { type OpenGame, openGame } from "../support/open_game";
 import { enterHall, startServices } from "../support/real_services";
 
-const [GEMS, COINS, RELIC_STONE, COPPER, CARROT_SEED] = [11011001, 11011002, 11013001, 11070004, 11210001];
+const GEMS = 11011001;
+const COINS = 11011002;
+const RELIC_STONE = 11013001;
+const COPPER = 11070004;
+const CARROT_SEED = 11210001;
 const LAST_LESSON_QUEST = 51010045;
 const PETS = 51010033;
 const DIG = 51010041;
-const [TWIG, APRON] = [11031001, 11032001];
-const [PEBBLE, CLOUD] = [11051001, 11051002];
+const TWIG = 11031001;
+const APRON = 11032001;
+const PEBBLE = 11051001;
+const CLOUD = 11051002;
 
 /** The guide's lessons, with their first and last step and the progress of a player who gets them. */
 const LESSONS = [

@@ -42,7 +42,8 @@ import { expireShopShelves } from "../support/expire_shop_shelves";
 import { type OpenGame, openGame } from "../support/open_game";
 import { type Play, playUnlockedGame, type RealServices, resetGame } from "../support/real_services";
 
-const [GUILD_COIN, SHOP_COIN] = [11022004, 11022006];
+const GUILD_COIN = 11022004;
+const SHOP_COIN = 11022006;
 const THEIR_GUILD = 900_001;
 const { Signup, Preview, Safe, Scuffle, GVGEnd } = GVGTimeNodeType;
 

@@ -54,7 +54,9 @@ import { ask } from "../server/game/new_player";
 import { type OpenGame, openGame } from "../support/open_game";
 import { type Play, playUnlockedGame, type RealServices, resetGame } from "../support/real_services";
 
-const [GEM, COIN, TICKET] = [11011001, 11022004, 11022005];
+const GEM = 11011001;
+const COIN = 11022004;
+const TICKET = 11022005;
 
 let game: OpenGame;
 let player: Player;
@@ -504,7 +506,8 @@ it("techniques are learned stage by stage, and can be refunded", async () => {
   expect([science.selectMasteryPointId[1], science.isLocked(1021)]).toEqual([1011, true]);
   await game.press(window.lock);
   expect(window.commonTab.isChecked, "a locked tree does not open").toBe(true);
-  const [strengthen, reset] = [window.detail.strengthenButton, window.detail.resetButton];
+  const strengthen = window.detail.strengthenButton;
+  const reset = window.detail.resetButton;
   await game.press(reset);
   expect(lastTip()).toBe("i18n_918");
   for (let stage = 1; stage <= 5; stage++) await game.press(strengthen);

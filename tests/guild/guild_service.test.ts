@@ -30,9 +30,13 @@ import { isUnlocked } from "#server/game/unlocks";
 import { setMainProgress } from "../gear/open_gear";
 import { ask, createNewPlayer } from "../server/game/new_player";
 
-const [GEM, MEDAL, COIN, TICKET] = [11011001, 11022006, 11022004, 11022005];
+const GEM = 11011001;
+const MEDAL = 11022006;
+const COIN = 11022004;
+const TICKET = 11022005;
 /** Guilds of inhabitants. The first accepts all players immediately, the second only applications. */
-const [FREE, CHOOSY] = [900_001, 900_002];
+const FREE = 900_001;
+const CHOOSY = 900_002;
 
 let own: Player;
 let friend: Player;
@@ -414,7 +418,8 @@ it("inhabitants join a player's guild, and leave places free", () => {
   expect([ask(own, "GuildMemberMgr", handOver).Code, look(own).PresidentRoleId]).toEqual([1787, 7]);
 });
 
-const [BOSS, SECOND_BOSS] = [370101001, 370101002];
+const BOSS = 370101001;
+const SECOND_BOSS = 370101002;
 const hit = (player: Player, damage: number, stageId = BOSS) =>
   creditGuildBoss(player, {
     stage: stages.getOne(stageId) as never,

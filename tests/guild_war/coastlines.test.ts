@@ -5,7 +5,10 @@ import rows from "../../assets/resources/ClientConfig/GVGMapConfigData.json";
 function covers({ outline }: Area, x: number, y: number) {
   let isInside = false;
   for (let i = 0, last = outline.length - 2; i < outline.length; last = i, i += 2) {
-    const [ax, ay, bx, by] = [outline[i], outline[i + 1], outline[last], outline[last + 1]];
+    const ax = outline[i];
+    const ay = outline[i + 1];
+    const bx = outline[last];
+    const by = outline[last + 1];
     if (ay > y !== by > y && x < ((bx - ax) * (y - ay)) / (by - ay) + ax) isInside = !isInside;
   }
   return isInside;

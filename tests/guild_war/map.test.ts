@@ -378,7 +378,12 @@ it("both sides of a fight share the maximum values, one set for fighters and one
     ],
   ] as const;
   const details = warFightDetails({
-    ...{ Statistisc, scene: 2, battleURL: "", attack: fighter, defense: fighter, result: true },
+    Statistisc,
+    scene: 2,
+    battleURL: "",
+    attack: fighter,
+    defense: fighter,
+    result: true,
   });
   expect(details[1].maxVars).toEqual([
     [2, 2, 2],

@@ -293,7 +293,8 @@ describe("in the war", () => {
     expect([own().State, hud().relive.active, hud().setLineUp.active]).toEqual([Embattle, false, true]);
 
     const { GloopManager } = evening.player.record;
-    const [fighter, helper] = [Number(GloopManager.keys()[0]), 19010002];
+    const fighter = Number(GloopManager.keys()[0]);
+    const helper = 19010002;
     GloopManager.add(helper, Object.assign(new GameEntity.GameGloop(), { ID: helper }));
     lineUp(ownArmy(), troopsOf(evening.player, [fighter, 0, 0, helper]));
     await change(ownArmy(), {});

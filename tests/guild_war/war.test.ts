@@ -429,7 +429,8 @@ it("marches can end at the walls of others, but never lead through them", () => 
     road(3, 3, 1, [30, 31, 32, 33, 34, 35, 10]),
   ]);
   const main = new GameEntity.GVGMain();
-  const [own, other] = [7, 8];
+  const own = 7;
+  const other = 8;
   const way = (to: number) => roads.find(1, to, main, own);
   expect([way(3), way(1)]).toEqual([[10, 11, 20, 21, 30], [10]]);
   main.GVGCity.add(2, Object.assign(new GameEntity.GameGVGCity(), { GuildId: other }));

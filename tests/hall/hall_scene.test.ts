@@ -65,7 +65,8 @@ it("is hidden while more requests hide it than show it", async () => {
     for (const shown of requests) Notifier.trigger(GameEventType.HALL_OPACITY, shown);
     return ["main", "node_top", "node_bottom", "node_item", "guide_main"].map((name) => find(name).opacity);
   };
-  const [seen, hidden] = [Array(5).fill(255), Array(5).fill(0)];
+  const seen = Array(5).fill(255);
+  const hidden = Array(5).fill(0);
   expect(opacity(false, false, true)).toEqual(hidden);
   expect(opacity(true)).toEqual(seen);
   // A request to show the hall that comes first cancels the next one to hide it.

@@ -31,7 +31,10 @@ import { playUnlockedGame, type RealServices, resetGame } from "../support/real_
 
 const { WestJourney: JOURNEY, MountType: TRIAL, MainFieldType, SpecialAssistanceGloopId: FRIEND } = AppConst;
 const HERO = 19010001;
-const [GEM, JOURNEY_TICKET, TRIAL_TICKET, FEED] = [11011001, 11021007, 11021009, 11016001];
+const GEM = 11011001;
+const JOURNEY_TICKET = 11021007;
+const TRIAL_TICKET = 11021009;
+const FEED = 11016001;
 /** A stage after all those that unlock something. */
 const ALL_UNLOCKED_STAGE = 220604115;
 

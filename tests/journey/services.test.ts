@@ -14,7 +14,9 @@ import { ask, createNewPlayer } from "../server/game/new_player";
 
 const { WestJourney: JOURNEY, MountType: TRIAL } = AppConst;
 const HERO = 19010001;
-const [JOURNEY_TICKET, TRIAL_TICKET, FEED] = [11021007, 11021009, 11016001];
+const JOURNEY_TICKET = 11021007;
+const TRIAL_TICKET = 11021009;
+const FEED = 11016001;
 
 let clock: ReturnType<typeof fakeClock>;
 let player: Player;
@@ -31,7 +33,10 @@ beforeEach(() => {
 afterEach(() => clock.restore());
 
 const [journey, trial] = ["WestJourneyFightResult", "MountJourneyFightResult"] as const;
-const [ILLEGAL, LOCKED, TOO_FEW, HIGHEST] = [3, 500, 501, 1002];
+const ILLEGAL = 3;
+const LOCKED = 500;
+const TOO_FEW = 501;
+const HIGHEST = 1002;
 
 it.each([
   [

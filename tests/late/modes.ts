@@ -77,7 +77,10 @@ async function mainLine(late: LateGame): Promise<ModeResult> {
   const { game, player } = late;
   const quest = player.record.GameSimpleTaskManager.get(KILL_QUEST);
   const cuts = late.lostConnections();
-  let [stage, since, longest, kills] = [FightManager._curCfg?.ID, 0, 0, 0];
+  let stage = FightManager._curCfg?.ID;
+  let since = 0;
+  let longest = 0;
+  let kills = 0;
   for (let second = 0; second < MAIN_LINE_SECONDS; second++) {
     if (quest) quest.count = 0;
     await game.play(1);
@@ -353,7 +356,8 @@ export async function tryMode(late: LateGame, mode: string): Promise<ModeResult>
   if (locks[mode] && !isUnlocked(late.player.record, locks[mode]))
     return { seconds: 0, faults: [], seen: "not open yet" };
   const trial = await modes[mode](late).catch((error: Error) => ({
-    ...{ seconds: 0, faults: [error.message] },
+    seconds: 0,
+    faults: [error.message],
     seen: `${ViewFactory.getAllViews(true).map((view) => view.node.name)}`,
   }));
   closeAllWindows();

@@ -54,8 +54,15 @@ describe("the game login", () => {
     connect();
     expect(requests()).toMatchObject([
       {
-        ...{ name: "Login", UserId: 77, AuthorCode: "secret code", ClientVersion: "v3.2.90", OpenId: "" },
-        ...{ InviterPlayerId: 0, InviterAccountId: 12, InviteShareId: "", InviteFuncType: "friend" },
+        name: "Login",
+        UserId: 77,
+        AuthorCode: "secret code",
+        ClientVersion: "v3.2.90",
+        OpenId: "",
+        InviterPlayerId: 0,
+        InviterAccountId: 12,
+        InviteShareId: "",
+        InviteFuncType: "friend",
       },
     ]);
     expect(LoginManager.isContentServer).toBe(false);

@@ -29,7 +29,11 @@ import { type OpenGame, openGame } from "../support/open_game";
 
 const WINDOW = "time_limit_window";
 /** IDs of table rows. The first three share a group; the others have one each, with equal priorities. */
-const [DATED, DATED_2, DATED_3, STAGE_100, STAGE_101] = [9, 10, 11, 1, 2];
+const DATED = 9;
+const DATED_2 = 10;
+const DATED_3 = 11;
+const STAGE_100 = 1;
+const STAGE_101 = 2;
 
 let game: OpenGame;
 let icon: TimeLimitEntrance;

@@ -10,7 +10,10 @@ import { setMainProgress } from "../gear/open_gear";
 import { fightCheck } from "../server/game/fights";
 import { ask, createNewPlayer } from "../server/game/new_player";
 
-const [STAGE, DATED, FRAGMENTS, TOOLS] = [2, 9, 15, 32];
+const STAGE = 2;
+const DATED = 9;
+const FRAGMENTS = 15;
+const TOOLS = 32;
 const PICKAXE = 11070001;
 const FIRST_STAGE = 220102105;
 /** This gift contains ring dust, and rings unlock later than its stage. */

@@ -15,8 +15,11 @@ import type { MailWindow } from "#scripts/mail/mail_window";
 import { clock as device } from "../client_core/scripted_connections";
 import { type OpenHall, openHall, recordEvents } from "../hall/open_hall";
 
-const [GEM, COIN, CRYSTAL] = [11011001, 11011002, 11012001];
-const [VIDEO, SHARE] = [171, 172];
+const GEM = 11011001;
+const COIN = 11011002;
+const CRYSTAL = 11012001;
+const VIDEO = 171;
+const SHARE = 172;
 
 let hall: OpenHall;
 
@@ -24,7 +27,9 @@ type Rewards = Record<number, number>;
 
 function addMail(MailID: number, rewards: Rewards = {}, more: Partial<GameMail> = {}) {
   const mail = Object.assign(new GameEntity.GameMail(), {
-    ...{ MailID, MailDes: `Mail ${MailID}`, ExpireTime: clock.now() + TIME_ONE_DAY_MSEC },
+    MailID,
+    MailDes: `Mail ${MailID}`,
+    ExpireTime: clock.now() + TIME_ONE_DAY_MSEC,
     ...more,
   });
   for (const [id, Count] of Object.entries(rewards)) {

@@ -28,7 +28,10 @@ import { type OpenGame, openGame } from "../support/open_game";
 import { playUnlockedGame, type RealServices, resetGame } from "../support/real_services";
 
 const { Pickaxe, Drill, Dynamite, GoldenPickaxe } = MineTool;
-const [ORE, GEM, CHEST, CHEST_BOX] = [11070004, 11011001, 18, 11080020];
+const ORE = 11070004;
+const GEM = 11011001;
+const CHEST = 18;
+const CHEST_BOX = 11080020;
 
 let game: OpenGame;
 let player: Player;
@@ -84,7 +87,8 @@ const effects = () => window.effects as MineDigEffects;
 it("breaks a block, collects its ore, and follows the player down", async () => {
   const finished = vi.fn();
   Notifier.listen(GameEventType.MINE_FINISH_DIG, finished, finished);
-  const [tip, fly] = [vi.spyOn(effects(), "showTip"), vi.spyOn(effects(), "fly")];
+  const tip = vi.spyOn(effects(), "showTip");
+  const fly = vi.spyOn(effects(), "fly");
   const debris = vi.spyOn(effects(), "throwDebris");
   const ore = getOrCreateStack(player.record, ORE).Count;
   expect([window.depth.text, window.grid.mineItemComps.size]).toEqual(["6 ft", 48]);
@@ -331,7 +335,8 @@ it("uses golden pickaxes if there are no others, and offers more tools for an ad
 
 it("digs where a tool is dropped, selects it after a short drag, and keeps it if canceled", async () => {
   const tile = window.dynamite.node.worldBox;
-  const [x, y] = [tile.x + tile.width / 2, tile.y + tile.height / 2];
+  const x = tile.x + tile.width / 2;
+  const y = tile.y + tile.height / 2;
   touches.start(1, x, y);
   touches.move(1, x + 10, y);
   expect(window.dynamite.mover.x).toBe(0);

@@ -17,9 +17,11 @@ import { clock as device } from "../client_core/scripted_connections";
 import { type OpenGame, openGame } from "../support/open_game";
 import { playUnlockedGame, type RealServices, resetGame } from "../support/real_services";
 
-const [COPPER, GOLD_PILE] = [1, 6];
+const COPPER = 1;
+const GOLD_PILE = 6;
 /** Duration of a season, without and with the break after it. */
-const [SEASON_MS, ROUND_MS] = [43 * TIME_ONE_HOUR_MSEC, 72 * TIME_ONE_HOUR_MSEC];
+const SEASON_MS = 43 * TIME_ONE_HOUR_MSEC;
+const ROUND_MS = 72 * TIME_ONE_HOUR_MSEC;
 
 let game: OpenGame;
 let player: Player;

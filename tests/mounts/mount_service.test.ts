@@ -4,8 +4,10 @@ import { getOrCreateStack, give } from "#server/game/bag";
 import type { Player } from "#server/game/player";
 import { ask, createNewPlayer } from "../server/game/new_player";
 
-const [FEED, BREAKTHROUGH] = [11016001, 11016002];
-const [ALPACA, TAPIR] = [11180101, 11180102];
+const FEED = 11016001;
+const BREAKTHROUGH = 11016002;
+const ALPACA = 11180101;
+const TAPIR = 11180102;
 const WHALE = 11180202;
 const UNLOCK_STAGE = 220604105;
 

@@ -13,10 +13,13 @@ import { type OpenGame, openGame } from "../support/open_game";
 import { type Play, playUnlockedGame, resetGame } from "../support/real_services";
 import { at, textAt } from "../support/seen";
 
-const [FEED, BREAKTHROUGH] = [11016001, 11016002];
-const [ALPACA, TAPIR] = [11180101, 11180102];
+const FEED = 11016001;
+const BREAKTHROUGH = 11016002;
+const ALPACA = 11180101;
+const TAPIR = 11180102;
 /** The whale's skill is of the first type, the other mount's skill isn't. */
-const [WHALE, OTHER] = [11180202, 11180203];
+const WHALE = 11180202;
+const OTHER = 11180203;
 
 let game: OpenGame;
 let play: Play;

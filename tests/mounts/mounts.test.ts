@@ -17,7 +17,10 @@ import { getOrCreateStack } from "#server/game/bag";
 import { addGloop, GLOOP_SS, setLineup } from "../roster/gloops";
 import { type OpenRoster, openRoster } from "../roster/open_roster";
 
-const [ALPACA, WHALE, BEAR, DEER] = [11180101, 11180202, 11180203, 11180205];
+const ALPACA = 11180101;
+const WHALE = 11180202;
+const BEAR = 11180203;
+const DEER = 11180205;
 const FEED = 11016001;
 const TRIAL = 16;
 const TICKET = 11021009;
@@ -79,7 +82,9 @@ it("sorts senior mounts, and finds those that can gain a star or fill a slot", a
   Object.assign(game.player.MountMgr, { MountTier: 1, MountLevel: 1 });
   await game.enter(game.player);
   expect(mounts.getMountSeniorSortList().slice(0, 4)).toEqual([BEAR, WHALE, DEER, 11180210]);
-  const [ready, tooFew, highest] = [0, 100, 10];
+  const ready = 0;
+  const tooFew = 100;
+  const highest = 10;
   const tests = () => [BEAR, WHALE, DEER, 11180211].map((id) => mounts.isMountSeniorCanUpgrade(id));
   expect([tests(), mounts.isSeniorRed()]).toEqual([[ready, tooFew, ready, tooFew], true]);
   skin(BEAR, 5, 9);

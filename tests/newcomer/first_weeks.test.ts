@@ -6,8 +6,11 @@ import { ask, createNewPlayer } from "../server/game/new_player";
 
 /** Stage that unlocks the calendar and the quests for new players. */
 const CALENDAR_STAGE = 220101061;
-const [GEM, UNCLAIMED_MAIL] = [11011001, 6];
-const [ALREADY_CLAIMED, NOT_REACHED, JUST_ENDED] = [1051, 1060, 1614];
+const GEM = 11011001;
+const UNCLAIMED_MAIL = 6;
+const ALREADY_CLAIMED = 1051;
+const NOT_REACHED = 1060;
+const JUST_ENDED = 1614;
 
 let clock: ReturnType<typeof fakeClock>;
 let player: Player;

@@ -149,7 +149,9 @@ it("counts the week's completed quests, and has a box for every ten", async () =
   const boxes = window.boxes.children.map((node) => node.getComponent(SevenWelfarePro) as SevenWelfarePro);
   const lookOf = ({ effect, lock, mask }: SevenWelfarePro) =>
     [effect, lock, mask.node].map(({ active }) => Number(active)).join("");
-  const [ready, locked, opened] = ["100", "010", "001"];
+  const ready = "100";
+  const locked = "010";
+  const opened = "001";
   expect([points, window.points.text, boxes.map(lookOf)]).toEqual([
     25,
     "25",

@@ -6,7 +6,8 @@ import { seedRandom } from "#server/game/random";
 import { settle } from "#server/game/settle";
 import { ask, createNewPlayer } from "../server/game/new_player";
 
-const [PAPER, SEAL] = [11011003, 11011004];
+const PAPER = 11011003;
+const SEAL = 11011004;
 const ALL_UNLOCKED_STAGE = 220999999;
 
 let player: Player;

@@ -9,7 +9,8 @@ import { ask, createNewPlayer } from "../server/game/new_player";
 /** A guard with two gifts, who joins when the book has 3 levels. */
 const PEBBLE = 1;
 const SCROLL = 11011003;
-const [CAPTAIN, OTHER] = [19010001, 19010002];
+const CAPTAIN = 19010001;
+const OTHER = 19010002;
 
 let player: Player;
 const guardOf = (id: number) => player.record.GuardMgr.Guards.get(id);

@@ -194,7 +194,8 @@ describe("the wing cell", () => {
     await game.play(0.5);
     const second = cell({});
     await game.play(0.5);
-    const [below, above] = [await first, await second];
+    const below = await first;
+    const above = await second;
     above.node.destroy();
     Notifier.trigger(GameEventType.WINDOW_CLOSE, { window: {} } as never);
     await game.play(0.1);

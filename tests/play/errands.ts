@@ -11,7 +11,9 @@ import gamedata_research from "#scripts/research/gamedata_research";
 const ORE = 11070004;
 const FIRST_RESEARCH_PRICE = 200;
 
-const [MINE, LAB, HEROES] = ["mine_main_window", "research_main_window", "personal_role_window"];
+const MINE = "mine_main_window";
+const LAB = "research_main_window";
+const HEROES = "personal_role_window";
 
 /** Returns the topmost visible node with this name. */
 function visibleNode(name: string, from: Node = engine.scene): Node | undefined {

@@ -22,7 +22,8 @@ export class PlayerTouches {
     if (target instanceof Node) return this.game.tap(target);
     const list = this.hall.node.find("main/hall_main_view/bottom/upgrade/view") as Node;
     const { x, y, width, height } = list.worldBox;
-    const [middle, step] = [y + height / 2, target === GuideUpgradeProp.ScrollUp ? 25 : -25];
+    const middle = y + height / 2;
+    const step = target === GuideUpgradeProp.ScrollUp ? 25 : -25;
     touches.start(1, x + width / 4, middle);
     for (let i = 1; i <= 5; i++) {
       touches.move(1, x + width / 4, middle + i * step);

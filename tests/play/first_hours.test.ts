@@ -11,7 +11,8 @@ const { DungeonTypeBossRushId, DungeonTypeCoinId, DungeonTypeRemainsId, DungeonT
 const CLIENT_DUNGEONS = [DungeonTypeBossRushId, DungeonTypeCoinId, DungeonTypeRemainsId];
 const OTHER_FIGHTS = [DungeonTypeLampId, AppConst.WestJourneyId, AppConst.DungeonMountId];
 /** Seconds: a shorter fight was won with one hit, and a longer one was close. */
-const [ONE_HIT_SECONDS, CLOSE_FIGHT_SECONDS] = [4, 20];
+const ONE_HIT_SECONDS = 4;
+const CLOSE_FIGHT_SECONDS = 20;
 
 it("a player who never pays advances as expected, and finds dungeons of the right difficulty", {
   timeout: 900_000,

@@ -14,7 +14,9 @@ import { enterHall, startServices } from "../support/real_services";
 import { closeWindow, PlayerTouches } from "./finger";
 
 /** Seconds that a new player needs to find the pointer's target, to read a line, and to look at a window. */
-const [FINDING_SECONDS, READING_SECONDS, LOOKING_SECONDS] = [2.5, 5, 6];
+const FINDING_SECONDS = 2.5;
+const READING_SECONDS = 5;
+const LOOKING_SECONDS = 6;
 const MINUTE_MS = 60_000;
 /** The second and last of the early quests for a dungeon victory. */
 const SECOND_DUNGEON_QUEST = 51010038;

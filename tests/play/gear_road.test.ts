@@ -15,7 +15,10 @@ import { setMainProgress } from "../gear/open_gear";
 import { openGame } from "../support/open_game";
 import { enterHall, startServices } from "../support/real_services";
 
-const [PEBBLE, CLOUD, FLAPKIN, SPOOK] = [11051001, 11051002, 11041001, 11041002];
+const PEBBLE = 11051001;
+const CLOUD = 11051002;
+const FLAPKIN = 11041001;
+const SPOOK = 11041002;
 
 /** Maximum milliseconds for a lesson. */
 const TIMEOUT_MS = 40_000;

@@ -20,7 +20,8 @@ const { DungeonMountId, WestJourneyId, WorldBossId } = AppConst;
  * Main-line level at which the player can beat a dungeon's first level, and levels needed for each further
  * one.
  */
-const [FIRST_LEVEL, LEVELS_PER_DUNGEON_LEVEL] = [16, 8];
+const FIRST_LEVEL = 16;
+const LEVELS_PER_DUNGEON_LEVEL = 8;
 const BLESSING_ADS = [151, 152, 153];
 const PACTS = [1, 2, 3];
 const GUILD_BOSS_TICKET = 11022005;

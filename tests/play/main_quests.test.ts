@@ -57,7 +57,8 @@ it("leads through all main quests, which can be done and are rewarded", { timeou
     ViewFactory.getAllViewsInfo().filter(
       (info) => !TRANSIENT_WINDOWS.includes(info.split(".")[0]) && !/false$/.test(info),
     );
-  let [alone, worked] = [0, 0];
+  let alone = 0;
+  let worked = 0;
 
   /** Rewards of the quests. A swipe over the upgrades may hit the quest bar, so any touch can claim one. */
   const paid: ItemStack[] = [];

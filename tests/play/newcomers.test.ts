@@ -76,7 +76,8 @@ class Newcomer {
     const { selectIdx, toggles } = this.hall.bottomBar;
     if (selectIdx !== null && this.chance() < OBEDIENCE_SHARE) return touches.tap(toggles[selectIdx].node);
     const { width, height } = engine.view;
-    const [x, y] = [this.between(-width / 2, width / 2), this.between(-height / 2, height / 2)];
+    const x = this.between(-width / 2, width / 2);
+    const y = this.between(-height / 2, height / 2);
     touches.start(1, x, y);
     touches.end(1, x, y);
   }
@@ -90,7 +91,8 @@ class Newcomer {
     );
     if (way) return touches.tap(way);
     const { width, height } = engine.view;
-    const [x, y] = [this.between(-width / 2, width / 2), height / 2 - 4];
+    const x = this.between(-width / 2, width / 2);
+    const y = height / 2 - 4;
     touches.start(1, x, y);
     touches.end(1, x, y);
   }
@@ -140,7 +142,8 @@ it.each(Array.from({ length: NEWCOMER_COUNT }, (_, i) => [FIRST_NEWCOMER + i]))(
     const services = startServices();
     const player = services.signIn(1000 + seed) as Player;
     const reached = await play(services, player, new Newcomer(seed, await enterHall(game)));
-    const [window, step] = [topWindow()?.name, GuideManager.current?.id];
+    const window = topWindow()?.name;
+    const step = GuideManager.current?.id;
     expect({ reached, window, step, stage: player.record.MaxProgress }).toMatchObject({
       reached: expect.any(Number),
     });

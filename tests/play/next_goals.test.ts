@@ -12,7 +12,8 @@ import { ask, createNewPlayer } from "../server/game/new_player";
 import { KeenPlayer } from "./keen_player";
 
 /** Quest and stage at the start of the second day. Other tests cover the time before. */
-const [QUEST, STAGE] = [51010045, 220103095];
+const QUEST = 51010045;
+const STAGE = 220103095;
 /** Even a fast player needs more visits than this to reach the late quests. */
 const MIN_VISITS = 28;
 const HALF_DAY_MS = 12 * 3_600_000;
@@ -27,11 +28,14 @@ const CASUAL_PROGRESS = [
   { day: 45, level: 654, bossRush: 69, journey: 79, research: 65 },
   { day: 75, level: 692, bossRush: 84, journey: 94, research: 74 },
 ];
-const [LATE_QUEST, MAX_LATE_VISITS_WITHOUT_QUEST] = [51010160, 7];
+const LATE_QUEST = 51010160;
+const MAX_LATE_VISITS_WITHOUT_QUEST = 7;
 const CARROT_SEEDS = { itemId: 11210001, count: 4 };
 const HERO_LEVEL = 300;
-const [GUILD_DEPTH, GUILD_PRICE] = [80, { itemId: 11011001, count: 200_000 }];
-const [NEWCOMER, MASTER] = [220101011, 220701101];
+const GUILD_DEPTH = 80;
+const GUILD_PRICE = { itemId: 11011001, count: 200_000 };
+const NEWCOMER = 220101011;
+const MASTER = 220701101;
 
 const { TaskConfigData, TaskPoolConfigData } = tables;
 const main = Object.values(TaskConfigData.getAll()).filter(({ ID }) => TaskConfigData.isMainTask(ID));

@@ -12,10 +12,15 @@ import { type OpenGame, openGame } from "../support/open_game";
 import { type Play, playUnlockedGame, resetGame } from "../support/real_services";
 
 const STAGE = 220601015;
-const [LEVEL_UP, RESEARCH, USE_DUST, FIGHT_BOSS, MOUNT_TRIAL, TALENTS, DIG] = [
-  51010042, 51010044, 51010065, 51010082, 51010211, 51010049, 51010062,
-];
-const [DUST, LADLE] = [11013001, 810010001];
+const LEVEL_UP = 51010042;
+const RESEARCH = 51010044;
+const USE_DUST = 51010065;
+const FIGHT_BOSS = 51010082;
+const MOUNT_TRIAL = 51010211;
+const TALENTS = 51010049;
+const DIG = 51010062;
+const DUST = 11013001;
+const LADLE = 810010001;
 const MAIN_LINE = 1;
 const MAX_LEVEL_WITHOUT_STARS = 100;
 const SKILLS_TAB = 1;
@@ -102,7 +107,9 @@ it.each([
 
 it("a quest for summons opens their page, even if the shop was left on another one", async () => {
   const { hall, player, change } = play;
-  const [GIFTS, SUMMONS, DRAW] = [2, 0, 51010058];
+  const GIFTS = 2;
+  const SUMMONS = 0;
+  const DRAW = 51010058;
   await change(() => setMainProgress(player.record, STAGE, DRAW));
   const shop = () => GameViewFactory.findView("shop_view")[0]?.getMainComp() as ShopView | undefined;
   const isAt = (page: number) => shop()?.tabs.getTabIdx() === page;

@@ -10,7 +10,10 @@ import { ClientProtocols, type MessageName } from "#scripts/protocol/client_prot
 export const CLIENT = 1;
 export const USER = 1001;
 
-const [GEM, COIN, CRYSTAL, HERO_TICKET] = [11011001, 11011002, 11012001, 11014001];
+const GEM = 11011001;
+const COIN = 11011002;
+const CRYSTAL = 11012001;
+const HERO_TICKET = 11014001;
 const PROPERTIES = ["AttackProp", "HpProp", "RecoverProp", "AttackSpeedProp", "CritProp", "CritDmgProp"];
 /** Item that pays for a summon, and quest that unlocks it, by pool. */
 const SUMMONS = { 1: [11024102, 51010011], 2: [11024103, 51010023], 3: [11024101, 51010032] } as const;

@@ -37,7 +37,9 @@ async function stateOf(promise: Promise<unknown>) {
 const asked = () => socket.requests().map(({ values }) => values[0]);
 
 it("passes the first response to all waiting callers, and every response to listeners", () => {
-  const [first, second, lasting] = [vi.fn(), vi.fn(), vi.fn()];
+  const first = vi.fn();
+  const second = vi.fn();
+  const lasting = vi.fn();
   messageManager.listen(ClientProtocols.GetFpInfo, lasting, owner);
   messageManager.request(ClientProtocols.GetFpInfo, { TargetUid: 1 }, first, owner);
   messageManager.request(ClientProtocols.GetFpInfo, undefined, second, owner);
@@ -109,7 +111,8 @@ it("waits for a response as long as the connection is open", async () => {
 
 it("ends a request whose response can't be read, and continues with the next", async () => {
   const requests = [sendRequest("Del_Mail", { MailId: 1 }), sendRequest("Del_Mail", { MailId: 2 })];
-  const [unreadable, lost] = [writeFrame(-ClientProtocols.Del_Mail.protoId, 0, Uint8Array.of(0xc1)), vi.fn()];
+  const unreadable = writeFrame(-ClientProtocols.Del_Mail.protoId, 0, Uint8Array.of(0xc1));
+  const lost = vi.fn();
   Notifier.listen(FrameEvent.ANSWER_LOST, lost, owner);
   socket.decodeMessage(unreadable.buffer);
   expect(await requests[0]).toEqual({ Code: CONNECTION_LOST });

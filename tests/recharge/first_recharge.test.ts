@@ -27,7 +27,9 @@ import { type OpenGame, openGame } from "../support/open_game";
 import { enterHall, startServices } from "../support/real_services";
 import { isLit, textAt } from "../support/seen";
 
-const [FIRST, SECOND, THIRD] = ["H5_P20551_SC01_6", "H5_P20551_SC01_30", "H5_P20551_SC01_68"];
+const FIRST = "H5_P20551_SC01_6";
+const SECOND = "H5_P20551_SC01_30";
+const THIRD = "H5_P20551_SC01_68";
 const PACK_PRODUCT = "H5_P20551_XGSC";
 const { Win, Lose } = AppConst.EndReason;
 

@@ -6,8 +6,10 @@ import type { Player } from "#server/game/player";
 import { settle } from "#server/game/settle";
 import { ask, createNewPlayer } from "../server/game/new_player";
 
-const [FIRST, SECOND] = ["H5_P20551_SC01_6", "H5_P20551_SC01_30"];
-const [GEM, TOKEN_COIN] = [11011001, 11011007];
+const FIRST = "H5_P20551_SC01_6";
+const SECOND = "H5_P20551_SC01_30";
+const GEM = 11011001;
+const TOKEN_COIN = 11011007;
 const SECOND_STAGE = 220103105;
 
 let player: Player;

@@ -11,7 +11,8 @@ import { PersonalRemains } from "#scripts/relics/personal_remains";
 import { getOrCreateStack } from "#server/game/bag";
 import { addGoods, type OpenGear, openGear } from "../gear/open_gear";
 
-const [LADLE, SECOND] = [810010001, 810010002];
+const LADLE = 810010001;
+const SECOND = 810010002;
 const NEW_SERVER = 16;
 
 let game: OpenGear;

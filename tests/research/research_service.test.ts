@@ -11,7 +11,8 @@ import { skipByAd } from "#server/game/growth/research";
 import type { Player } from "#server/game/player";
 import { ask, createNewPlayer } from "../server/game/new_player";
 
-const [ORE, GEM] = [11070004, 11011001];
+const ORE = 11070004;
+const GEM = 11011001;
 
 let player: Player;
 let now: number;

@@ -17,8 +17,12 @@ import type { TaskDailyAdWindow } from "#scripts/rewards/task_daily_ad_window";
 import { type OpenHall, openHall, recordEvents } from "../hall/open_hall";
 
 const GEM = 11011001;
-const [LOGIN, KILLS, BLOCKS, SHARE] = [51001001, 51001002, 51001007, 51001013];
-const [DUNGEONS, SATURDAY] = [51001014, 51001016];
+const LOGIN = 51001001;
+const KILLS = 51001002;
+const BLOCKS = 51001007;
+const SHARE = 51001013;
+const DUNGEONS = 51001014;
+const SATURDAY = 51001016;
 
 const status = { type: 1, cnt: 0, totalCnt: 0, maxCnt: 1000, leftTime: 0, freeTag: false };
 let hall: OpenHall;

@@ -55,7 +55,8 @@ it("shows the coins separately, and the items sorted by ID in rows of four", asy
 it("counts down to the next extra reward", async () => {
   status.leftTime = 90_000;
   const window = await openRewards();
-  const [title, tap] = [window.extraTitle, () => hall.tap(window.extraButton.node)];
+  const title = window.extraTitle;
+  const tap = () => hall.tap(window.extraButton.node);
   expect(title.text).toBe("Next Reward:\n1 Minutes");
   status.leftTime = 3000;
   Notifier.trigger(GameEventType.GAME_DATA_IDLE_EXTRA);

@@ -17,7 +17,9 @@ import { seedRandom } from "#server/game/random";
 import { type OpenGame, openGame } from "../support/open_game";
 import { type Play, playUnlockedGame, resetGame } from "../support/real_services";
 
-const [GEM, DOOR_TICKET, SHOVEL] = [11011001, 11022049, 11021028];
+const GEM = 11011001;
+const DOOR_TICKET = 11022049;
+const SHOVEL = 11021028;
 const LATE_STAGE = 220103011;
 const KILL_QUEST = 51001002;
 

@@ -9,34 +9,42 @@ import type { RankListWindow } from "#scripts/rewards/rank_list_window";
 import { type OpenHall, openHall } from "../hall/open_hall";
 
 const OWN_ID = 7;
-const [STAGE, PLAIN_STAGE] = [220101021, 0];
-const [NO_TITLE, TITLE] = [11142000, 11142001];
+const STAGE = 220101021;
+const PLAIN_STAGE = 0;
+const NO_TITLE = 11142000;
+const TITLE = 11142001;
 
 let hall: OpenHall;
 
 const player = (Uid: number, more: Partial<ProgressEntry> = {}): ProgressEntry => ({
-  ...{ Uid, Progress: STAGE, UpdateTime: 0, FightProp: 0, ImageUrl: "", Name: `Player ${Uid}`, BlopId: 0 },
-  ...{ GloopImage: "", UsingAvatar: 0, UsingTitle: NO_TITLE, WingGroupId: 0, MountId: 0 },
+  Uid,
+  Progress: STAGE,
+  UpdateTime: 0,
+  FightProp: 0,
+  ImageUrl: "",
+  Name: `Player ${Uid}`,
+  BlopId: 0,
+  GloopImage: "",
+  UsingAvatar: 0,
+  UsingTitle: NO_TITLE,
+  WingGroupId: 0,
+  MountId: 0,
   ...more,
 });
 
 const guild = (GuildId: number, GuildName = "Moles") => ({
-  ...{
-    GuildId,
-    GuildName,
-    GuildIcon: 0,
-    GuildLevel: 3,
-    GuildFp: 12_345,
-    PresidentRoleId: 1,
-    PresidentName: "",
-  },
-  ...{
-    PresidentBlopId: 0,
-    PresidentUsingTitle: 0,
-    PresidentFashionId: 0,
-    PresidentWingId: 0,
-    PresidentMountId: 0,
-  },
+  GuildId,
+  GuildName,
+  GuildIcon: 0,
+  GuildLevel: 3,
+  GuildFp: 12_345,
+  PresidentRoleId: 1,
+  PresidentName: "",
+  PresidentBlopId: 0,
+  PresidentUsingTitle: 0,
+  PresidentFashionId: 0,
+  PresidentWingId: 0,
+  PresidentMountId: 0,
 });
 
 function rank(players: ProgressEntry[], place: number) {

@@ -17,7 +17,9 @@ import { type OpenHall, openHall } from "../hall/open_hall";
 
 const SHARE_TASK_GROUP = 5;
 const DRAW_TASK_GROUP = 7;
-const [SHARE, DRAW_10, DRAW_20] = [51005001, 51014001, 51014002];
+const SHARE = 51005001;
+const DRAW_10 = 51014001;
+const DRAW_20 = 51014002;
 const BADGE = "TenThousandDrawTask";
 
 let hall: OpenHall;

@@ -13,7 +13,8 @@ import type { RankListWindow } from "#scripts/rewards/rank_list_window";
 import { type OpenGame, openGame } from "../support/open_game";
 import { enterHall, startServices } from "../support/real_services";
 
-const [GEM, COIN] = [11011001, 11011002];
+const GEM = 11011001;
+const COIN = 11011002;
 
 let game: OpenGame;
 beforeAll(async () => {

@@ -5,7 +5,9 @@ import { ask, createNewPlayer } from "../server/game/new_player";
 import { GLOOP_A, GLOOP_SS } from "./gloops";
 
 const GEM = 11011001;
-const [LEAFY, OTHER, OF_SS] = [11170001, 11170002, 11170004];
+const LEAFY = 11170001;
+const OTHER = 11170002;
+const OF_SS = 11170004;
 
 it("costumes are unlocked once, can only be worn by their gloop, and give a bonus even if unworn", () => {
   const player = createNewPlayer();

@@ -12,7 +12,9 @@ import { AppConst } from "#scripts/protocol/app_const";
 import { addGloop, GLOOP_SS, setLineup } from "./gloops";
 import { type OpenRoster, openRoster } from "./open_roster";
 
-const [RING, LEAF, SENIOR] = [11134011, 11150001, 11230001];
+const RING = 11134011;
+const LEAF = 11150001;
+const SENIOR = 11230001;
 
 /** Returns all visible texts, images and figures in a node. */
 function seenIn(node: Node): string[] {

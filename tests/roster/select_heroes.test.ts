@@ -128,7 +128,9 @@ describe("a line-up with helpers", () => {
   });
 
   it("sorts the strongest gloops by skill level, then by quality, stars and level", async () => {
-    const [grown, starred, skilled] = [19010005, 19010008, 19010011];
+    const grown = 19010005;
+    const starred = 19010008;
+    const skilled = 19010011;
     addGloop(game.player, grown, { Level: 90 });
     addGloop(game.player, starred, { Level: 60, Star: 1 });
     addGloop(game.player, skilled, { Star: 3 });

@@ -456,7 +456,9 @@ it("repeats an order until it is confirmed, even after a reload, and sells nothi
 });
 
 it("keeps a pending order, even if another tab gets the response to an earlier one", async () => {
-  const [first, second, next] = [startApp(), startApp(), startApp()];
+  const first = startApp();
+  const second = startApp();
+  const next = startApp();
   for (const { call } of [first, second, next]) await call("loginHwGuest");
   const line = vi.spyOn(net, "send");
   /** Returns a function that delivers the response. */

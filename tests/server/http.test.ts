@@ -144,9 +144,13 @@ it("parses an address once, and survives a failing socket handler", async () => 
   });
   await once(socket, "open");
   const odd = request({
-    ...{ port: number, host: "127.0.0.1", path: "//a:99999/../../talk/secret?why=now" },
+    port: number,
+    host: "127.0.0.1",
+    path: "//a:99999/../../talk/secret?why=now",
     headers: {
-      ...{ connection: "Upgrade", upgrade: "websocket", "sec-websocket-version": "13" },
+      connection: "Upgrade",
+      upgrade: "websocket",
+      "sec-websocket-version": "13",
       "sec-websocket-key": "dGhlIHNhbXBsZSBub25jZQ==",
     },
   }).end();

@@ -17,7 +17,9 @@ import { GF } from "#scripts/global/definitions/global_functions";
 import { type OpenSettings, openSettings } from "./open_settings";
 
 const FIRST_GLOOP = 19010001;
-const [PLAIN, LEAFY, ROPE] = [11141000, 11141001, 11141002];
+const PLAIN = 11141000;
+const LEAFY = 11141001;
+const ROPE = 11141002;
 
 let game: OpenSettings;
 beforeEach(async () => {
@@ -60,7 +62,8 @@ it("shows titles on ribbons that fit their length, and hides the ribbon if there
   ribbon.node.height = 32;
   const look = () => {
     const { text, fontSize, node } = ribbon.node.getComponentsInChildren(Label)[0];
-    const [left, right] = [node.x - node.width / 2, node.x + node.width / 2];
+    const left = node.x - node.width / 2;
+    const right = node.x + node.width / 2;
     const isInside = left - ribbon.node.box.x > 30 && ribbon.node.width / 2 - right > 10;
     return [node.active, text, fontSize, isInside];
   };

@@ -4,7 +4,8 @@ import { TIME_ONE_DAY_MSEC, TIME_ONE_MIN_MSEC } from "#scripts/client_core/time/
 import { survey } from "#server/game/account/surveys";
 import { ask, createNewPlayer } from "../server/game/new_player";
 
-const [FRAME, SEASON_FRAME] = [11141001, 11141006];
+const FRAME = 11141001;
+const SEASON_FRAME = 11141006;
 
 let clock: ReturnType<typeof fakeClock>;
 beforeEach(() => {

@@ -30,7 +30,12 @@ const windows = () => ViewFactory.findView("push_gift_window").length;
 
 function stock(...rows: [productId: string, popcondition: string][]) {
   const shelf = rows.map(([productId, popcondition], index) => ({
-    ...{ ID: index + 1, storeID: "4", productId, popcondition, condition: "", serverGroup: [] },
+    ID: index + 1,
+    storeID: "4",
+    productId,
+    popcondition,
+    condition: "",
+    serverGroup: [],
   }));
   ShopData.StoreConfigData = new StoreConfigData(shelf as unknown as ShelfRow[]);
 }

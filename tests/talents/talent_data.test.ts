@@ -10,7 +10,8 @@ import { GameEventType } from "#scripts/global/definitions/game_event";
 import { type OpenTalents, openTalents } from "./open_talents";
 
 const { Locked, Unlocked, Researching, Complete } = MasteryPointState;
-const [SP, PP] = [11022001, 11022002];
+const SP = 11022001;
+const PP = 11022002;
 
 let game: OpenTalents;
 beforeEach(async () => {

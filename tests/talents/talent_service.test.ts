@@ -3,7 +3,9 @@ import { give } from "#server/game/bag";
 import type { Player } from "#server/game/player";
 import { ask, createNewPlayer } from "../server/game/new_player";
 
-const [SP, PP, GEM] = [11022001, 11022002, 11011001];
+const SP = 11022001;
+const PP = 11022002;
+const GEM = 11011001;
 
 let player: Player;
 beforeEach(() => {

@@ -7,7 +7,8 @@ import mastery from "#scripts/commons/talents/gamedata_mastery";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { type OpenTalents, openTalents } from "./open_talents";
 
-const [SP, GEM] = [11022001, 11011001];
+const SP = 11022001;
+const GEM = 11011001;
 
 let game: OpenTalents;
 beforeEach(async () => {

@@ -191,7 +191,8 @@ it("an owner can drive even new players away from the grill", () => {
 });
 
 it("an owner is notified of all players who come to the grill or leave it", () => {
-  const [guest, rival] = [secondPlayer(100), secondPlayer(9000, 9)];
+  const guest = secondPlayer(100);
+  const rival = secondPlayer(9000, 9);
   editHome(guest).opened = 0;
   const visits = [
     () => occupy(player.id, 0, guest),
@@ -274,7 +275,8 @@ it("a conquered player can revolt, or be freed by a friend", () => {
 });
 
 it("a vassal can be won from another liege, and is notified of the new one", () => {
-  const [vassal, rival] = [secondPlayer(500), secondPlayer(9000, 9)];
+  const vassal = secondPlayer(500);
+  const rival = secondPlayer(9000, 9);
   wait(TIME_ONE_DAY_MSEC);
   ask(player, "DomainConquer", { PlayerUid: vassal.id });
   const win = (MasterUid: number) =>

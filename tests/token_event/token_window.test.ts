@@ -17,8 +17,10 @@ import type { TokenRewardTips } from "#scripts/offers/token_event/token_reward_t
 import type { TokenWindow } from "#scripts/offers/token_event/token_window";
 import { type OpenHall, openHall, recordEvents } from "../hall/open_hall";
 
-const [GEM, TOKEN_COIN] = [11011001, 11011007];
-const [SMALL, LARGE] = ["H5_P20551_DB328", "H5_P20551_DB648"];
+const GEM = 11011001;
+const TOKEN_COIN = 11011007;
+const SMALL = "H5_P20551_DB328";
+const LARGE = "H5_P20551_DB648";
 
 let hall: OpenHall;
 

@@ -7,7 +7,9 @@ import { gamedata_vip } from "#scripts/offers/vip/gamedata_vip";
 import { VipData } from "#scripts/offers/vip/vip_data";
 import { type OpenSettings, openSettings } from "../settings/open_settings";
 
-const [GEM, COIN, EXPERIENCE] = [11011001, 11011002, 11190101];
+const GEM = 11011001;
+const COIN = 11011002;
+const EXPERIENCE = 11190101;
 
 let game: OpenSettings;
 beforeEach(async () => {

@@ -17,7 +17,8 @@ import { setMainProgress } from "../gear/open_gear";
 import { type OpenGame, openGame } from "../support/open_game";
 import { enterHall, startServices } from "../support/real_services";
 
-const [GEM, EXPERIENCE] = [11011001, 11190101];
+const GEM = 11011001;
+const EXPERIENCE = 11190101;
 
 let game: OpenGame;
 let services: ReturnType<typeof startServices>;

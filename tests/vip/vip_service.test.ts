@@ -10,7 +10,8 @@ import { experienceFor } from "#server/game/shop/vip";
 import { setMainProgress } from "../gear/open_gear";
 import { ask, createNewPlayer } from "../server/game/new_player";
 
-const [GEM, EXPERIENCE] = [11011001, 11190101];
+const GEM = 11011001;
+const EXPERIENCE = 11190101;
 
 let clock: ReturnType<typeof fakeClock>;
 let player: ReturnType<typeof createNewPlayer>;
@@ -46,7 +47,8 @@ it("sells the gifts of reached levels, up to their limit", () => {
 
 it("opens one box for each choice, and keeps the others for later", () => {
   const { record } = player;
-  const [BOXES, FRAGMENTS] = [12000115, 11062006];
+  const BOXES = 12000115;
+  const FRAGMENTS = 11062006;
   getOrCreateStack(record, GEM).Count = 10_000;
   getOrCreateStack(record, EXPERIENCE).Count = 500_000;
   const { Rewards } = ask(player, "NewVipGetReward", { Level: 10, Selects: [1], SelectType: 2 });

@@ -6,7 +6,9 @@ import { SystemLock } from "#scripts/game_data/systemLock";
 import { DailyTaskEntrance } from "#scripts/offers/week_battle_pass/daily_task_entrance";
 import { type OpenHall, openHall } from "../hall/open_hall";
 
-const [DAILY, BOOK, PASS] = ["DailyTaskIcon", "Guidebook", "WeekBattlePass"];
+const DAILY = "DailyTaskIcon";
+const BOOK = "Guidebook";
+const PASS = "WeekBattlePass";
 
 let hall: OpenHall;
 let unlocked: string[];

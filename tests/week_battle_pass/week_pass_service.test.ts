@@ -4,9 +4,12 @@ import { give } from "#server/game/bag";
 import type { Player } from "#server/game/player";
 import { ask, createNewPlayer } from "../server/game/new_player";
 
-const [GEM, TOKEN_COIN] = [11011001, 11011007];
+const GEM = 11011001;
+const TOKEN_COIN = 11011007;
 /** A daily quest, a weekly quest, and one of the main line. */
-const [DAY_QUEST, WEEK_QUEST, MAIN_QUEST] = [51001001, 51082001, 51010001];
+const DAY_QUEST = 51001001;
+const WEEK_QUEST = 51082001;
+const MAIN_QUEST = 51010001;
 
 let clock: ReturnType<typeof fakeClock>;
 let player: Player;

@@ -28,7 +28,9 @@ import { type OpenGame, openGame } from "../support/open_game";
 import { type Play, playUnlockedGame, type RealServices, resetGame } from "../support/real_services";
 import { at, textAt } from "../support/seen";
 
-const [LIFE, MONTH, WEEK] = [1, 2, 3];
+const LIFE = 1;
+const MONTH = 2;
+const WEEK = 3;
 
 let game: OpenGame;
 let services: RealServices;

@@ -8,7 +8,10 @@ import { ask, createNewPlayer } from "../server/game/new_player";
 
 const TOKEN_COIN = 11011007;
 const GEM = 11011001;
-const [LIFE, WEEK, MONTH, GLOOP] = [1, 2, 3, 100];
+const LIFE = 1;
+const WEEK = 2;
+const MONTH = 3;
+const GLOOP = 100;
 
 let player: Player;
 let time: ReturnType<typeof fakeClock>;
@@ -65,7 +68,8 @@ it("sells the lifetime card once, and gives the rewards of the gloop draws' card
 });
 
 it("gives the daily specials to the owner of the bundle for seven days", () => {
-  const [SMALL, OF_OTHER_SET] = [41, 45];
+  const SMALL = 41;
+  const OF_OTHER_SET = 45;
   const take = (Id: unknown) => ask(player, "TakeDaily", { Id }).Code;
   expect(take(SMALL)).toBe(9999);
   expect([buy("MR60"), buy("MR60")]).toEqual([0, 502]);

@@ -15,9 +15,13 @@ import { seedRandom } from "#server/game/random";
 import { type OpenGame, openGame } from "../support/open_game";
 import { type Play, playUnlockedGame, resetGame } from "../support/real_services";
 
-const [DOLLOP, TONK] = [19010001, 19010002];
-const [LEAF, EAGLE, SENIOR] = [11150001, 11150101, 11230001];
-const [LEAF_PIECE, TICKET] = [11151001, 11014002];
+const DOLLOP = 19010001;
+const TONK = 19010002;
+const LEAF = 11150001;
+const EAGLE = 11150101;
+const SENIOR = 11230001;
+const LEAF_PIECE = 11151001;
+const TICKET = 11014002;
 
 let game: OpenGame;
 let play: Play;

@@ -14,9 +14,12 @@ import { getOrCreateStack } from "#server/game/bag";
 import { type OpenRoster, openRoster } from "../roster/open_roster";
 import { isLit } from "../support/seen";
 
-const [LEAF, MOTH, PAPER] = [11150001, 11150002, 11150003];
+const LEAF = 11150001;
+const MOTH = 11150002;
+const PAPER = 11150003;
 const BEST_WING = 11150401;
-const [SENIOR, DOLLOP] = [11230001, 19010001];
+const SENIOR = 11230001;
+const DOLLOP = 19010001;
 
 let game: OpenRoster;
 const tips: unknown[] = [];

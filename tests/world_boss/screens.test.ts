@@ -32,7 +32,8 @@ import { clock as device } from "../client_core/scripted_connections";
 import { type OpenGame, openGame } from "../support/open_game";
 import { playUnlockedGame, type RealServices, resetGame } from "../support/real_services";
 
-const [BOSS, HORN] = [AppConst.WorldBossId, 11021008];
+const BOSS = AppConst.WorldBossId;
+const HORN = 11021008;
 
 let game: OpenGame;
 let player: Player;

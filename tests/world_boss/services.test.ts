@@ -10,7 +10,9 @@ import { settle, startDayIfDue } from "#server/game/settle";
 import { fighter } from "../battle/fighter";
 import { ask } from "../server/game/new_player";
 
-const [HORN, GEM, BOXES] = [11021008, 11011001, 11080204];
+const HORN = 11021008;
+const GEM = 11011001;
+const BOXES = 11080204;
 /** A Wednesday. */
 const DAY = "2026-12-30";
 

@@ -3,7 +3,8 @@ import { GEM } from "#server/game/items";
 import { gloopBook, loaded, tables } from "#server/game/tables";
 import type { AutoPlayer } from "./auto_player";
 
-const [SADDLE, MOUNT_FEED] = [11016002, 11016001];
+const SADDLE = 11016002;
+const MOUNT_FEED = 11016001;
 const SAVING_DAYS = 20;
 /** Number of days for which players save up for wearable items. */
 const SAVING_DAYS_FOR_LOOKS = 40;
@@ -11,7 +12,8 @@ const SAVING_DAYS_FOR_LOOKS = 40;
  * Progress values for items that the player doesn't have yet, and for those of no more use. They sort before
  * and after all others.
  */
-const [MISSING_PROGRESS, USELESS_PROGRESS] = [Number.NEGATIVE_INFINITY, Number.POSITIVE_INFINITY];
+const MISSING_PROGRESS = Number.NEGATIVE_INFINITY;
+const USELESS_PROGRESS = Number.POSITIVE_INFINITY;
 
 const wingsByFragment = new Map(
   (loaded.WingsAttributeConfigData ?? []).map(({ DebrisID, WingsGroupId }) => [DebrisID, WingsGroupId]),

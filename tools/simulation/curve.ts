@@ -59,7 +59,9 @@ const stretches = tables.FieldStateData.findConfigsByType(TournamentType);
 
 /** The hardest stage of a dungeon decides its level. */
 const dungeon = (id: number, stage: number, lasts: number, pace: LevelSeries["pace"]): LevelSeries => ({
-  ...{ pace, lasts, steepest: 8 },
+  pace,
+  lasts,
+  steepest: 8,
   row: (level) => tables.ZonesAttPowerConfigData.getOne(level),
   table: "ZonesAttPowerConfigData",
   columns: [AppConst.ZonesAttPowerAttackMap[id] ?? "", AppConst.ZonesAttPowerHpMap[id] ?? ""],

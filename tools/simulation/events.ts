@@ -3,7 +3,10 @@ import type { AutoPlayer } from "./auto_player";
 
 const CREAM = 11022045;
 /** Upper limits for the doors, levels, blocks in a layer and lines on a board that an event can have. */
-const [MAX_DOORS, MAX_LEVELS, MAX_BLOCKS, MAX_LINES] = [40, 40, 60, 12];
+const MAX_DOORS = 40;
+const MAX_LEVELS = 40;
+const MAX_BLOCKS = 60;
+const MAX_LINES = 12;
 
 const upTo = (count: number) => Array.from({ length: count }, (_, index) => index + 1);
 

@@ -66,7 +66,8 @@ export class Fighter {
   /** Before a boss that is too strong, all laps are alike: the first one is fought, the rest calculated. */
   private goRound(end: number) {
     const { client, me, record } = this;
-    const [first, begin] = [client.stage, clock.now()];
+    const first = client.stage;
+    const begin = clock.now();
     if (begin >= end) return;
     const lap: ReportedFight[] = [];
     do {

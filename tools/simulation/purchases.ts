@@ -10,7 +10,10 @@ import type { AutoPlayer } from "./auto_player";
 const DAYS_PER_MONTH = 30;
 const FOREVER = -1;
 /** IDs of the stores in the table of products. */
-const [GIFT_STORE, DAY_AND_WEEK_STORE, SPECIALS_STORE, FIRST_PURCHASE_STORE] = [2, 3, 5, 11];
+const GIFT_STORE = 2;
+const DAY_AND_WEEK_STORE = 3;
+const SPECIALS_STORE = 5;
+const FIRST_PURCHASE_STORE = 11;
 /** Row of `GlobalConfigData` with the product of the weekly pass. */
 const WEEK_PASS_ROW = 8000031;
 

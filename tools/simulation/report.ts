@@ -33,7 +33,8 @@ const SETTLED_DAY = 30;
  * An item counts as piled up if the player has more than `PILE_DAYS` days' income of it, and more than
  * `MIN_PILE_COUNT` pieces.
  */
-const [PILE_DAYS, MIN_PILE_COUNT] = [20, 10];
+const PILE_DAYS = 20;
+const MIN_PILE_COUNT = 10;
 
 const sum = (numbers: readonly number[]) => numbers.reduce((all, each) => all + each, 0);
 const short = (count = 0) => (count >= 1e7 ? count.toExponential(1) : count || "");
@@ -116,7 +117,8 @@ const average = (numbers: readonly number[]) => Math.round(sum(numbers) / number
 function placeTable(diaries: readonly (readonly [string, Diary])[]) {
   const rows = diaries.map(([name, diary]) => {
     const settled = diary.length > SETTLED_DAY ? diary.slice(SETTLED_DAY - 1) : diary;
-    const [first, last] = [settled[0].duels, settled[settled.length - 1].duels];
+    const first = settled[0].duels;
+    const last = settled[settled.length - 1].duels;
     const middle = (place: string) => {
       const sorted = settled.map(({ places }) => places[place]).filter(Boolean);
       return sorted.sort((a, b) => a - b)[sorted.length >> 1] ?? "";

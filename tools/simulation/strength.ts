@@ -33,7 +33,8 @@ export function matchFor({ fight, lasts }: Test, guess: Power): Power {
   }
 
   let { attack } = guess;
-  let [survived, deadly] = [0, Number.POSITIVE_INFINITY];
+  let survived = 0;
+  let deadly = Number.POSITIVE_INFINITY;
   for (let tries = 0; tries < MAX_ATTEMPTS && deadly > survived * MAX_GUESS_FACTOR; tries++) {
     if (fight({ health, attack }).isWon) survived = attack;
     else deadly = attack;

@@ -31,7 +31,8 @@ export function mine(me: AutoPlayer) {
 }
 
 /** Kinds of finds in the mine that are worth a detour. */
-const [TOOL, CHEST] = [2, 4];
+const TOOL = 2;
+const CHEST = 4;
 
 /** Digs straight down, but leaves no tool or chest behind. Dynamite and drills need an empty space. */
 function dig(me: AutoPlayer) {

@@ -15,7 +15,8 @@ const SUMMON_TICKETS = { 1: 11024102, 2: 11024103, 3: 11024101 };
 /** Lowest quality of a guard's gifts. */
 const MIN_QUALITY = 1;
 /** Pages of the pacts, and the number of signings that completes one. */
-const [PAGES, COMPLETE_COUNT] = [[1, 2, 3, 4, 5, 6], 2500];
+const PAGES = [1, 2, 3, 4, 5, 6];
+const COMPLETE_COUNT = 2500;
 
 const idsOf = (rows: readonly { ID: number }[] = []) => rows.map(({ ID }) => ID);
 const bestFirst = (goods: { keys(): readonly (string | number)[] }) =>

@@ -16,7 +16,9 @@ const TABLES = [
 ] as const;
 
 /** Rows of `GlobalConfigData`. */
-const [WARM_UP_ROW, FIRST_SEASON_ROW, SERVER_AGE_ROW] = [8000015, 8000024, 8000026];
+const WARM_UP_ROW = 8000015;
+const FIRST_SEASON_ROW = 8000024;
+const SERVER_AGE_ROW = 8000026;
 
 const NO_STAGE = -1;
 
@@ -121,7 +123,8 @@ export abstract class AdventurerSeason extends ActivityData {
 
   /** Created on every call, because each season starts at a different time. */
   override getActTimeData() {
-    const [startTs, endTs] = [this.getBeginTime(), this.getStageEndTime()];
+    const startTs = this.getBeginTime();
+    const endTs = this.getStageEndTime();
     return ActTimeData.createWithTime(this.activityType, {
       timeType: ActTimeType.BEGIN_DURATION_LOOP,
       startTs,

@@ -1,7 +1,8 @@
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { UltimateAdventurerData } from "./ultimate_adventurer_data";
 
-export const [ENDED_TEXT, NOT_STARTED_TEXT] = ["i18n_13964", "i18n_13965"];
+export const ENDED_TEXT = "i18n_13964";
+export const NOT_STARTED_TEXT = "i18n_13965";
 
 /** Returns a label if the stage isn't running, otherwise the seconds until it ends. */
 export function stateOf(stage: number): { words: string } | { left: number } {

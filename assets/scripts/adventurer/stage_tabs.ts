@@ -9,7 +9,8 @@ import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { UltimateAdventurerData as data } from "./ultimate_adventurer_data";
 
-const [REACHED_IMAGE, UNREACHED_IMAGE] = ["images/kit/button_blue", "images/kit/button_grey"];
+const REACHED_IMAGE = "images/kit/button_blue";
+const UNREACHED_IMAGE = "images/kit/button_grey";
 
 /** Tabs for the stages in which points count. */
 @component("adventurer_stage_tabs")

@@ -28,7 +28,8 @@ import "./adventurer_settings";
 type Answer<Name extends Parameters<typeof sendRequest>[0]> = Awaited<ReturnType<typeof sendRequest<Name>>>;
 
 /** Rows of `GlobalConfigData` with the item IDs of the points from stages and from tasks. */
-const [STAGE_POINTS_ROW, TASK_POINTS_ROW] = [8000025, 8000033];
+const STAGE_POINTS_ROW = 8000025;
+const TASK_POINTS_ROW = 8000033;
 
 /** A season of stages in which players compete for points. Each stage has its own ways to earn them. */
 export class UltimateAdventurerDataClass extends AdventurerSeason {

@@ -29,7 +29,8 @@ export class UltimateAdventurerEventWindow extends PopUp {
   override onShow() {
     const row = UltimateAdventurerData.getStageCfg(UltimateAdventurerData.onClickStage);
     if (row) {
-      const [rewards, jumps] = [row.ScoreEvent.split(";"), row.EventJump.split(",")];
+      const rewards = row.ScoreEvent.split(";");
+      const jumps = row.EventJump.split(",");
       const events = row.EventDes.split(",").map(
         (task, index): ScoreEvent => ({ task, reward: rewards[index], jump: jumps[index] ?? "" }),
       );

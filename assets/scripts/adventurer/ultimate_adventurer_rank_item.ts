@@ -12,7 +12,8 @@ import { setNameText } from "#scripts/global/widgets/name_text";
 import { rowPicture, showRank } from "./rank_sign";
 import { UltimateAdventurerData } from "./ultimate_adventurer_data";
 
-const [HEAD_SCALE, MAX_NAME_LENGTH] = [0.62, 14];
+const HEAD_SCALE = 0.62;
+const MAX_NAME_LENGTH = 14;
 
 export type AvatarInfo = Pick<
   AdventurerRankInfo,

@@ -13,7 +13,8 @@ import { UltimateAdventurerData as data } from "./ultimate_adventurer_data";
 import { UltimateAdventurerRankItem } from "./ultimate_adventurer_rank_item";
 import { UltimateAdventurerRankReward } from "./ultimate_adventurer_rank_reward";
 
-const [RANKING_TAB, REWARDS_TAB] = [0, 1];
+const RANKING_TAB = 0;
+const REWARDS_TAB = 1;
 
 /** The season's ranking, and the rewards for each rank. */
 @component("ultimate_adventurer_rank_window")

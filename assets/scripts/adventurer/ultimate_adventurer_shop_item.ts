@@ -15,7 +15,9 @@ import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 /** A product to buy, or the ID of the exchange that gives the daily free pack. */
 export type StageOffer = { productId: string } | { freeGift: number };
 
-const [LIMIT_TEXT, CLAIM_TEXT, SOLD_OUT_TEXT] = ["i18n_644", "i18n_201", "i18n_8000283"];
+const LIMIT_TEXT = "i18n_644";
+const CLAIM_TEXT = "i18n_201";
+const SOLD_OUT_TEXT = "i18n_8000283";
 /** Number of items that fit side by side. */
 const MAX_WITHOUT_SCROLLING = 3;
 

@@ -34,7 +34,8 @@ const SCORING_WINDOWS = ["artifact_forge_window", "wing_draw_window"];
 const SEASON_WINDOWS = ["ultimate_adventurer_task_window", "ultimate_adventurer_shop_window"] as const;
 const NOT_RANKED_TEXT = "i18n_876";
 /** Minimum and maximum delay between two requests for the next season, in seconds. */
-const [MIN_RETRY_SECONDS, MAX_RETRY_SECONDS] = [5, 60];
+const MIN_RETRY_SECONDS = 5;
+const MAX_RETRY_SECONDS = 60;
 
 const dayOf = (seconds: number) => ServerTime.formatTime("YYYY/MM/DD", Timestamp.createWithS(seconds));
 

@@ -19,7 +19,9 @@ import type { CelebrationPart } from "./celebration_data";
 const HUB_WINDOW = "celebration_main_window";
 
 /** Result codes of a jump. */
-const [JUMP_ALLOWED, JUMP_LOCKED, JUMP_NOT_NOW] = [0, 1, 2];
+const JUMP_ALLOWED = 0;
+const JUMP_LOCKED = 1;
+const JUMP_NOT_NOW = 2;
 
 export interface CelebrationOpening {
   /** ID of the part to open first. */

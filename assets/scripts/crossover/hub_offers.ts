@@ -7,7 +7,9 @@ import { GameDataExchange } from "#scripts/game_data/gamedata_exchange";
 import { CrossoverPart } from "#scripts/game_data/rules/crossover_rules";
 import { GF } from "#scripts/global/definitions/global_functions";
 
-const [CLAIM_TEXT, CLAIMED_TEXT, SOLD_OUT_TEXT] = ["i18n_201", "i18n_210", "i18n_988"];
+const CLAIM_TEXT = "i18n_201";
+const CLAIMED_TEXT = "i18n_210";
+const SOLD_OUT_TEXT = "i18n_988";
 /** Key of this share in the operators' share settings. */
 const SHARE_KEY = "crossover";
 
@@ -53,7 +55,11 @@ function giftOffer({ ID, name, content, num }: Gift): HubOffer {
   const taken = timesTaken(ID);
   const canTake = taken < num;
   return {
-    ...{ title: name, content, taken, most: num, canTake },
+    title: name,
+    content,
+    taken,
+    most: num,
+    canTake,
     price: canTake ? CLAIM_TEXT : CLAIMED_TEXT,
     take: () => shareForGift(ID),
   };
@@ -63,7 +69,10 @@ function productOffer(product: Product): HubOffer {
   const { productId, displayName: title, content, cycle_count: most } = product;
   const canTake = ShopData.canBuyProduct(productId, true);
   return {
-    ...{ title, content, most, canTake },
+    title,
+    content,
+    most,
+    canTake,
     taken: ShopData.getProductBuyCount(productId),
     price: canTake ? ShopData.getProductShowPrice(product) : SOLD_OUT_TEXT,
     take: () => GF.gamePay(product),

@@ -12,7 +12,9 @@ import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { once } from "#scripts/protocol/once";
 import { HubGift, Linkage86Manager } from "./gamedata_linkage86";
 
-const [CLAIM_TEXT, CLAIMED_TEXT, JOIN_FIRST_TEXT] = ["i18n_201", "i18n_210", "i18n_4012"];
+const CLAIM_TEXT = "i18n_201";
+const CLAIMED_TEXT = "i18n_210";
+const JOIN_FIRST_TEXT = "i18n_4012";
 
 /** A gift for players who have joined the platform's club. */
 @component("linkage86_tab2_window")

@@ -17,7 +17,8 @@ import { HubClubButton } from "./hub_club_button";
 import { type HubTab, hubTabs, isShown } from "./hub_tabs";
 
 /** The hub opens on the second tab, or on the first if the second is hidden. */
-const [HOME_TAB, DEFAULT_TAB] = [0, 1];
+const HOME_TAB = 0;
+const DEFAULT_TAB = 1;
 const TOGGLE_NAMES = [1, 2, 3, 4, 5, 6].map((number) => `Toggle${number}`);
 
 /** The hub of the crossover event, with pages for its cards, gifts and games. */

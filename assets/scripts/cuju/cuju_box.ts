@@ -22,7 +22,8 @@ export const doorPictures = ["closed", "open", "grand"].map(
 /** Duration of a single shake to one side, in seconds. */
 const SHAKE_SECONDS = 0.05;
 /** Number of shakes before the door opens: normally, and if the grand prize is behind it. */
-const [NORMAL_SHAKES, GRAND_PRIZE_SHAKES] = [3, 12];
+const NORMAL_SHAKES = 3;
+const GRAND_PRIZE_SHAKES = 12;
 const SHAKE_DEGREES = 5;
 
 /** A door of the castle. */

@@ -57,7 +57,8 @@ export class DebugTimeWindow extends PopUp {
 
   @ccg("window.toDate:but")
   onClickToDate() {
-    const [time, zone] = [numberIn(this.stamp), numberIn(this.stampZone)];
+    const time = numberIn(this.stamp);
+    const zone = numberIn(this.stampZone);
     if (Number.isNaN(time) || Number.isNaN(zone)) return;
     const instant = time > MAX_SECONDS ? Timestamp.createWithMS(time) : Timestamp.createWithS(time);
     this.stampDate.text = TimeUtils.formatDate(DATE_FORMAT, TimeUtils.getDate(instant, zone));

@@ -143,7 +143,8 @@ export class DigTreasureDataClass extends ActivityData {
   /** Progress on the bar from the first chest to the last; above 1 after the last one. */
   getRewardProgress() {
     const chests = this.TreasureLayerRewardConfigData.getArray();
-    const [first, last] = [chests[0]?.Layer ?? 0, chests.at(-1)?.Layer ?? 1];
+    const first = chests[0]?.Layer ?? 0;
+    const last = chests.at(-1)?.Layer ?? 1;
     const reached = this.board?.MaxLevel ?? 0;
     return reached < first ? 0 : (reached - first) / (last - first);
   }

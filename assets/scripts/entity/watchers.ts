@@ -93,7 +93,8 @@ function flushRecord(record: GameObject) {
     reported = true;
     const field = fields[slot];
     if (!field) return;
-    const [old, value] = [before ?? field.empty, now ?? field.empty];
+    const old = before ?? field.empty;
+    const value = now ?? field.empty;
     tell(slotWatchers.get(slot), record, slot, old, value);
     tell(fieldWatchers.get(field._prop_name), record, slot, old, value);
   });

@@ -17,7 +17,8 @@ import { messageManager } from "#scripts/protocol/message_manager";
 const PICTURES = "images/hall/activity/bannerlist/";
 /** Value of `Jump` for a banner that opens no window. */
 const NO_WINDOW = "hide";
-const [ENTER_TEXT, OFF_SEASON_TEXT] = ["i18n_339", "i18n_760"];
+const ENTER_TEXT = "i18n_339";
+const OFF_SEASON_TEXT = "i18n_760";
 
 /** The banner of an event. */
 @component("banner_list_item_common")

@@ -146,7 +146,8 @@ export class FightEffectLayer extends BaseComponent {
     const goal = this.placeOf(target, target.skinConfig?.hitPos);
     if (!start || !goal) return;
     node.setPosition(start.x, start.y);
-    const [width, height] = [goal.x - start.x, goal.y - start.y];
+    const width = goal.x - start.x;
+    const height = goal.y - start.y;
     if (skin.adaptAngle) node.angle = (Math.atan2(height, width) * 180) / Math.PI;
     const lift = liftOf(action);
     tween(node)

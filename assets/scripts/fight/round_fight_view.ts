@@ -22,7 +22,8 @@ import type { RoundGloop } from "./round_fight";
 import { TianGongFightRole } from "./tiangong_fight_role";
 
 const REWARD_SCALE = 0.74;
-const [OWN_SIDE, OPPONENT_SIDE] = [0, 1];
+const OWN_SIDE = 0;
+const OPPONENT_SIDE = 1;
 const RESULT_SECONDS = 1.1;
 
 /** Fields that only the first round has. */

@@ -113,7 +113,8 @@ export class GuideStyleBase extends BaseComponent {
 
   private follow(target: Node) {
     const { x, y, width, height } = target.worldBox;
-    const [right, top] = [game.view.width / 2, game.view.height / 2];
+    const right = game.view.width / 2;
+    const top = game.view.height / 2;
     const low = this.node.toLocal(within(x - MARGIN, right), within(y - MARGIN, top));
     const high = this.node.toLocal(within(x + width + MARGIN, right), within(y + height + MARGIN, top));
     const hole = { x: low.x, y: low.y, width: high.x - low.x, height: high.y - low.y };

@@ -67,6 +67,7 @@ function daysOf(log: readonly GameGuildLog[]): GuildLogDay[] {
 /** Text of a log entry "key|name". The name replaces the text's %s and isn't translated. */
 function newsText(content: string) {
   const end = content.indexOf("|");
-  const [key, name] = [content.slice(0, end), content.slice(end + 1)];
+  const key = content.slice(0, end);
+  const name = content.slice(end + 1);
   return I18N.getCfgString(key).replace("%s", () => nameInText(name));
 }

@@ -7,7 +7,8 @@ import { GVGUtil } from "./gvg_util";
 import { GVGConst, getTileData, type TileData } from "./gvt_tile_data";
 
 /** Size of the map in tiles if its table is missing. */
-const [DEFAULT_COLUMNS, DEFAULT_ROWS] = [38, 32];
+const DEFAULT_COLUMNS = 38;
+const DEFAULT_ROWS = 32;
 
 /** Tile of a city's building, by the city's own tile, if they differ. For `getBuildingsOfTile`. */
 export const City2TileUuid = new Map<number, number>();

@@ -147,7 +147,9 @@ export class gvg_player_data extends gvg_data_prop<GameGVGPlayer> {
   /** Whether the player can attack this army right now. */
   isCanBeFight() {
     const own = gvg_player_data.getSelfPlayer();
-    const [map, army, ownArmy] = [war().getGvgMainData(), this.getData(), own.getData()];
+    const map = war().getGvgMainData();
+    const army = this.getData();
+    const ownArmy = own.getData();
     return (
       this.State === STAY &&
       own.State === STAY &&

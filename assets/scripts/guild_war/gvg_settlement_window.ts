@@ -24,7 +24,8 @@ import { ownGuild } from "./map/war_sides";
 import { writeGuildName } from "./war_looks";
 
 /** `RewardType` of the prizes. */
-const [GUILD_PRIZE, PLAYER_PRIZE] = [1, 2];
+const GUILD_PRIZE = 1;
+const PLAYER_PRIZE = 2;
 
 /** One of the three best guilds. */
 @component("gvg_settlement_guild")

@@ -26,7 +26,8 @@ const TAG = "[GVG]";
 /** Seconds before the connection is closed, so that the message about leaving is sent first. */
 const CLOSE_DELAY_SECONDS = 0.5;
 /** Seconds before reconnecting, plus a random part so that not all players do it at the same time. */
-const [RECONNECT_DELAY_SECONDS, RECONNECT_JITTER_SECONDS] = [3, 2];
+const RECONNECT_DELAY_SECONDS = 3;
+const RECONNECT_JITTER_SECONDS = 2;
 
 type Registration = ResponseFields<typeof ClientProtocols.GVGRegiser>;
 

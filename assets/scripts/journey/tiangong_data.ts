@@ -93,7 +93,8 @@ export class TianGongData extends ActivityData {
 
   override getActTimeData() {
     const time = super.getActTimeData();
-    const [startTs, endTs] = [startTime(), this.getActTime()];
+    const startTs = startTime();
+    const endTs = this.getActTime();
     time?.parse({ timeType: ActTimeType.SEVEN_DAY, startTs, endTs, duration: this.duration });
     return time;
   }

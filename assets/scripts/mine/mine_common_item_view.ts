@@ -137,7 +137,8 @@ export class MineCommonItemView extends BaseView {
     const placement = MineConst.ItemId2FuncId[this.itemId];
     if (!placement) return;
     const { cnt, maxCnt, freeTag } = ButtonEventInterface.getBtnAdStatus(placement);
-    const [used, most] = [Math.max(0, cnt), Math.max(0, maxCnt)];
+    const used = Math.max(0, cnt);
+    const most = Math.max(0, maxCnt);
     const canWatch = used < most;
     this.adButtonEnabled = canWatch;
     GF.setNodeGray(this.video, !canWatch, true);

@@ -5,7 +5,8 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { PopUp } from "#scripts/global/windows/pop_up";
 
-const [NEXT_TEXT, DONE_TEXT] = ["i18n_474", "i18n_27"];
+const NEXT_TEXT = "i18n_474";
+const DONE_TEXT = "i18n_27";
 
 /** Explains the mine on two pages. */
 @component("mine_help_window")

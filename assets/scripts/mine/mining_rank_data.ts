@@ -44,7 +44,8 @@ const PODIUM_SIZE = 3;
 const CLAIMED = 1;
 const NEVER_SEEN = "-1";
 /** Seconds until the ranking is requested after a login, and until a seen badge is updated. */
-const [LOGIN_DELAY_SECONDS, BADGE_DELAY_SECONDS] = [2, 0.1];
+const LOGIN_DELAY_SECONDS = 2;
+const BADGE_DELAY_SECONDS = 0.1;
 
 enum MiningReward {
   Place = 1,

@@ -7,6 +7,7 @@ const word = (number: number) => I18N.getCfgString(`i18n_${FIRST_NUMBER_TEXT + n
 /** A number in words, composed as in Chinese: 32 is "three ten two". */
 export function numeralWord(number: number): string {
   if (number <= 10) return word(number);
-  const [tens, units] = [Math.floor(number / 10), number % 10];
+  const tens = Math.floor(number / 10);
+  const units = number % 10;
   return `${tens > 1 ? word(tens) : ""}${word(10)}${units > 0 ? word(units) : ""}`;
 }

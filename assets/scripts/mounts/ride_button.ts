@@ -12,7 +12,8 @@ const looksOf = (color: string): ButtonLooks => {
   const picture = `images/kit/button_${color}`;
   return { up: picture, down: `${picture}_down`, off: "images/kit/button_grey" };
 };
-const [RIDE_LOOKS, DISMOUNT_LOOKS] = [looksOf("green"), looksOf("blue")];
+const RIDE_LOOKS = looksOf("green");
+const DISMOUNT_LOOKS = looksOf("blue");
 
 /** Button to mount or dismount. */
 @component("ride_button")

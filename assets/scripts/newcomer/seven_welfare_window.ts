@@ -27,7 +27,8 @@ import SevenWelfareData, { DAY_COUNT } from "./sevenWelfare_data";
 import { WelfareDays } from "./welfare_days";
 
 /** Points needed for the first box, and additional points needed for the last one. */
-const [FIRST_BOX_POINTS, REMAINING_POINTS] = [10, 60];
+const FIRST_BOX_POINTS = 10;
+const REMAINING_POINTS = 60;
 
 /** The seven-day event: quests for each day, and boxes for completing them. */
 @component("seven_welfare_window")

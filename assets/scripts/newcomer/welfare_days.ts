@@ -8,7 +8,8 @@ import { GameDataTask } from "#scripts/game_data/gamedata_task";
 import { BreatheAnim } from "#scripts/global/widgets/breathe_anim";
 import SevenWelfareData, { DAY_COUNT } from "./sevenWelfare_data";
 
-const [OPEN_COLOR, LOCKED_COLOR] = ["#FFFFFF", "#ABABAB"];
+const OPEN_COLOR = "#FFFFFF";
+const LOCKED_COLOR = "#ABABAB";
 
 /** Tabs of the seven days. Those of future days are disabled. */
 @component("welfare_days")

@@ -36,9 +36,13 @@ export function unpackInner(bytes: Uint8Array) {
 const TYPE_WIDTHS = [
   0, 0, 0, 0, 1, 2, 4, 1, 2, 4, 4, 8, 1, 2, 4, 8, 1, 2, 4, 8, 1, 2, 4, 8, 16, 1, 2, 4, 2, 4, 2, 4,
 ];
-const [BYTES, EXTENSION, NUMBER, FIXED_EXTENSION, TEXT, LIST, MAP] = [
-  0xc4, 0xc7, 0xca, 0xd4, 0xd9, 0xdc, 0xde,
-];
+const BYTES = 0xc4;
+const EXTENSION = 0xc7;
+const NUMBER = 0xca;
+const FIXED_EXTENSION = 0xd4;
+const TEXT = 0xd9;
+const LIST = 0xdc;
+const MAP = 0xde;
 
 /**
  * Maximum number of values in one document. Reports of fights have about one value per three bytes, and end
@@ -55,7 +59,8 @@ export function unpackUntrusted(bytes: Uint8Array) {
   const view = new DataView(bytes.buffer, bytes.byteOffset, bytes.byteLength);
   const lengthAt = (at: number, width: number) =>
     width === 1 ? view.getUint8(at) : width === 2 ? view.getUint16(at) : view.getUint32(at);
-  let [at, announced] = [0, 1];
+  let at = 0;
+  let announced = 1;
   for (let values = 1; announced > 0; values++) {
     if (announced > bytes.length - at || values > MAX_VALUES)
       throw new RangeError("a message declares more values than it can hold");

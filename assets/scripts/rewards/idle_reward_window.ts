@@ -23,7 +23,8 @@ import { animateRewards, splitRewards } from "./idle_rewards_flight";
 const COIN_ICON_COUNT = 5;
 const LIMIT_REACHED_TEXT = "i18n_1177";
 const EXTRA_TEXT = "i18n_1178";
-const [SECONDS_TEXT, MINUTES_TEXT] = ["i18n_923", "i18n_924"];
+const SECONDS_TEXT = "i18n_923";
+const MINUTES_TEXT = "i18n_924";
 
 interface Collection {
   Rewards: unknown;

@@ -78,7 +78,8 @@ export class ShopTokenView extends CellPage {
   private updateVip() {
     const levels = getFeature("VipData");
     const level = levels.getCurVipLevel();
-    const [exp, needed] = [levels.getCurExp(), levels.getExpByLevel(level)];
+    const exp = levels.getCurExp();
+    const needed = levels.getExpByLevel(level);
     const isHighest = level >= levels.getMaxLevel();
     GF.setTexture(this.icon, levels.getVipIcon(level));
     this.levelLabel.text = `i18n_13081(${level})`;

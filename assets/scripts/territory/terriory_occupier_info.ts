@@ -13,10 +13,8 @@ import { setNameText } from "#scripts/global/widgets/name_text";
 import { drawAvatar, openCard } from "./territory_avatars";
 
 /** Slots of a line-up: for fighters, and for helpers. */
-const [FIGHTER_SLOTS, HELPER_SLOTS] = [
-  [0, 1, 2],
-  [3, 4, 5],
-];
+const FIGHTER_SLOTS = [0, 1, 2];
+const HELPER_SLOTS = [3, 4, 5];
 const MAX_SIZE = { width: 92, height: 78 };
 const MAX_SCALE = 0.5;
 

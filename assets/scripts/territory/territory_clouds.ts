@@ -5,7 +5,8 @@ import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 
 /** Seconds for the clouds to fade in, and to fade out. */
-const [FADE_IN_SECONDS, FADE_OUT_SECONDS] = [0.5, 0.4];
+const FADE_IN_SECONDS = 0.5;
+const FADE_OUT_SECONDS = 0.4;
 
 /** Clouds that cover the change from one land to another. */
 @component("territory_clouds")

@@ -17,7 +17,8 @@ import { BBQ_state_txt } from "./territory_const";
 import { type BBQ, type Member, ownId } from "./territory_lands";
 
 /** Minimum and maximum seconds between requests about an overdue barbecue; doubled each time. */
-const [MIN_RETRY_SECONDS, MAX_RETRY_SECONDS] = [1, 30];
+const MIN_RETRY_SECONDS = 1;
+const MAX_RETRY_SECONDS = 30;
 
 /** The barbecue of a land: the food on the grill, and the time left. */
 @component("territory_grill")

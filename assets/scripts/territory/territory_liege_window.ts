@@ -131,7 +131,8 @@ export class TerritoryLiegeWindow extends BaseWindow {
   /** Called when the player was conquered or set free, has lost a vassal, or has received tribute. */
   private onNews(kinds: readonly number[] = []) {
     const { Report, Tribute } = DomainDataUpdateType;
-    const [isReport, hasPaid] = [kinds.includes(Report), kinds.includes(Tribute)];
+    const isReport = kinds.includes(Report);
+    const hasPaid = kinds.includes(Tribute);
     if (!this.isShow || this.isOther || !(isReport || hasPaid)) return;
     if (hasPaid) this.boxRed = this.boxBadge.active = true;
     if (isReport) void this.refreshLiege();

@@ -33,7 +33,8 @@ import { OwnBarbecues } from "./territory_stakes";
 
 const CHAT_VIEW = "chat_entrance_view";
 /** Channels of the chat strip. Messages of the guild stay longer than those of the world. */
-const [WORLD, GUILD] = [1, 2];
+const WORLD = 1;
+const GUILD = 2;
 const FARM = "territory_farm_section";
 const { BBQ, Liege, FramCrop } = TerritorySubFuncType;
 

@@ -91,7 +91,8 @@ export abstract class DrawWeekActivity extends ActivityData {
   override initActTime() {
     this.newHandTime = undefined;
     if (!this.getIsNewHand()) return super.initActTime();
-    const [startTs, endTs] = [ServerTime.getServerTime(), this.getNewHandEndTime()];
+    const startTs = ServerTime.getServerTime();
+    const endTs = this.getNewHandEndTime();
     const span = { timeType: ActTimeType.BEGIN_END, startTs, endTs, duration: endTs - startTs };
     this.newHandTime = ActTimeData.createWithTime(this.activityType, span);
     return this.newHandTime;

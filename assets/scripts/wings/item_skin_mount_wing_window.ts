@@ -19,9 +19,12 @@ import { openWindow } from "#scripts/global/windows/open_window";
 import { GameDataWing } from "./gamedata_wing";
 
 /** Scales of the gloop. Wings and mounts need space beside it. */
-const [NORMAL_SCALE, SCALE_WITH_WINGS, SCALE_ON_MOUNT] = [2.4, 1.8, 1.7];
+const NORMAL_SCALE = 2.4;
+const SCALE_WITH_WINGS = 1.8;
+const SCALE_ON_MOUNT = 1.7;
 /** Heights of the panel, with and without a skill below the stage. */
-const [HEIGHT_WITH_SKILL, HEIGHT_WITHOUT_SKILL] = [1000, 740];
+const HEIGHT_WITH_SKILL = 1000;
+const HEIGHT_WITHOUT_SKILL = 740;
 
 /** Shows a costume, wings or a mount on a gloop. */
 @component("item_skin_mount_wing_window")

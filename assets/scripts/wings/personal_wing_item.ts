@@ -88,7 +88,8 @@ export class PersonalWingItem extends BaseComponent {
   }
 
   private showDebris() {
-    const [group, count] = [this._groupId, GameDataPlayer.getItemCount(this._debrisId)];
+    const group = this._groupId;
+    const count = GameDataPlayer.getItemCount(this._debrisId);
     this.debrisLabel.text = `${count}/${this._costNum}`;
     const canRise = GameDataWing.getWingLevel(group) < GameDataWing.getMaxLvl(group);
     this.redpoint.active = canRise && count >= this._costNum;

@@ -14,7 +14,8 @@ export class PersonalWingQualityItem extends PersonalWingItemBase<number> {
   @ncg("name:lab") nameLabel: Label;
 
   protected show(quality: number) {
-    const [owned, all] = [GameDataWing.getOwnCntByQuality(quality), GameDataWing.getCntByQuality(quality)];
+    const owned = GameDataWing.getOwnCntByQuality(quality);
+    const all = GameDataWing.getCntByQuality(quality);
     this.background.color = qualityColors[quality];
     this.nameLabel.text = `${GameDataConst.QualityColor[quality]?.name} (${owned}/${all})`;
   }

@@ -17,7 +17,8 @@ import { openWindow } from "#scripts/global/windows/open_window";
 import { sendRequestOnce } from "#scripts/protocol/send_request_once";
 import { GameDataWing } from "./gamedata_wing";
 
-const [ENOUGH_COLOR, TOO_FEW_COLOR] = ["#39E005", "#F72025"];
+const ENOUGH_COLOR = "#39E005";
+const TOO_FEW_COLOR = "#F72025";
 
 /** The skill of a senior wing, and the cost of its next star. */
 @component("personal_wing_senior_skill_view")

@@ -29,7 +29,8 @@ import { GameDataWing } from "./gamedata_wing";
 /** Row of the ticket in `GlobalConfigData`. */
 const TICKET_ROW = 122;
 export const TICKETS_PER_DRAW = 10;
-const [SINGLE_DRAW_COUNT, MULTI_DRAW_COUNT] = [1, 5];
+const SINGLE_DRAW_COUNT = 1;
+const MULTI_DRAW_COUNT = 5;
 /** Seconds until the result is shown. The egg shakes in the meantime. */
 const SHAKE_SECONDS = 1;
 

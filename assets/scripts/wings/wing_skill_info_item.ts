@@ -3,7 +3,9 @@ import type { Node } from "#engine/node";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { WingSkillLine } from "./wing_skill_line";
 
-const [OWNED_COLOR, LOCKED_COLOR, SENIOR_COLOR] = ["#FFe49d", "#9d9d9d", "#F72025"];
+const OWNED_COLOR = "#FFe49d";
+const LOCKED_COLOR = "#9d9d9d";
+const SENIOR_COLOR = "#F72025";
 
 /** A skill in the details of a wing. */
 @component("wing_skill_info_item")

@@ -78,7 +78,8 @@ export class WingWardrobe extends WingCatalog {
     const debris = (group: number) =>
       GameDataPlayer.getItemCount(this.getWingCfg(100 * group)?.DebrisID ?? 0);
     const compare = (a: number, b: number) => {
-      const [levelA, levelB] = [this.getWingLevel(a), this.getWingLevel(b)];
+      const levelA = this.getWingLevel(a);
+      const levelB = this.getWingLevel(b);
       if (levelA > 0 && levelB > 0) return isWorn(b) - isWorn(a) || levelB - levelA || a - b;
       if (levelA === 0 && levelB === 0) return debris(b) - debris(a) || a - b;
       return levelB - levelA;

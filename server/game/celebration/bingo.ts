@@ -17,7 +17,8 @@ const PART_NAME = "Bingo";
 const MAX_PLAYS_WITHOUT_NUMBER = 8;
 
 /** States of the boxes for full lines. */
-const [CLAIMABLE, CLAIMED] = [0, 1];
+const CLAIMABLE = 0;
+const CLAIMED = 1;
 
 const NUMBERS = [...new Set(BingoAllList.flat())];
 

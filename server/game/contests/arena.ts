@@ -42,7 +42,8 @@ const CHALLENGE_COUNTER = 1001;
 /** Maximum number of points that a fight can win or cost. */
 const MAX_POINTS = 32;
 /** Values of `Corp` in the fight records. */
-const [ATTACKER, DEFENDER] = [1, 2];
+const ATTACKER = 1;
+const DEFENDER = 2;
 /** A player's opponents are chosen from this many members of similar strength. */
 const RIVAL_CANDIDATES = 16;
 
@@ -301,7 +302,11 @@ export const handlers: Handlers = {
     return {
       SelfScore: change,
       EnemyScore: -change,
-      ...{ FightResult, FightInfo, PlayerInfo, TargetInfo, Statistisc },
+      FightResult,
+      FightInfo,
+      PlayerInfo,
+      TargetInfo,
+      Statistisc,
       DownloadUrl: "",
       Flag: 0,
     };

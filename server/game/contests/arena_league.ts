@@ -35,7 +35,8 @@ const GROUPS_PER_LENGTH = 5;
 /**
  * Number of inhabitants that the weakest group skips, and the share of them that is below the group's middle.
  */
-const [MAX_LEFT_OUT, WEAKER_SHARE] = [150, 0.1];
+const MAX_LEFT_OUT = 150;
+const WEAKER_SHARE = 0.1;
 
 /** Length of a round in seconds. In each round, every inhabitant fights all others once. */
 const ROUND_SECONDS = 4 * TIME_ONE_HOUR_SEC;

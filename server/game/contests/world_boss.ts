@@ -56,7 +56,8 @@ declare module "../shared_store" {
 }
 
 const BOSS = AppConst.WorldBossId;
-const [PLAYERS, GUILDS] = [1, 2];
+const PLAYERS = 1;
+const GUILDS = 2;
 /** Mail IDs by kind of reward. */
 const MAIL_IDS = { season: 4, guild: 5, daily: 11 };
 

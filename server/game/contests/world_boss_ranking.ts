@@ -116,7 +116,8 @@ function damageByPower(players: Players, field: number) {
     // Extrapolate beyond the last sample: a player may be stronger than the strongest inhabitant was
     // yesterday.
     const next = 1 + points.slice(1, -1).filter((point) => point.power < at).length;
-    const [low, high] = [points[next - 1], points[next]];
+    const low = points[next - 1];
+    const high = points[next];
     const share = (at - low.power) / (high.power - low.power);
     return Math.exp(low.damage + share * (high.damage - low.damage));
   };

@@ -24,7 +24,8 @@ const COMMON_BOX = 9999;
 /** Percentage of each quality among the drawn gloops. */
 const PERMANENT_PERCENT: Odds = { 4: 55, 5: 38, 6: 7 };
 const LEGEND_PERCENT: Odds = { 5: 68, 6: 30, 7: 2 };
-const [RARE, LEGENDARY] = [6, 7];
+const RARE = 6;
+const LEGENDARY = 7;
 
 /** Item ID and count. These messages list the rewards in the order in which they were drawn. */
 type Reward = [itemId: number, count: number];

@@ -140,7 +140,8 @@ function addCardRecord({ record }: Player, other: Player, CardId: number, Record
     .sort((a, b) => a - b);
   for (const old of ids.slice(0, Math.max(0, ids.length + 1 - MAX_RECORDS))) Records.remove(old);
   Records.open((ids.at(-1) ?? 0) + 1, {
-    ...{ CardId, RecordType },
+    CardId,
+    RecordType,
     TargetPlayerId: other.id,
     TargetPlayerName: other.record.StringPropMgr.nick,
     TargetServerId: other.record.ServerId,

@@ -22,7 +22,9 @@ const EVENT_ROW = 5;
 const UNLOCK_KEY = "Cujv";
 
 /** States of a door. */
-const [CLOSED, OPEN, GRAND_PRIZE] = [0, 1, 2];
+const CLOSED = 0;
+const OPEN = 1;
+const GRAND_PRIZE = 2;
 const DOOR_COUNT = 16;
 
 /** Prizes behind all doors but one. */

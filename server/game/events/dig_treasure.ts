@@ -27,7 +27,8 @@ const UNLOCK_KEY = "Treasure";
 const SHOVEL_ITEM = setting(12087);
 
 /** States of a block. */
-const [COVERED, DUG] = [1, 2];
+const COVERED = 1;
+const DUG = 2;
 
 /** One in this many blocks without a treasure holds a small find. */
 const FIND_ODDS = 3;

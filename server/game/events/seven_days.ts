@@ -29,7 +29,8 @@ enum State {
 }
 
 /** Unlock keys of the two calendars. The second one is an event, too. */
-const [FIRST_UNLOCK_KEY, SECOND_UNLOCK_KEY] = ["SignIcon", "SevenDaysLogin"];
+const FIRST_UNLOCK_KEY = "SignIcon";
+const SECOND_UNLOCK_KEY = "SevenDaysLogin";
 
 const isFull = (marks: Marks) => marks.size >= DAY_COUNT;
 

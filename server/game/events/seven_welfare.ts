@@ -14,7 +14,9 @@ import { isUnlocked } from "../unlocks";
 
 const DAY_COUNT = 7;
 /** `ActType` of the event, its unlock key, and the type of its quest pools. */
-const [EVENT_TYPE, UNLOCK_KEY, QUEST_POOL_TYPE] = ["sevenregister", "SevenTask", "seven_task"];
+const EVENT_TYPE = "sevenregister";
+const UNLOCK_KEY = "SevenTask";
+const QUEST_POOL_TYPE = "seven_task";
 
 /** IDs of the editions, in order. Each is a week of quests. */
 const editions = (tables.ActivityConfigData.getCfgsByType(EVENT_TYPE) ?? [])

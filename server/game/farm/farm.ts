@@ -137,7 +137,8 @@ export const handlers: Handlers = {
   },
 
   DomainFarmCropExchange({ record }, { ItemId, ItemCount }) {
-    const [itemId, count] = [requireInteger(ItemId), requireInteger(ItemCount)];
+    const itemId = requireInteger(ItemId);
+    const count = requireInteger(ItemCount);
     const price = cropRow(itemId)?.price;
     if (!price || !count) throw new RequestError(Code.IllegalParameter);
     pay(record, [{ itemId, count }]);

@@ -28,8 +28,13 @@ export function writeLog(players: Players, farm: Farm, entry: Entry) {
   const face = liege && landPlayerInfo(liege);
   farm.LogId++;
   farm.LogMgr.open(farm.LogId, {
-    ...{ LogId: farm.LogId, LogType: type, OperateTime: at, EventId, StealNick },
-    ...{ CropUid: crop.CropUid, CropId: crop.CropId },
+    LogId: farm.LogId,
+    LogType: type,
+    OperateTime: at,
+    EventId,
+    StealNick,
+    CropUid: crop.CropUid,
+    CropId: crop.CropId,
     OperatePlayerId: by.id,
     OperateServerId: by.summary.server,
     OperatePlayerNick: by.name,

@@ -20,8 +20,13 @@ export function spin(crop: Crop, by: Person, at: number) {
   const spins = spinsOf(crop, by.id);
   const RecordId = 1 + Number(spins.Details.keys().at(-1) ?? 0);
   const record = Object.assign(new GameEntity.CropWateringRecord(), {
-    ...{ RecordId, CropUid: crop.CropUid, CropId: crop.CropId, RewardId: sector.ID },
-    ...{ PlayerUid: by.id, PlayerName: by.name, WateringTime: at },
+    RecordId,
+    CropUid: crop.CropUid,
+    CropId: crop.CropId,
+    RewardId: sector.ID,
+    PlayerUid: by.id,
+    PlayerName: by.name,
+    WateringTime: at,
   });
   spins.Details.add(RecordId, encodeSnapshot(record.MsgWriteAll()));
   crop.PlayerWateringRecords.add(by.id, encodeSnapshot(spins.MsgWriteAll()));

@@ -29,8 +29,11 @@ export function steal(player: Player, { self, owner, farm, own, crop }: Visit) {
   if (obstacle) throw new RequestError(obstacle === "bare" ? Code.LandHasChanged : Code.Wait);
   beginTheft(ripe, self, own.StealCrop.StealCount, now);
   Object.assign(own.StealCrop, {
-    ...{ StealState: ErrandState.UnderWay, StealStartTime: now, MasterId: owner.id },
-    ...{ StealCropId: ripe.CropId, StealCropUId: ripe.CropUid },
+    StealState: ErrandState.UnderWay,
+    StealStartTime: now,
+    MasterId: owner.id,
+    StealCropId: ripe.CropId,
+    StealCropUId: ripe.CropUid,
   });
   for (const changed of [farm, own]) saveFarm(player.players, changed);
   if (owner.player) notifyTerritory(owner.player, [DomainDataUpdateType.FarmCrop]);

@@ -72,7 +72,9 @@ interface Options {
  * Minimum, ideal and maximum length of a duel in milliseconds. A duel is repeated with more or less health
  * until its length fits, because no formula predicts the effect of skills, pets and helpers.
  */
-const [MIN_DUEL_MS, BEST_DUEL_MS, MAX_DUEL_MS] = [12_000, 22_000, 40_000];
+const MIN_DUEL_MS = 12_000;
+const BEST_DUEL_MS = 22_000;
+const MAX_DUEL_MS = 40_000;
 const MAX_ATTEMPTS = 10;
 /** Factor for the gloops' health in the first attempt. */
 const FIRST_ATTEMPT_HEALTH = 100;
@@ -108,7 +110,8 @@ export function fightDuel(
     duration < LastTime ? Math.abs(Math.log(duration / BEST_DUEL_MS)) : Number.POSITIVE_INFINITY;
   let best: ArrangedFight | undefined;
   let health = FIRST_ATTEMPT_HEALTH;
-  let [tooLittle, tooMuch] = [0, Number.POSITIVE_INFINITY];
+  let tooLittle = 0;
+  let tooMuch = Number.POSITIVE_INFINITY;
   for (let tries = 1; ; tries++) {
     const fight = tryDuel(kind, sides, { seed, health, rates });
     const { duration } = fight;

@@ -120,7 +120,8 @@ export function checkEntry(record: GamePlayer, id: number) {
 function lampBars(stage: FightCheck["stage"], damage: number) {
   const boss = loaded.NpcAttributeData?.find(({ ID }) => ID === Number(stage.UnitIDs));
   const bar = (boss?.Hp ?? 0) * stage.HPPower;
-  let [left, level] = [damage, 0];
+  let left = damage;
+  let level = 0;
   for (const { LampHPPower } of Object.values(tables.ZonesAttPowerConfigData.getAll())) {
     left -= bar * LampHPPower;
     if (left < 0) break;

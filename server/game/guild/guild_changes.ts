@@ -20,7 +20,8 @@ import { findGuild, type Guild, levelOf, memberIds, presidentOf } from "./guild_
 
 /* The guild as its members' clients know it. Each change is sent to them immediately. */
 
-const [OFFLINE, ONLINE] = [1, 2];
+const OFFLINE = 1;
+const ONLINE = 2;
 /** Share of the inhabitants who are online. They are chosen again every hour. */
 const ONLINE_SHARE = 0.35;
 

@@ -124,7 +124,8 @@ export const handlers: Handlers = {
   },
 
   GuildMemberMgr(player, { PlayerUid, OptType }) {
-    const [id, option] = [requireInteger(PlayerUid), requireInteger(OptType)];
+    const id = requireInteger(PlayerUid);
+    const option = requireInteger(OptType);
     if (option === MemberOption.Approve || option === MemberOption.Reject) {
       return decideAsLeader(player, Vice, (guild) => {
         const isWelcome = option === MemberOption.Approve;

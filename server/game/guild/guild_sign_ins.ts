@@ -34,7 +34,8 @@ export function signIn(guild: Guild, at = seconds()) {
 /** Number of sign-ins since the calendar's day and week began, and the first one of each. */
 export function signInsOf({ signIns }: Readonly<Guild>) {
   const since = (begin: number) => signIns.filter((time) => time >= begin);
-  const [today, week] = [since(midnightBefore(seconds())), since(mondayMidnight())];
+  const today = since(midnightBefore(seconds()));
+  const week = since(mondayMidnight());
   return {
     SignCountToday: today.length,
     FirstSignTimeToday: today[0] ?? 0,

@@ -166,7 +166,11 @@ function guildOfInhabitants(players: Players, { id, name, icon, members }: Inhab
   const days = Math.max(0, Math.floor((seconds() - created) / TIME_ONE_DAY_SEC));
   const [leader, vice] = members;
   const guild = newGuild({
-    ...{ id, name, icon, created, founder: leader.id },
+    id,
+    name,
+    icon,
+    created,
+    founder: leader.id,
     joinType: id % 2 ? GuildJoinType.Free : GuildJoinType.Approval,
     joinCondition: 1,
   });

@@ -23,7 +23,8 @@ const GROWTH_FACTOR = 1.02;
 /** Maximum share by which an inhabitant's levels are randomly reduced. */
 const MAX_LACK_SHARE = 0.3;
 /** Shares of the items and gloops that are exchanged for others of the same kind and quality. */
-const [EXCHANGED_ITEMS_SHARE, EXCHANGED_GLOOPS_SHARE] = [0.3, 0.85];
+const EXCHANGED_ITEMS_SHARE = 0.3;
+const EXCHANGED_GLOOPS_SHARE = 0.85;
 
 /** Returns what an inhabitant owns. `others` are the players that they may resemble. */
 export function appearanceOf(

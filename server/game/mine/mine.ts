@@ -26,7 +26,8 @@ import { digForHome } from "./mine_region";
 import { growMine } from "./mine_rows";
 
 /** Rows of `GlobalConfigData`. */
-const [SECONDS_PER_PICKAXE_ROW, MAX_PICKAXES_ROW] = [5000, 5001];
+const SECONDS_PER_PICKAXE_ROW = 5000;
+const MAX_PICKAXES_ROW = 5001;
 const STARTING_TOOLS: readonly (readonly [tool: MineTool, count: number])[] = [
   [MineTool.Pickaxe, 5002],
   [MineTool.Drill, 5003],
@@ -160,7 +161,9 @@ export const handlers: Handlers = {
   MineDig(player, { Deep, X, ItemType }) {
     const { record } = player;
     const mine = enter(record);
-    const [tool, x, y] = [requireInteger(ItemType), requireInteger(X), requireInteger(Deep)];
+    const tool = requireInteger(ItemType);
+    const x = requireInteger(X);
+    const y = requireInteger(Deep);
     const cell = litCell(mine, x, y);
     const isSolid = ({ SlotType: slot }: MineItem) => slot !== SlotType.Blank;
     // All tools but pickaxes need a free cell.

@@ -38,7 +38,8 @@ enum Milestone {
  * Minimum number of blocks that a land's inhabitants dig per hour, and maximum number in addition. It is
  * enough to reach the last milestone in a run.
  */
-const [MIN_BLOCKS_PER_HOUR, EXTRA_BLOCKS_PER_HOUR] = [1000, 700];
+const MIN_BLOCKS_PER_HOUR = 1000;
+const EXTRA_BLOCKS_PER_HOUR = 700;
 
 const [event] = tables.ActivityConfigData.getCfgsByType("KuangShanACT") ?? [];
 const lands = () => Object.values(tables.ProvinceConfigData.getAll());

@@ -29,7 +29,8 @@ type Paid = ResponseInput<typeof ClientProtocols.ADSGetReward>["Rewards"];
  */
 type Reward = (record: GamePlayer, argument: number, placement: number) => Paid;
 
-const [VIDEO_MAIL_AD, SHARE_MAIL_AD] = [171, 172];
+const VIDEO_MAIL_AD = 171;
+const SHARE_MAIL_AD = 172;
 /** `ADSModel` of placements that play a video. The others share the game. */
 const VIDEO = 1;
 const shareTheMine: Reward = (record, _argument, placement) =>

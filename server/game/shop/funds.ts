@@ -16,7 +16,8 @@ type Step = TableRow<"GuideBookConfigData">;
 type Chapter = InstanceType<typeof GameEntity.GameChapterManager>;
 
 const steps = groupRows(Object.values(tables.GuideBookConfigData.getAll()), "chapter");
-const [LEVEL, MINE] = [1, 2];
+const LEVEL = 1;
+const MINE = 2;
 
 const chaptersOf = (type: number) => Object.values(steps).filter(([first]) => first.type === type);
 const lines = { level: chaptersOf(LEVEL), mine: chaptersOf(MINE) };

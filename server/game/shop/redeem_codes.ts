@@ -11,7 +11,9 @@ declare module "../player" {
   }
 }
 
-const [STRIPED_FRAME, TITLE, BUBBLE] = [11141001, 11142001, 11143001];
+const STRIPED_FRAME = 11141001;
+const TITLE = 11142001;
+const BUBBLE = 11143001;
 
 const once = (itemId: number) => ({ itemId, count: 1 });
 

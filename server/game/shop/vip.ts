@@ -22,7 +22,8 @@ declare module "../player" {
 }
 
 /** IDs of daily counters. */
-const [GIFT_COUNTER, EXPERIENCE_COUNTER] = [1010, 1011];
+const GIFT_COUNTER = 1010;
+const EXPERIENCE_COUNTER = 1011;
 const EXPERIENCE_PER_YUAN = 10;
 
 const levels = Object.values(tables.NewVIPData.getAll());

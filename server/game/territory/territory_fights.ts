@@ -27,7 +27,9 @@ const barbecueRules = () => tables.LandMeatConfigData.getOne(1);
 export const fightResponse = ({ isWon, FightInfo, PlayerInfo, TargetInfo }: Duel) => ({
   Code: isWon ? Code.Ok : Code.FightLost,
   DownloadUrl: "",
-  ...{ PlayerInfo, TargetInfo, FightInfo },
+  PlayerInfo,
+  TargetInfo,
+  FightInfo,
 });
 
 function opponent({ players, id }: Player, claim: unknown): Person {

@@ -178,7 +178,8 @@ describe("a duel", () => {
   });
 
   it("is the same for the same seed, whatever was fought in between, and changes nothing else", () => {
-    const [own, other] = [fighter(300).record, inhabitantNear(1e5, 2).record];
+    const own = fighter(300).record;
+    const other = inhabitantNear(1e5, 2).record;
     const before = own.MsgWriteAll();
     let heard = 0;
     const real = ClientCallBack.client_recall;
@@ -196,10 +197,8 @@ describe("a duel", () => {
     (step) => {
       const power = powerAt(step);
       const bouts = Array.from({ length: 16 }, (_, seed) => {
-        const [strong, weak] = [
-          inhabitantNear(4 * power, seed).record,
-          inhabitantNear(power, seed + 7).record,
-        ];
+        const strong = inhabitantNear(4 * power, seed).record;
+        const weak = inhabitantNear(power, seed + 7).record;
         const attacks = seed % 2 === 0;
         const sides = attacks ? ([strong, weak] as const) : ([weak, strong] as const);
         return fightDuel(ArenaPVPType, ...sides, { seed }).isWon === attacks;

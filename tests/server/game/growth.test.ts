@@ -22,8 +22,12 @@ afterEach(() => {
   seedRandom();
 });
 
-const [COIN, GEM, CRYSTAL, CROWN] = [11011002, 11011001, 11012001, 11012002];
-const [DOLLOP, TONK] = [19010001, 19010002];
+const COIN = 11011002;
+const GEM = 11011001;
+const CRYSTAL = 11012001;
+const CROWN = 11012002;
+const DOLLOP = 19010001;
+const TONK = 19010002;
 
 it("sells as many levels of a property as the coins allow", () => {
   const player = createNewPlayer();

@@ -8,7 +8,8 @@ import { RequestError } from "#server/game/request_error";
 import { settle, settleIfDue, startDayIfDue } from "#server/game/settle";
 import { emptyWorld } from "../../support/empty_world";
 
-const [FIRST_MAIN_QUEST, LATE_MAIN_QUEST] = [51010000, 51010040];
+const FIRST_MAIN_QUEST = 51010000;
+const LATE_MAIN_QUEST = 51010040;
 
 /**
  * Creates a player who has logged in for the first time. Without a connection, their messages stay pending.

@@ -36,7 +36,8 @@ afterEach(() => {
   seedRandom();
 });
 
-const [GEM, COIN] = [11011001, 11011002];
+const GEM = 11011001;
+const COIN = 11011002;
 /** A feature that unlocks on the server's third day. */
 const PACTS_UNLOCK = "ContractPos1";
 
@@ -137,7 +138,10 @@ it("gives a mail's rewards once: by a tap, by an ad, or with all other mails", (
 it("adds an expired mail's rewards to the bag, unless they required an ad", () => {
   const player = createNewPlayer();
   const { MailMgr, BagManager, DecorateManager } = player.record;
-  const [TITLE, COSTUME, PICKS, CHEST] = [11142004, 11170004, 11070001, 12000108];
+  const TITLE = 11142004;
+  const COSTUME = 11170004;
+  const PICKS = 11070001;
+  const CHEST = 12000108;
   const claimed = MailMgr.counter + 1;
   for (const letter of [102, 107, 103]) sendMail(player, letter);
   ask(player, "Get_Mail_Rewards", { MailId: claimed });
@@ -346,7 +350,10 @@ it("stores names, settings and the guide's progress only if they are valid", () 
 it("converts further copies of permanent items to gems, and reports the actual rewards", () => {
   const player = createNewPlayer();
   const { record } = player;
-  const [COSTUME, FRAME, TITLE_OF_A_MONTH, CHOICE] = [11170001, 11141001, 11142006, 12000120];
+  const COSTUME = 11170001;
+  const FRAME = 11141001;
+  const TITLE_OF_A_MONTH = 11142006;
+  const CHOICE = 12000120;
   const get = (itemId: number, count = 1) => {
     const rewards = give(record, [{ itemId, count }]);
     settle(player);
@@ -358,7 +365,10 @@ it("converts further copies of permanent items to gems, and reports the actual r
   expect([get(TITLE_OF_A_MONTH), get(TITLE_OF_A_MONTH)]).toEqual(Array(2).fill({ [TITLE_OF_A_MONTH]: 1 }));
 
   // A shop doesn't sell a box that can't contain anything new.
-  const [BARGAINS, BOX, TICKETS, BARGAIN_COIN] = [101, 43, 45, 11024001];
+  const BARGAINS = 101;
+  const BOX = 43;
+  const TICKETS = 45;
+  const BARGAIN_COIN = 11024001;
   setMainProgress(record, 220301011, 51010045);
   getOrCreateStack(record, BARGAIN_COIN).Count = 100;
   const buy = (GoodsId = BOX) =>
@@ -375,8 +385,10 @@ it("converts further copies of permanent items to gems, and reports the actual r
 
 it("sells copies of senior mounts and wings until those have all their stars", () => {
   const { record } = createNewPlayer();
-  const [HONEY_BEAR, CRIMSON_WINGS] = [11180203, 11230001];
-  const [GOODS_OF_STABLE, GOODS_OF_ADVENTURERS] = [62, 51];
+  const HONEY_BEAR = 11180203;
+  const CRIMSON_WINGS = 11230001;
+  const GOODS_OF_STABLE = 62;
+  const GOODS_OF_ADVENTURERS = 51;
   const left = (star: number) => {
     record.MountMgr.MountSkins.open(HONEY_BEAR, {}).Level = star;
     record.WingsManager.SeniorWings.open(CRIMSON_WINGS, {}).Level = star;
@@ -391,7 +403,9 @@ it("sells copies of senior mounts and wings until those have all their stars", (
 
 it("doesn't sell wings, or a choice of wings or mounts, when all of these are at their maximum", () => {
   const { record } = createNewPlayer();
-  const [DRAGON_WINGS, WING_CHOICE, MOUNT_CHOICE] = [52, 163, 54];
+  const DRAGON_WINGS = 52;
+  const WING_CHOICE = 163;
+  const MOUNT_CHOICE = 54;
   const isSold = () =>
     [DRAGON_WINGS, WING_CHOICE, MOUNT_CHOICE].map((goods) => purchasesLeft(tables, record, goods, 0) !== 0);
   expect(isSold()).toEqual([true, true, true]);

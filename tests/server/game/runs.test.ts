@@ -102,7 +102,8 @@ it("a day starts once, even if the clock is set back across the daily reset", ()
   const { timeManger, WeekBattlePassMgr } = player.record;
   clock.advance(2 * TIME_ONE_MIN_MSEC);
   ask(player, "VipFlag");
-  const [reset, week] = [timeManger.dailyTaskResetTime, timeManger.dailyWeekTaskResetTime];
+  const reset = timeManger.dailyTaskResetTime;
+  const week = timeManger.dailyWeekTaskResetTime;
   WeekBattlePassMgr.IsPaid = 1;
   for (const minutes of [-5, 5]) {
     clock.shiftWallClock(minutes * TIME_ONE_MIN_MSEC);
@@ -129,8 +130,11 @@ it("each run of an event sells its packs again", () => {
   expect(sold()).toEqual([]);
 });
 
-const [TICKET, SHOVEL, COOKIE] = [11022049, 11021028, 11021011];
-const [COOKIES, FRAGMENTS] = [3, 135];
+const TICKET = 11022049;
+const SHOVEL = 11021028;
+const COOKIE = 11021011;
+const COOKIES = 3;
+const FRAGMENTS = 135;
 /** State of a sand block that was dug up. */
 const DUG = 2;
 

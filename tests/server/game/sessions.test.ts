@@ -39,7 +39,8 @@ import { writeFileAtomically } from "../../../tools/write_file_atomically";
 import { fightCheck } from "./fights";
 import { PlayerClient } from "./player_client";
 
-const [GEM, COIN] = [11011001, 11011002];
+const GEM = 11011001;
+const COIN = 11011002;
 
 const folder = mkdtempSync(join(tmpdir(), "game-"));
 const store = new Store(join(folder, "local"));
@@ -216,7 +217,8 @@ it("refuses messages without a handler, and survives unreadable ones", async () 
 });
 
 it("responds to many requests in order, and to other clients in between", async () => {
-  const [eager, other] = [await enter(9), await enter(10)];
+  const eager = await enter(9);
+  const other = await enter(10);
   const beats = () => eager.heard.flat().filter((name) => name === "HeartBeat").length;
   const beat = writeFrame(5, 9, pack([1, 1]));
   eager.sendBytes(Buffer.concat(Array(2000).fill(beat)));
@@ -251,7 +253,8 @@ it("saves changes before the client is notified, for both players if two are inv
 
 it("undoes all changes of a request that fails halfway, including those to other players", async () => {
   const log = vi.spyOn(console, "error").mockImplementation(() => {});
-  const [client, other] = [await enter(32), await enter(33)];
+  const client = await enter(32);
+  const other = await enter(33);
   const { players } = service;
   // As in records that were read from the store.
   for (const id of [32, 33]) Object.assign(players.get(id)?.record.StringPropMgr ?? {}, { image_url: "" });

@@ -70,7 +70,8 @@ describe("the world's inhabitants", () => {
       player.record.HpProp.Value = power;
       return player;
     };
-    const [first, last] = [220101011, 221010101];
+    const first = 220101011;
+    const last = 221010101;
     for (let id = 1; id <= 210; id++) enter(id, last, 1e12);
     const places = [enter(300, last, 1e11), enter(301, first, 1e13)].map((player) => {
       const { RankIndex, RankInfo } = ask(player, "Get_progress_rank");
@@ -238,7 +239,8 @@ it("shared data survives a restart, and notifications are sent immediately", asy
     await client.ask("Login", { UserId, AuthorCode: authorCode });
     return client;
   };
-  const [ringer, listener] = [await enter(1), await enter(2)];
+  const ringer = await enter(1);
+  const listener = await enter(2);
 
   const { shared } = service.players;
   expect(shared.read("bell")).toBeUndefined();

@@ -8,7 +8,10 @@ import { purchaseEffects } from "#server/game/shop/purchase_effects";
 import { ask, createNewPlayer } from "./new_player";
 
 const UNCLAIMED_MAIL = 6;
-const [GEM, TOKEN_COIN, PASS_EXPERIENCE, MEDAL] = [11011001, 11011007, 11110020, 11022006];
+const GEM = 11011001;
+const TOKEN_COIN = 11011007;
+const PASS_EXPERIENCE = 11110020;
+const MEDAL = 11022006;
 /** The first quest of the thirty-day event. */
 const DRAW_QUEST = 51081001;
 

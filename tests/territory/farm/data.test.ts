@@ -11,8 +11,10 @@ import type { Farm } from "#scripts/territory/farm/farm_events";
 import { GameDataFarm } from "#scripts/territory/farm/gamedata_farm";
 import { type OpenHall, openHall, recordEvents } from "../../hall/open_hall";
 
-const [CARROTS, EGG] = [11210001, 11210101];
-const [CALF, OTHER] = [101, 12];
+const CARROTS = 11210001;
+const EGG = 11210101;
+const CALF = 101;
+const OTHER = 12;
 
 let hall: OpenHall;
 
@@ -70,7 +72,8 @@ it("counts a player's spins of the day, and lists each player's best results onc
     const spins = new GameEntity.PlayerWateringRecord();
     for (const [place, RewardId] of hits.entries()) {
       const spin = Object.assign(new GameEntity.CropWateringRecord(), {
-        ...{ PlayerUid, RewardId },
+        PlayerUid,
+        RewardId,
         WateringTime: now,
       });
       spins.Details.add(place + 1, encodeSnapshot(spin.MsgWriteAll()));

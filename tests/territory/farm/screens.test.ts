@@ -44,8 +44,13 @@ import { type OpenGame, openGame } from "../../support/open_game";
 import { playUnlockedGame, resetGame } from "../../support/real_services";
 import { at, textAt } from "../../support/seen";
 
-const [CARROTS, TOMATOES, EGG, GEM, COIN] = [11210001, 11210002, 11210101, 11011001, 11022037];
-const [CARROT, TOMATO] = [11220001, 11220002];
+const CARROTS = 11210001;
+const TOMATOES = 11210002;
+const EGG = 11210101;
+const GEM = 11011001;
+const COIN = 11022037;
+const CARROT = 11220001;
+const TOMATO = 11220002;
 
 let game: OpenGame;
 let play: Awaited<ReturnType<typeof playUnlockedGame>>;
@@ -142,7 +147,11 @@ async function look(crop: Crop, isOther: boolean, logList: CropLog[] = []) {
   const window = await game.openWindow<TerritoryFarmCropsDetailsWindow>(
     "territory_farm_crops_details_window",
     {
-      ...{ logList, cropInfo: crop, isOther, targetInfo, landPos: 0 },
+      logList,
+      cropInfo: crop,
+      isOther,
+      targetInfo,
+      landPos: 0,
     },
   );
   const shown = { growth: window.growth, help: window.helpButton, share: window.shareButton };
@@ -158,7 +167,9 @@ async function look(crop: Crop, isOther: boolean, logList: CropLog[] = []) {
 
 const THIRSTY = { StartTime: 0, State: 0 };
 const thiefSince = (seconds: number, StealPlayerId = 13) => ({
-  ...{ StealState: 1, StealPlayerId, StealPlayerCount: 0 },
+  StealState: 1,
+  StealPlayerId,
+  StealPlayerCount: 0,
   StealStartTime: clock.now() - seconds * TIME_ONE_SEC,
 });
 
@@ -471,10 +482,12 @@ it("the shop counts quick taps on its confirmation as one", async () => {
   const shop = await game.openWindow<TerritoryFarmShopWindow>("territory_farm_shop_window");
   await game.play(0.5);
   const buy = "windowNode/list/view/content/territory_farm_shop_cell/content/territory_farm_shop_item/buy";
-  const [coins, price] = [Number(shop.coinLabel.text), Number(textAt(shop, `${buy}/face/price/count:lab`))];
+  const coins = Number(shop.coinLabel.text);
+  const price = Number(textAt(shop, `${buy}/face/price/count:lab`));
   await tap(shop, buy);
   const { worldBox } = at(await game.findWindow<BaseWindow>("common_exchange_window"), "window/sure:but");
-  const [x, y] = [worldBox.x + worldBox.width / 2, worldBox.y + worldBox.height / 2];
+  const x = worldBox.x + worldBox.width / 2;
+  const y = worldBox.y + worldBox.height / 2;
   await game.play(0.2);
   for (let i = 0; i < 4; i++) {
     touches.start(1, x, y);

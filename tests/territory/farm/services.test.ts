@@ -23,8 +23,15 @@ import { ask } from "../../server/game/new_player";
 const ALL_UNLOCKED_STAGE = 220301011;
 /** ID of an inhabitant. */
 const LIEGE = 900_000_001;
-const [CARROTS, TOMATOES, PUMPKINS, EGG] = [11210001, 11210002, 11210005, 11210101];
-const [GEM, EXPERIENCE, HARVEST_COIN, TOMATO, PUMPKIN] = [11011001, 11022036, 11022037, 11220002, 11220005];
+const CARROTS = 11210001;
+const TOMATOES = 11210002;
+const PUMPKINS = 11210005;
+const EGG = 11210101;
+const GEM = 11011001;
+const EXPERIENCE = 11022036;
+const HARVEST_COIN = 11022037;
+const TOMATO = 11220002;
+const PUMPKIN = 11220005;
 
 let now: number;
 let player: Player;

@@ -130,7 +130,8 @@ const middle = (values: number[]) => values.sort((a, b) => a - b)[values.length 
 
 /** Returns the ratio between the game's work and that of the bare library: with moving nodes, and without. */
 export async function compareFrames() {
-  const [game, library] = [await ours(), await buildWithLibrary()];
+  const game = await ours();
+  const library = await buildWithLibrary();
   for (let i = 0; i < WARM_UP_FRAMES; i++) {
     game.draw();
     library.draw();

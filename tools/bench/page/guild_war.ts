@@ -16,7 +16,8 @@ import { ClientProtocols } from "#scripts/protocol/client_protocols";
 
 const ARMY_COUNT = 100;
 /** Cities with long roads between them. */
-const [FIRST_CITY, CITY_COUNT] = [6, 20];
+const FIRST_CITY = 6;
+const CITY_COUNT = 20;
 const FIRST_ID = 900_000_000;
 /** Duration of a march in milliseconds: longer than any real one. */
 const MARCH_MS = 300_000;

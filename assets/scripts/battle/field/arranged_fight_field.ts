@@ -97,4 +97,5 @@ export class ArrangedFightField extends ReportFightField {
   }
 }
 
-export const [FIRST_SIDE, SECOND_SIDE] = [Self, Opposite];
+export const FIRST_SIDE = Self;
+export const SECOND_SIDE = Opposite;

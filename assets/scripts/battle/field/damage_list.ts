@@ -17,7 +17,9 @@ export class DamageList {
 
   enter(unit: battle.FightUnit) {
     if (!unit.isPlayer() || unit.isActor() || this.byUnit.has(unit._unit_id)) return;
-    const [side, gloopId, role] = [unit._corp_id, unit._unit_sid, unit._respossibility];
+    const side = unit._corp_id;
+    const gloopId = unit._unit_sid;
+    const role = unit._respossibility;
     this.byUnit.set(unit._unit_id, { side, gloopId, role, dealt: 0, taken: 0, healed: 0 });
   }
 

@@ -21,7 +21,8 @@ import { BingoProgressReward } from "./bingo_progress_reward";
 /** Seconds between two drawn numbers. */
 const INTERVAL_SECONDS = 0.14;
 /** Seconds between the last number and the rewards: without a full line, and with one. */
-const [REWARD_DELAY_SECONDS, FULL_LINE_DELAY_SECONDS] = [0.45, 0.9];
+const REWARD_DELAY_SECONDS = 0.45;
+const FULL_LINE_DELAY_SECONDS = 0.9;
 /** Number of draws per button, by node name. */
 const DRAW_BUTTONS = { one_btn: 1, ten_btn: 10 };
 

@@ -4,7 +4,8 @@ import type { Node } from "#engine/node";
 /** Duration of a cookie's way from the oven to the chest, in seconds. */
 const RIDE_SECONDS = 5;
 /** Fractions of the way: where a cookie has reached its full size, and where it jumps. */
-const [FULL_SIZE_AT, JUMP_AT] = [0.08, 0.84];
+const FULL_SIZE_AT = 0.08;
+const JUMP_AT = 0.84;
 const LEAP_HEIGHT = 56;
 
 /** Moves cookies, its child nodes, from the oven to a chest in an endless loop. */

@@ -7,7 +7,8 @@ import { PartyData } from "./party_data";
 import { PartyRewardCell } from "./party_reward_cell";
 
 const TILE_SCALE = 0.7;
-const [NORMAL, RECEIVED] = [0, 1];
+const NORMAL = 0;
+const RECEIVED = 1;
 /** The last level's rewards are moved to the left, because there is no next cell to extend into. */
 const LAST_REWARDS_X = -30;
 

@@ -94,7 +94,8 @@ export class ConsoleBtn extends Component {
 
   private keepInside() {
     const { width = 0, height = 0 } = this.box ?? {};
-    const [right, top] = [game.view.width / 2, game.view.height / 2];
+    const right = game.view.width / 2;
+    const top = game.view.height / 2;
     const { x, y } = this.node.position;
     this.node.setPosition(
       Math.max(-right, Math.min(right - width, x)),

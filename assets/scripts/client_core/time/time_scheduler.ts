@@ -43,7 +43,8 @@ class TimeSchedulerClass {
   }
 
   private check() {
-    const [before, now] = [this.hour, this.currentHour()];
+    const before = this.hour;
+    const now = this.currentHour();
     // A heartbeat may set the clock back slightly just after the full hour. Don't report that hour twice.
     if (now === before || now === before - 1) return;
     this.hour = now;

@@ -32,11 +32,13 @@ const INTERVAL_SECONDS = 0.4;
 /** Duration of one turn of the light, in seconds. */
 const SECONDS_PER_TURN = 2;
 /** Opacity of the light for common and for great gloops. */
-const [COMMON_LIGHT_OPACITY, GREAT_LIGHT_OPACITY] = [110, 190];
+const COMMON_LIGHT_OPACITY = 110;
+const GREAT_LIGHT_OPACITY = 190;
 /** Scale of a gloop that is presented alone. */
 const SINGLE_SCALE = 1.7;
 /** Distances from the center, for up to four gloops. */
-const [OFFSET_X, OFFSET_Y] = [120, 135];
+const OFFSET_X = 120;
+const OFFSET_Y = 135;
 /** Total height of the rows. With more than two rows, they are closer together. */
 const HEIGHT = 4 * OFFSET_Y;
 

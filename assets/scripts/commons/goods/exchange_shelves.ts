@@ -11,7 +11,8 @@ import { Possessions } from "./possessions";
 /** Returns the price and the stock of an item in a shop; undefined for an unknown item. */
 export function offerTerms({ GoodsId, CircleBuyCount, RandomDiscount }: GameShopRecord) {
   const table = ConfigLoad.ExchangeGoodsConfigData;
-  const [given, cost] = [table.getFirstExchangeItem(GoodsId), table.getCostItem(GoodsId)];
+  const given = table.getFirstExchangeItem(GoodsId);
+  const cost = table.getCostItem(GoodsId);
   if (!given || !cost) return undefined;
   return {
     given,

@@ -18,7 +18,8 @@ import { SelectRewardItem } from "./select_reward_item";
 /** Number of rewards that fit side by side. */
 const MAX_WITHOUT_SCROLLING = 4;
 /** Gaps between rewards. The wide one cuts off the last visible reward, which shows that the list scrolls. */
-const [GAP, WIDE_GAP] = [8, 32];
+const GAP = 8;
+const WIDE_GAP = 32;
 
 /** A row of rewards of which the player takes one. */
 export abstract class RewardChoice extends BaseWindow {

@@ -14,7 +14,8 @@ import { openPrize, type PrizeSource, showHead, showMarks } from "./rank_prize";
 import type { RunRankRow } from "./run_ranks";
 
 /** Last ranks with a gold and with a silver badge. */
-const [LAST_GOLD_RANK, LAST_SILVER_RANK] = [4, 6];
+const LAST_GOLD_RANK = 4;
+const LAST_SILVER_RANK = 6;
 export const PRIZE_SCALE = 0.62;
 
 /** A player in the ranking of a championship, with the prize for the rank. */

@@ -127,8 +127,17 @@ export class GameDataRankListClass {
     const { Uid, Progress, UpdateTime, FightProp, ImageUrl, Name, BlopId, GloopImage } = info;
     const { UsingAvatar, UsingTitle, UsingFashion, UsingWing, UsingMount, UsingSeniorWing } = info;
     return {
-      ...{ Uid, Progress, UpdateTime, FightProp, ImageUrl, Name, BlopId, GloopImage },
-      ...{ UsingAvatar, UsingTitle, UsingFashion },
+      Uid,
+      Progress,
+      UpdateTime,
+      FightProp,
+      ImageUrl,
+      Name,
+      BlopId,
+      GloopImage,
+      UsingAvatar,
+      UsingTitle,
+      UsingFashion,
       WingGroupId: UsingWing,
       MountId: UsingMount,
       SeniorWingId: UsingSeniorWing,
@@ -203,7 +212,11 @@ export class GameDataRankListClass {
     if (Code !== 0) return;
     const { GuildId, GuildName, GuildIcon, GuildLevel, PresidentRoleId, Members } = readGuild(Data);
     this._selfRankFpInfo = {
-      ...{ GuildId, GuildName, GuildIcon, GuildLevel, PresidentRoleId },
+      GuildId,
+      GuildName,
+      GuildIcon,
+      GuildLevel,
+      PresidentRoleId,
       GuildFp: Members.values().reduce((sum, { Fp }) => sum + Fp, 0),
       PresidentName: "",
       PresidentBlopId: 0,

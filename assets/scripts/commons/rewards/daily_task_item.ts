@@ -22,7 +22,8 @@ import { claimTask, claimTaskByAd, showTaskReward } from "./task_claims";
 
 const { TaskState } = TaskConst;
 
-const [CLAIM_TEXT, CLAIMED_TEXT] = ["i18n_267", "i18n_210"];
+const CLAIM_TEXT = "i18n_267";
+const CLAIMED_TEXT = "i18n_210";
 
 /** A daily task, with its progress, its reward and a button that leads to it. */
 @component("daily_task_item")

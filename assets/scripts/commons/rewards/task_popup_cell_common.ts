@@ -47,7 +47,8 @@ export class TaskPopupCellCommon extends BaseComponent {
   initView() {
     const { taskcfg, task, data } = this;
     if (!taskcfg) return;
-    const [done, target] = [task?.count ?? 0, taskcfg.count];
+    const done = task?.count ?? 0;
+    const target = taskcfg.count;
     this.taskNameLab.text = taskcfg.desc;
     this.taskProLab.text = `(${done}/${target})`;
     this.completeProgressBar.progress = target > 0 ? Math.min(done / target, 1) : 1;

@@ -9,7 +9,9 @@ import { GameDataGoods } from "#scripts/game_data/gamedata_goods";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { MountConst } from "./mount_facts";
 
-const [ENOUGH_COLOR, TOO_FEW_COLOR, NORMAL_COLOR] = ["#39E005", "#F72025", "#FFFFFF"];
+const ENOUGH_COLOR = "#39E005";
+const TOO_FEW_COLOR = "#F72025";
+const NORMAL_COLOR = "#FFFFFF";
 
 /** What a cell shows of a mount, or of an item that mounts need. Missing fields stay hidden. */
 export interface MountShown {

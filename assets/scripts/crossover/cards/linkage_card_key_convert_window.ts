@@ -7,7 +7,8 @@ import { CardForm } from "./card_tables";
 import GameDataLinkageCard from "./gamedata_linkage_card";
 import LinkageCardConfirmWindow from "./linkage_card_confirm_window";
 
-const [REFUSED_TEXT, INVALID_CODE_TEXT] = ["i18n_11459", "i18n_11460"];
+const REFUSED_TEXT = "i18n_11459";
+const INVALID_CODE_TEXT = "i18n_11460";
 
 /** Redeems the code of a card that another player gives away. */
 @component("linkage_card_key_convert_window")

@@ -14,7 +14,9 @@ import { nameInText } from "#scripts/global/widgets/name_text";
 import { BLACK, emblemOf, RED, suitColor, suitPicture } from "./card_looks";
 import { CARD_JOKER_1, CARD_SPECAIL, CardTables, type ShownCard } from "./card_tables";
 
-const [RECEIVED_TEXT, SENT_TEXT, SERVER_TEXT] = ["i18n_11469", "i18n_11470", "i18n_13249"];
+const RECEIVED_TEXT = "i18n_11469";
+const SENT_TEXT = "i18n_11470";
+const SERVER_TEXT = "i18n_13249";
 
 /** A card that was sent or received, with the time and the other player. */
 @component("linkage_card_record_cell")

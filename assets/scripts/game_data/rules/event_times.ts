@@ -49,7 +49,8 @@ export interface EventMoment {
  * For servers up to the number in the second row, days count from the date in the first row. For all others,
  * they count from the server's opening.
  */
-const [FIRST_OPENING_ROW, LAST_OLD_SERVER_ROW] = [8000006, 8000008];
+const FIRST_OPENING_ROW = 8000006;
+const LAST_OLD_SERVER_ROW = 8000008;
 
 /** Later than any real time. */
 const MAX_TIME = 1e22;

@@ -23,7 +23,8 @@ type Tables = Pick<
 
 const GEM = 11011001;
 /** Rows of `GlobalConfigData` with the value of a copy by quality: "4,3000|5,5000". */
-const [COSTUME_VALUES_ROW, DECORATION_VALUES_ROW] = [6006, 6007];
+const COSTUME_VALUES_ROW = 6006;
+const DECORATION_VALUES_ROW = 6007;
 
 /** Undefined for items of which a player can use several. */
 function copyValueRow({ ItemConfigData, DecorationConfigData }: Tables, itemId: number) {

@@ -2,7 +2,8 @@ import { TIME_ONE_MIN_SEC } from "#scripts/client_core/time/time_const";
 import type { GlobalConfigData } from "../tables/global_config_data";
 
 /** Rows of `GlobalConfigData`. */
-const [GEMS_PER_MINUTE_ROW, MIN_GEMS_ROW] = [5007, 5009];
+const GEMS_PER_MINUTE_ROW = 5007;
+const MIN_GEMS_ROW = 5009;
 
 /** Price in gems for finishing research immediately, with this many seconds left. */
 export function finishPrice(settings: GlobalConfigData, left: number) {

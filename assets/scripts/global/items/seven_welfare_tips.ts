@@ -107,7 +107,8 @@ export class SevenWelfareTips extends BaseWindow {
   private place({ x, y }: Point) {
     this.tipBg.getComponent(Layout)?.updateLayout();
     this.tipArrow.setPosition(x, y + MARGIN);
-    const [half, room] = [this.tipBg.width / 2, game.view.width / 2];
+    const half = this.tipBg.width / 2;
+    const room = game.view.width / 2;
     const aside = Math.abs(x) + half > room ? Math.sign(x || -1) * (room - half - MARGIN) : x;
     this.tipBg.setPosition(aside, y - (1 - this.tipBg.anchorY) * this.tipBg.height);
   }

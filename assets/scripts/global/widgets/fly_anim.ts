@@ -95,6 +95,7 @@ function start({ parent, type, itemId, count, from, to, scale, finished }: Fligh
 
 function pointOnArc(from: Point, to: Point, progress: number): Point {
   const bend = Math.sin(progress * Math.PI) * BEND_SHARE;
-  const [dx, dy] = [to.x - from.x, to.y - from.y];
+  const dx = to.x - from.x;
+  const dy = to.y - from.y;
   return { x: from.x + dx * progress - dy * bend, y: from.y + dy * progress + dx * bend };
 }

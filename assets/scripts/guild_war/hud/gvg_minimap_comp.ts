@@ -15,7 +15,8 @@ import { drawLand } from "../map/map_land";
 import { sideColors, sideOfCity } from "../map/war_sides";
 
 /** Diameters of a city's dot and of a home's dot. */
-const [DOT_SIZE, HOME_SIZE] = [13, 20];
+const DOT_SIZE = 13;
+const HOME_SIZE = 20;
 
 /** Small map that shows the owners of the cities and the visible part. A touch moves the large map there. */
 @component("gvg_minimap_comp")

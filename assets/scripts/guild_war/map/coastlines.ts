@@ -56,7 +56,10 @@ function flood(grounds: readonly (readonly number[])[], labels: number[][], star
 /** Corners on the outer edge of an area, counterclockwise from the lower left of its first tile. */
 function walkAround(labels: Labels, label: number, [startX, startY]: Place): Place[] {
   const corners: Place[] = [];
-  let [x, y, dx, dy] = [startX, startY, 1, 0];
+  let x = startX;
+  let y = startY;
+  let dx = 1;
+  let dy = 0;
   const isOwn = (side: 1 | -1) =>
     labels[Math.floor(y + (dy + side * dx) / 2)]?.[Math.floor(x + (dx - side * dy) / 2)] === label;
   do {

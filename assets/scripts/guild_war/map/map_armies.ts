@@ -100,7 +100,8 @@ export class MapArmies {
 
   private newNodes() {
     const { armies, signs } = this.layers;
-    const [army, sign] = [GF.instantiate(this.prefabs.army), GF.instantiate(this.prefabs.sign)];
+    const army = GF.instantiate(this.prefabs.army);
+    const sign = GF.instantiate(this.prefabs.sign);
     armies.addChild(army);
     signs.addChild(sign);
     return { army, sign };

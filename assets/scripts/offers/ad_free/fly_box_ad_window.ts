@@ -22,7 +22,8 @@ import { shareOf } from "../share_of";
 
 type Box = TableRow<"FlyBoxConfigData">;
 
-const [DIAMONDS_AD, BUFF_AD] = [162, 163];
+const DIAMONDS_AD = 162;
+const BUFF_AD = 163;
 const ICON_COUNT = 5;
 /** Image numbers of the chests, by color. */
 const chests = { blue: 3, purple: 4, red: 7 };

@@ -33,7 +33,8 @@ import { TokenData } from "./token_data";
 /** `GlobalConfigData` row with the two packs, the smaller one first. */
 const PACKS_ROW = 8000037;
 /** Shop pages with token coins and with daily deals. */
-const [TOKEN_PAGE, DAY_PAGE] = [1, 3];
+const TOKEN_PAGE = 1;
+const DAY_PAGE = 3;
 /** `actId` of the part of the celebration where items are exchanged. */
 const EXCHANGE_ACT_ID = 15;
 /** Code that `onJumpCheck` gets if the feature is open. */

@@ -169,11 +169,9 @@ export function withVipLevels<Base extends new (...args: any[]) => BaseView>(Par
 
     showExperience() {
       const { showLevel, curLevel } = this;
-      const [exp, bound, highest] = [
-        VipData.getCurExp(),
-        VipData.getExpByLevel(curLevel),
-        VipData.getMaxLevel(),
-      ];
+      const exp = VipData.getCurExp();
+      const bound = VipData.getExpByLevel(curLevel);
+      const highest = VipData.getMaxLevel();
       GF.setTexture(this.levelPicture, VipData.getVipIcon(showLevel));
       this.current.text = `i18n_13081(${curLevel})`;
       this.progress.progress = curLevel >= highest ? 1 : Math.min(exp / bound, 1);

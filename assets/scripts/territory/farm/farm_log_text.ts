@@ -7,7 +7,8 @@ import { careTexts } from "./care_words";
 import type { CropLog } from "./farm_events";
 import { GameDataFarm } from "./gamedata_farm";
 
-const [GREEN, RED] = ["#39e005", "#f72025"];
+const GREEN = "#39e005";
+const RED = "#f72025";
 const colored = (text: string, color: string) => `<color=${color}>${text}</color>`;
 /** A player's name as it was typed, neither translated nor read as markup. */
 const nick = (name: string) => escapeMarkup(nameInText(name));

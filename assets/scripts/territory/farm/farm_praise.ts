@@ -9,7 +9,8 @@ import type { Spin } from "./farm_wheel";
 import TerritoryFarmHistoryItem from "./territory_farm_history_item";
 
 /** Height of a line, and number of lines that are visible at the same time. */
-const [LINE_HEIGHT, VISIBLE_LINES] = [40, 3];
+const LINE_HEIGHT = 40;
+const VISIBLE_LINES = 3;
 
 /** Messages about lucky spins of an animal's wheel. They scroll if there are many. */
 @component("farm_praise")

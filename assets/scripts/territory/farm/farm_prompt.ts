@@ -4,7 +4,8 @@ import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 
 /** Distance by which a bubble moves up and down, and seconds for each direction. */
-const [RISE_DISTANCE, RISE_SECONDS] = [7, 0.6];
+const RISE_DISTANCE = 7;
+const RISE_SECONDS = 0.6;
 
 /** A bubble over a land, with a sign for what can be done there. */
 export abstract class FarmPrompt extends BaseComponent {

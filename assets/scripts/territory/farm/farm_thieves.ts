@@ -12,7 +12,8 @@ import type { Plot } from "./farm_lookups";
 import { GameDataFarm } from "./gamedata_farm";
 
 /** Distance that a thief walks during a theft, and seconds between two steps. */
-const [WALK_DISTANCE, STEP_SECONDS] = [350, 0.05];
+const WALK_DISTANCE = 350;
+const STEP_SECONDS = 0.05;
 
 const theftAt = ({ BeStealCropInfo }: Crop) =>
   theftOf(ConfigLoad.FarmStealTimeConfigData, BeStealCropInfo, ServerTime.getServerTimeMS());

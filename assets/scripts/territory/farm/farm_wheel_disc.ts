@@ -11,7 +11,8 @@ import type { Sector } from "./farm_wheel";
 
 const DISC_PATH = "content.page_content";
 /** Duration of a spin in seconds, and degrees by which the pointer is knocked aside during it. */
-const [TURN_SECONDS, POINTER_DEGREES] = [2, 20];
+const TURN_SECONDS = 2;
+const POINTER_DEGREES = 20;
 
 /** The wheel of fortune. It stops with the middle of a sector below the pointer. */
 @component("farm_wheel_disc")

@@ -28,7 +28,8 @@ export enum CropGrowState {
 
 const DETAILS_WINDOW = "territory_farm_crops_details_window";
 /** Response `Code` if the farm is locked, and if the player has no spins of the wheel left today. */
-const [FARM_CLOSED, NO_TURNS_LEFT] = [2200, 2210];
+const FARM_CLOSED = 2200;
+const NO_TURNS_LEFT = 2210;
 
 type Member = InstanceType<typeof GameEntity.GameDomainMember>;
 

@@ -24,8 +24,10 @@ import { TerritoryFarmCropsLandTip } from "./territory_farm_crops_land_tip";
 const FIGURES = "animation/farm/";
 const SEED_ANIMATION = `${FIGURES}seed`;
 /** Scale of a crop at the start of each stage, and how much the scale grows by the end of it. */
-const [START_SCALE, SCALE_GROWTH] = [0.7, 0.2];
-const [FRESH_COLOR, THIRSTY_COLOR] = ["#ffffff", "#e8cf8a"];
+const START_SCALE = 0.7;
+const SCALE_GROWTH = 0.2;
+const FRESH_COLOR = "#ffffff";
+const THIRSTY_COLOR = "#e8cf8a";
 
 /** One of the four plots of a farm, with its crop. */
 @component("territory_farm_crops_land_item")

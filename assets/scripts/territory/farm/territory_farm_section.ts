@@ -165,7 +165,8 @@ export class TerritoryFarmSection extends BaseComponent {
     const { isOther, owner } = this;
     const isOpen = (part: TerritorySubFuncType) =>
       TerritoryManager.isSubFuncUnlock(part, !isOther, owner.PlayerUid);
-    const [hasLand, hasPlots] = [isOpen(TerritorySubFuncType.Farm), isOpen(TerritorySubFuncType.FramCrop)];
+    const hasLand = isOpen(TerritorySubFuncType.Farm);
+    const hasPlots = isOpen(TerritorySubFuncType.FramCrop);
     this.landHolder.active = this.landBack.active = hasLand;
     this.landLock.active = !hasLand;
     this.plotArea.active = this.plotBack.active = hasPlots;

@@ -19,7 +19,8 @@ import { openWindow } from "#scripts/global/windows/open_window";
 
 /** Maximum count per purchase of an item without a limit. */
 const MAX_PER_PURCHASE = 100_000;
-const [PAYABLE_COLOR, TOO_EXPENSIVE_COLOR] = ["#ffffff", "#ff8a7d"];
+const PAYABLE_COLOR = "#ffffff";
+const TOO_EXPENSIVE_COLOR = "#ff8a7d";
 
 export interface ShopGoods {
   data: GameShopRecord;

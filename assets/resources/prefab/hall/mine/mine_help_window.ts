@@ -3,7 +3,8 @@ import { button } from "#kit/buttons";
 import { row } from "#kit/panels";
 import { popUp } from "#kit/windows";
 
-const [WIDTH, HEIGHT] = [640, 760];
+const WIDTH = 640;
+const HEIGHT = 760;
 
 const line = (name: string, top: number, picture: string, text: string) =>
   row(name, { top, width: WIDTH - 76, height: 150 }, [

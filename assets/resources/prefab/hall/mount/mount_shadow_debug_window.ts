@@ -13,7 +13,8 @@ export default () =>
     roundButton("left:but", "back", { x: -250, y: 120 }),
     roundButton("right:but", "next", { x: 250, y: 120 }),
     ...INPUT_BOXES.flatMap((name, place) => {
-      const [x, y] = [place % 2 === 0 ? -146 : 146, place < 2 ? -150 : -280];
+      const x = place % 2 === 0 ? -146 : 146;
+      const y = place < 2 ? -150 : -280;
       return [
         label(name, name, "quiet", { x, y: y + 54, width: 260 }),
         field(`${name}:edi`, "0", { x, y, width: 260, maxLength: 8 }),

@@ -3,7 +3,8 @@ import { button } from "#kit/buttons";
 import { palette } from "#kit/palette";
 import { popUp } from "#kit/windows";
 
-const [WIDTH, HEIGHT] = [600, 560];
+const WIDTH = 600;
+const HEIGHT = 560;
 
 const firework = (name: string, x: number) =>
   sprite(name, "images/icon/party", { x, top: 130, width: 92, height: 92, scaleX: x < 0 ? 1 : -1 });

@@ -130,7 +130,9 @@ const PLOT_POSITIONS = [
   { x: 4, y: -78 },
   { x: 188, y: -78 },
 ];
-const [PEN_X, GARDEN_X, THIEVES_X] = [-234, 96, 326];
+const PEN_X = -234;
+const GARDEN_X = 96;
+const THIEVES_X = 326;
 const FARM_SIZE = { width: 720, height: 340 };
 const inFarm = (name: string, children: NodeData[] = []) =>
   node(name, { ...FARM_SIZE, ...landPosition(820, FARM) }, children);

@@ -14,7 +14,9 @@ const LIST = { width: WIDTH - 16, height: HEIGHT - HEADER_HEIGHT - 12 };
 const CELL = { width: LIST.width, height: 132 };
 const SLOT_SIZE = 108;
 /** Centers of the columns: free rewards, the track, and the rewards of the pass. */
-const [FREE_X, TRACK_X, PREMIUM_X] = [-216, -92, 138];
+const FREE_X = -216;
+const TRACK_X = -92;
+const PREMIUM_X = 138;
 
 const slot = (place: number, x: number) =>
   node(`reward${place}`, { x, width: SLOT_SIZE, height: SLOT_SIZE }, [

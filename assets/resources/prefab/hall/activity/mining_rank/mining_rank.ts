@@ -40,7 +40,8 @@ const finds = card("tips", { x: 0, y: -330, width: 660, height: 300, active: fal
     "lab",
     { width: 660, height: 300 },
     FIND_KINDS.flatMap((ore, i) => {
-      const [x, y] = [((i % 3) - 1) * 208, i < 3 ? 68 : -68];
+      const x = ((i % 3) - 1) * 208;
+      const y = i < 3 ? 68 : -68;
       return [
         sprite(`ore${i + 1}`, `images/hall/mine/${ore}`, { x: x - 50, y, width: 84, height: 84 }),
         label(`${i + 1}`, "0", texts.heading, { x: x + 44, y: y + 18, width: 96, height: 38 }),

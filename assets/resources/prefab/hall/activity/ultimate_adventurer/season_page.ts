@@ -3,7 +3,8 @@ import { counter } from "#kit/bars";
 import { pressable } from "#kit/buttons";
 import { page } from "#kit/windows";
 
-const [GEM, COIN] = [11011001, 11011002];
+const GEM = 11011001;
+const COIN = 11011002;
 
 const purse = (item: number, x: number) =>
   counter(`purse_${item}`, { itemId: item, x, y: 506, width: 190, components: [pressable()] });

@@ -6,10 +6,8 @@ import { inner, panel } from "#kit/panels";
 import { table, tabs } from "#kit/windows";
 import { rankRow, rewardRow, WIDTH } from "./rows";
 
-const [PANEL, PAGE] = [
-  { width: 700, height: 900 },
-  { width: WIDTH + 16, height: 780 },
-];
+const PANEL = { width: 700, height: 900 };
+const PAGE = { width: WIDTH + 16, height: 780 };
 const OWN_ROW_HEIGHT = 126;
 
 /** A list, and the player's own row below it. */

@@ -3,7 +3,8 @@ import { label, sprite } from "#kit/build";
 import { type InnerTone, inner } from "#kit/panels";
 import { popUp } from "#kit/windows";
 
-const [WIDTH, HEIGHT] = [600, 560];
+const WIDTH = 600;
+const HEIGHT = 560;
 const LINE = { width: WIDTH - 80, height: 74 };
 
 const bonus = (name: string, icon: string, text: string, tone: InnerTone, top: number) =>

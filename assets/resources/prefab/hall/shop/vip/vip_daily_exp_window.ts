@@ -4,7 +4,8 @@ import { inner } from "#kit/panels";
 import { outlined } from "#kit/text";
 import { popUp } from "#kit/windows";
 
-const [WIDTH, HEIGHT] = [580, 600];
+const WIDTH = 580;
+const HEIGHT = 600;
 const BOARD = { width: WIDTH - 72, height: 124 };
 
 const line = (name: string, text: string, top: number) => [

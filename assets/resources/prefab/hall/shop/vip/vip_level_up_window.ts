@@ -4,7 +4,8 @@ import { button } from "#kit/buttons";
 import { popUp } from "#kit/windows";
 import shopVipAddItem, { LINE } from "./shop_vip_add_item";
 
-const [WIDTH, HEIGHT] = [656, 660];
+const WIDTH = 656;
+const HEIGHT = 660;
 
 const components = [part("vip_level_up_window", { linePre: new Prefab(shopVipAddItem()) })];
 

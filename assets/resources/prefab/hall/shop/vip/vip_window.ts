@@ -2,7 +2,8 @@ import { label, sprite } from "#kit/build";
 import { inner } from "#kit/panels";
 import { popUp } from "#kit/windows";
 
-const [WIDTH, HEIGHT] = [620, 800];
+const WIDTH = 620;
+const HEIGHT = 800;
 const TEXT_WIDTH = WIDTH - 88;
 
 export default () =>

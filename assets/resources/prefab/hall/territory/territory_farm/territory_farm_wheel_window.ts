@@ -12,7 +12,8 @@ import rewardItem from "./territory_farm_wheel_reward_item";
 const SECTORS = [0, 1, 2, 3, 4, 5, 6, 7];
 const WHEEL_POSITION = { y: -142 };
 const SCORE_RADIUS = 176;
-const [LIGHT_COUNT, RIM_RADIUS] = [16, 252];
+const LIGHT_COUNT = 16;
+const RIM_RADIUS = 252;
 const BAR = { y: 226, width: 600, height: 44 };
 
 /** Returns a position on the wheel, at this angle counterclockwise from the top. */

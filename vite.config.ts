@@ -9,22 +9,23 @@ import { updateWorker } from "./tools/update_worker.ts";
 /** Scripts that are needed together are bundled, because each one costs a round trip to the server. */
 const scriptGroups = [
   { name: "libraries", tags: ["$initial" as const], test: /node_modules/ },
-  // Needed by scenes. The page's own script must not be in it, because that waits for the first scene.
+  // Scripts that scenes need. The page's own script must not be in it, because that waits for the first
+  // scene.
   {
     name: "start",
     tags: ["$initial" as const],
     test: (id: string) => !/assets.main\.ts$|index\.html/.test(id),
   },
   { name: "kit", test: /assets.kit/ },
-  // Includes everything that it imports.
+  // A script for `load_list`, with everything that it imports.
   { name: "game", test: /load_list/ },
   { name: "hall_screens", test: /hall_screens/ },
 ];
 
-/** Ad blockers block scripts by name, so none may be named after an ad. */
+/** Returns the file name of a script. Ad blockers block scripts by name, so none may be named after an ad. */
 const scriptName = ({ name }: { name: string }) => `assets/${name.replace(/(?<=^|_)ad_/g, "")}-[hash].js`;
 
-/** In the head, where the build puts it, the style sheet would keep the page white until it has loaded. */
+/** Moves the style sheet out of the head, where it would keep the page white until it has loaded. */
 const styleSheetLast: Plugin = {
   name: "style-sheet-last",
   apply: "build",
@@ -43,7 +44,7 @@ const memoryOfCore =
 
 // Vite loads this file and its imports with Node itself, which requires file extensions.
 export default defineConfig({
-  // Any folder of any host can serve the built client.
+  // Use relative paths, so that any folder of any host can serve the built client.
   base: "./",
   plugins: [resources(), componentNames(), updateWorker(), styleSheetLast, builtTests()],
   build: {
@@ -54,12 +55,13 @@ export default defineConfig({
   },
   test: {
     environment: "node",
-    // Days begin at an hour of the machine's time zone, which tests rely on.
+    // Fix the time zone, because days begin at one of its hours, and tests rely on that.
     env: { TZ: "UTC" },
-    // Many tests play the whole game, which takes long on a busy machine.
+    // Allow more time, because many tests play the whole game, which takes long on a busy machine.
     testTimeout: 40_000,
     hookTimeout: 60_000,
-    // Without a limit, processes don't collect their garbage and take a gigabyte or more. None needs 500 MB.
+    // Limit the memory of each process. Without a limit, they don't collect their garbage and take a gigabyte
+    // or more. None needs 500 MB.
     execArgv: [`--max-old-space-size=${Math.max(500, Math.round(memoryOfCore))}`],
     include: ["tests/**/*.test.ts"],
     exclude: ["tests/browser/**"],

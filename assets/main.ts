@@ -22,15 +22,19 @@ import { whenTextsLoaded } from "#scripts/launch/when_readable";
 import { openResources } from "./resources/bundle";
 
 declare global {
-  /** Defined in the page itself, like the texts that it shows, in case nothing else has loaded. */
+  /**
+   * Shows a notice, then reloads the page once it can be reached. Defined in the page itself, in case nothing
+   * else has loaded.
+   */
   function startAgain(notice: "line" | "version"): void;
+  /** Shows a notice. Defined in the page itself, like its text. */
   function tellPlayer(notice: "start"): void;
 }
 
-// The build reports every script that failed to load when it was needed.
+// Handles scripts that failed to load when they were needed. The build reports each of them.
 const lostScripts = new PageReloader(
   (reason) => {
-    // The player can go on typing until the page closes.
+    // Save drafts only when the page closes, because the player can go on typing until then.
     window.addEventListener("pagehide", keepDrafts);
     startAgain(reason);
   },
@@ -49,9 +53,9 @@ await Promise.all([
   throw error;
 });
 setSpeaker(new WebSpeaker((path) => assets.load(path, "audio")));
-// For the browser's console, and for tests in the browser.
+// Make these available in the browser's console, and to tests in the browser.
 Object.assign(globalThis, { game, screenReveal });
-// The game has started by now, so a notice about a failed start no longer applies.
+// Remove a notice about a failed start, because the game has started by now.
 document.getElementById("notice")?.remove();
 
 const stopWaiting = () => document.getElementById("waiting")?.remove();
@@ -73,17 +77,17 @@ if (import.meta.env.DEV && query.has("show")) {
       throw error;
     });
     hallChunk.load([() => readable.then(hallScreens)]);
-    // On a slow connection, the hall comes first.
+    // Load the hall first if the connection is slow.
     screensChunk.load([() => (downloadQueue.isSlow ? inHall : readable).then(screens)]);
   };
   const onFirstScene = () => {
     // Load the game only now, so that it doesn't delay the first frame. Its screens must not delay the texts
     // of the first dialog either.
     gameChunk.load([loadGame]);
-    // In the same frame in which the scene becomes visible.
+    // Remove the notice in the same frame in which the scene becomes visible.
     screenReveal.whenShown(game.scene, stopWaiting);
   };
-  // Marks by which the browser's tools and `npm run bench` show the steps up to the hall.
+  // Mark each scene, so that the browser's tools and `npm run bench` show the steps up to the hall.
   Notifier.listen(UIEvents.VIEW_SCENE_CHANGE, () => performance.mark(game.scene.name));
   Notifier.listen(UIEvents.VIEW_SCENE_CHANGE, onFirstScene, undefined, true);
   SceneManager.run("nativeLoading");

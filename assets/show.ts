@@ -48,9 +48,9 @@ async function openWindow(name: string, param: unknown) {
 }
 
 /**
- * For developers of screens. "?show=" takes the path of a prefab, or of a scene followed by prefabs in it,
- * separated by commas. "&window=mail_window&param={}" opens a window over that, "&language=zh" selects the
- * texts.
+ * Shows a screen to its developers. "?show=" takes the path of a prefab, or of a scene followed by prefabs in
+ * it, separated by commas. "&window=mail_window&param={}" opens a window over that, "&language=zh" selects
+ * the texts.
  */
 export async function show(query: URLSearchParams) {
   await boot(query.get("language") ?? "en");

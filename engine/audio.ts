@@ -47,7 +47,7 @@ export class WebSpeaker implements Speaker {
   private readonly context = new AudioContext();
   private readonly buffers = new Map<string, Promise<AudioBuffer>>();
   /**
-   * Gain of each short clip's last playback, which fades out when the clip restarts. Otherwise both would add
+   * Gain of each short clip's last playback. It fades out when the clip restarts, so that the two don't add
    * up.
    */
   private readonly playingGains = new Map<AudioBuffer, AudioParam>();
@@ -64,7 +64,7 @@ export class WebSpeaker implements Speaker {
       turned.catch(() => {});
     });
     const wake = () => {
-      // A call or sleep may have suspended the phone's audio again, so every touch tries to resume it.
+      // Try to resume the audio with every touch, because a call or sleep may have suspended it again.
       if (this.context.state !== "running") void this.context.resume();
       for (const start of this.onNextTouch) start();
     };
@@ -130,11 +130,11 @@ export class WebSpeaker implements Speaker {
   }
 
   playOnce(clip: Sound | string, volume: number) {
-    // Before the first touch, the browser would hold the clip back and play it much too late.
+    // Skip the clip: before the first touch, the browser would hold it back and play it much too late.
     if (this.context.state !== "running") return;
     const asked = clock.steady();
     this.buffer(clip).then((buffer) => {
-      // After a lost connection, all clips that were still loading would play at the same time.
+      // Drop late clips. After a lost connection, they would otherwise all play at the same time.
       if (clock.steady() - asked > MAX_DELAY_MS) return;
       const source = this.context.createBufferSource();
       const gain = this.context.createGain();

@@ -1,4 +1,4 @@
-/** "#rrggbb" or "#rrggbbaa", as in the palette. */
+/** A color as "#rrggbb" or "#rrggbbaa". */
 export type Color = string;
 
 export function rgb(color: Color): number {

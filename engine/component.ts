@@ -10,7 +10,7 @@ export type ComponentClass<T extends Component = Component> = abstract new (...a
  */
 // biome-ignore lint/suspicious/noEmptyInterface: filled by that list
 export interface ComponentNames {}
-/** Any string while the list hasn't been generated. */
+/** Name of a registered component. Any string is allowed while the list hasn't been generated. */
 export type ComponentName = [keyof ComponentNames] extends [never] ? string : keyof ComponentNames;
 export type ComponentKey<T extends Component = Component> = ComponentName | ComponentClass<T>;
 
@@ -113,7 +113,7 @@ export class Component {
   }
 
   destroy() {
-    // `onDisable` and `onDestroy` may destroy the node again.
+    // Ignore nested calls, because `onDisable` and `onDestroy` may destroy the node again.
     if (this.ending) return;
     this.ending = true;
     if (this._running) restComponent(this);
@@ -143,7 +143,7 @@ export function runComponent(target: Component) {
   if (!target._loaded) {
     target._loaded = true;
     guarded(target, "onLoad");
-    // `onLoad` may have hidden or destroyed the node.
+    // Stop if `onLoad` has hidden or destroyed the node.
     if (!target.isValid || !target.enabled || !target.node.activeInHierarchy || target._running) return;
   }
   target._running = true;
@@ -194,7 +194,7 @@ export function lateUpdateComponents(seconds: number) {
   }
 }
 
-/** Number of components that are updated in each frame. Tests use it to find leaks. */
+/** Returns the number of components that are updated in each frame. Tests use it to find leaks. */
 export function updatingCount() {
   return updating.size + lateUpdating.size;
 }

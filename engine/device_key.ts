@@ -13,14 +13,14 @@ export async function openDeviceKey(): Promise<CryptoKey> {
   opening.onupgradeneeded = () => opening.result.createObjectStore(KEYS_STORE);
   const database = await settled(opening);
   try {
-    // One transaction, so that two pages that start together end up with the same key.
+    // Use one transaction, so that two pages that start together end up with the same key.
     const transaction = database.transaction(KEYS_STORE, "readwrite");
     const keys = transaction.objectStore(KEYS_STORE);
     const kept: CryptoKey | undefined = await settled(keys.get("secrets"));
     if (kept) return kept;
     keys.put(made, "secrets");
-    // Errors such as a full disk are only reported here. If the key weren't stored, nothing could decrypt the
-    // secrets later.
+    // Wait until the key is stored, because errors such as a full disk are only reported here. Without it,
+    // nothing could decrypt the secrets later.
     await completed(transaction);
     return made;
   } finally {

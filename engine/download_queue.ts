@@ -14,11 +14,12 @@ const MAX_WAIT_MS = 60_000;
  * later. Short requests finish before that.
  */
 const YIELD_AFTER_MS = 1000;
-/**
- * Bytes per second. The connection counts as slow after `MIN_SLOW_FILES` slower files, because a single one
- * may have waited for the processor.
- */
+/** Files that download more slowly than this, in bytes per second, count as slow. */
 const SLOW_BYTES_PER_SECOND = 80_000;
+/**
+ * Number of slow files after which the connection counts as slow. A single one may have waited for the
+ * processor.
+ */
 const MIN_SLOW_FILES = 3;
 /** Minimum size, in bytes, of a file that is used to measure the connection's speed. */
 const MIN_MEASURED_BYTES = 20_000;
@@ -29,7 +30,7 @@ const MAX_ATTEMPTS = 5;
 /** A running download that the player isn't waiting for. */
 interface Download {
   controller: AbortController;
-  /** When it began or last received data. */
+  /** Time at which it started or last received data. */
   lastDataAt: number;
   isYielding: boolean;
 }
@@ -47,7 +48,7 @@ export class DownloadQueue {
   private readonly waiting: ((delivery: Download) => void)[] = [];
   /** Running background downloads: at most one from the queue, and the urgent ones. */
   private readonly current = new Set<Download>();
-  /** By address: files that are being downloaded to the browser's cache, or are already there. */
+  /** Files that are being downloaded to the browser's cache or are already there, by address. */
   private readonly prefetched = new Map<string, Promise<void>>();
   private lastDataAt = Number.NEGATIVE_INFINITY;
   private timer: ReturnType<typeof setTimeout> | undefined;
@@ -64,7 +65,10 @@ export class DownloadQueue {
     }).observe({ type: "resource", buffered: true });
   }
 
-  /** Files from the browser's cache have no transfer size and don't count. */
+  /**
+   * Updates the connection's speed with a downloaded file. Files from the browser's cache have no transfer
+   * size and don't count.
+   */
   noteSpeed({
     transferSize,
     responseStart,
@@ -84,7 +88,7 @@ export class DownloadQueue {
     return this.isSlow && this.waiting.length > 0;
   }
 
-  /** Passes on the data of a response, and notes when it arrives. */
+  /** Passes on the data of a response, and records when it arrives. */
   trackResponse(answer: Response, delivery?: Download) {
     const note = (part: Uint8Array, passOn: TransformStreamDefaultController) => {
       this.lastDataAt = clock.steady();
@@ -94,7 +98,7 @@ export class DownloadQueue {
     return new Response(answer.body?.pipeThrough(new TransformStream({ transform: note })));
   }
 
-  /** Notes that the player is waiting, until `endWait` is called with the same object. */
+  /** Registers that the player is waiting, until `endWait` is called with the same object. */
   beginWait(by: object) {
     this.waits.set(by, clock.steady());
   }

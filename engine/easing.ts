@@ -27,7 +27,7 @@ const bounceOut: Curve = (t) => {
 };
 const bounce = out(bounceOut);
 
-/** Curves from 0 to 1 by name. */
+/** Easing curves by name. Each leads from 0 to 1. */
 export const easings = {
   linear: ((t) => t) as Curve,
   quadIn: power(2),

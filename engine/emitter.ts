@@ -45,7 +45,8 @@ export class Emitter {
   emit(event: string, ...args: unknown[]) {
     const list = this.events?.get(event);
     if (!list) return;
-    // Removing a listener replaces the list, and adding one appends to it, so iterating needs no copy.
+    // Iterate without a copy. This is safe, because removing a listener replaces the list, and adding one
+    // appends to it.
     const count = list.length;
     for (let i = 0; i < count; i++) {
       const entry = list[i];

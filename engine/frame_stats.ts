@@ -19,7 +19,7 @@ export const frameStats = {
     game.onFrameEnd(endFrame);
   },
 
-  /** Shows or hides both values in a corner of the page. */
+  /** Shows or hides the frame rate and the draw calls in a corner of the page. */
   show(visible: boolean) {
     if (visible) this.begin();
     if (visible === (overlay !== undefined)) return;

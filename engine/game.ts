@@ -8,8 +8,8 @@ import { endFrameVisibility } from "./visibility";
 type FrameEnd = (seconds: number) => void;
 
 /**
- * The running game: one scene, the nodes kept across scenes, and time. Time comes from outside, when the
- * browser's frame callback or a test calls `step`.
+ * The running game: one scene, and the nodes kept across scenes. Time only passes when `step` is called, by
+ * the browser's frame callback or by a test.
  */
 class Game {
   /** Design size. The renderer scales it so that all of it stays visible. */
@@ -76,7 +76,8 @@ class Game {
         reportError(error);
       }
     }
-    // The renderer has read the changes by now, and without a renderer nothing needs them.
+    // Clear the list of changes. The renderer has read them by now, and without a renderer nothing needs
+    // them.
     for (const node of changedNodes) node._dirty = 0;
     changedNodes.length = 0;
     endFrameVisibility();

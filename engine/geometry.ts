@@ -8,7 +8,7 @@ export interface Size {
   height: number;
 }
 
-/** `x` and `y` are the lower left corner. */
+/** A rectangle. `x` and `y` are its lower left corner. */
 export interface Rect extends Point, Size {}
 
 /** Column vectors (a, b), (c, d) and the translation (tx, ty). */

@@ -90,7 +90,7 @@ export class Node {
     if (!this._parent) return;
     const list = this._parent.children as Node[];
     const from = list.indexOf(this);
-    // A negative index counts from the end, as in arrays.
+    // Count a negative index from the end, as in arrays.
     const to = Math.max(0, Math.min(index < 0 ? list.length + index : index, list.length - 1));
     if (from === to) return;
     list.splice(from, 1);
@@ -106,7 +106,7 @@ export class Node {
       child.siblingIndex = index ?? this.children.length - 1;
       return child;
     }
-    // The node stays active when it moves between two active parents.
+    // Keep the node active when it moves between two active parents.
     const staysLive = child._live && this._live;
     child.detach(staysLive);
     const list = this.children as Node[];
@@ -165,7 +165,7 @@ export class Node {
     if (!this.isValid) return;
     this.endChildren();
     for (const own of [...this.components]) own.destroy();
-    // An `onDestroy` may have looked for a removed child and created it again.
+    // Again, because an `onDestroy` that looks for a removed child may have created a new one.
     this.endChildren();
     this.isValid = false;
     this._live = false;
@@ -364,7 +364,7 @@ export class Node {
     this.setScale(this._scaleX, value);
   }
 
-  /** Sets the scale of both axes; reads that of the x axis. */
+  /** Scale of both axes. Returns the x axis's scale if they differ. */
   get scale() {
     return this._scaleX;
   }
@@ -452,7 +452,7 @@ export class Node {
     this.changed(Dirty.opacity);
   }
 
-  /** Bit of the camera that shows this node. */
+  /** Layer as a bit. Cameras with this bit in their mask show the node. */
   get layer() {
     return this._layer;
   }
@@ -502,7 +502,7 @@ export class Node {
 
   set worldPosition(place: Point) {
     const local = this._parent ? this._parent.toLocal(place.x, place.y) : place;
-    // A parent with scale 0 has no local coordinates for this position, so the node keeps its own.
+    // Keep the position if the parent's scale is 0, because it then has no local coordinates.
     if (Number.isFinite(local.x) && Number.isFinite(local.y)) this.position = local;
   }
 

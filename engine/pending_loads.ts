@@ -6,7 +6,7 @@ import type { Node } from "./node";
  * screen can wait until it is complete.
  */
 class PendingLoads {
-  /** By requester: the node that will show the content, or undefined while that isn't known. */
+  /** Node that will show the content, by requester; undefined while the node isn't known. */
   private readonly pending = new Map<object, Node | undefined>();
 
   add(by: object, place?: Node) {
@@ -17,7 +17,10 @@ class PendingLoads {
     this.pending.delete(by);
   }
 
-  /** Whether all visible content of a node has loaded. Content without a node only holds up whole screens. */
+  /**
+   * Whether all visible content of a node has loaded. Content whose node isn't known yet only delays whole
+   * screens.
+   */
   isComplete(node: Node, isPart = false) {
     for (const [by, place] of this.pending) {
       if (place?.isValid === false) this.pending.delete(by);

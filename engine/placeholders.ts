@@ -2,7 +2,7 @@
 
 const ink = "#4A2718";
 
-/** A question mark on a tile. */
+/** Draws a question mark on a tile. */
 export function missingPicture(width = 100, height = 100): string {
   const size = Math.min(width, height);
   const x = (width - size) / 2;

@@ -1,4 +1,4 @@
-/** Without `repeat`, the callback repeats forever. */
+/** When and how often a callback is called. Without `repeat`, it is called forever. */
 export interface ScheduleOptions {
   /** Seconds between two calls. 0 calls in every frame, with the seconds since the last frame. */
   interval?: number;
@@ -40,7 +40,8 @@ export class Scheduler {
   schedule(owner: object, callback: Callback, options: ScheduleOptions = {}) {
     const { interval = 0, repeat = Number.POSITIVE_INFINITY, delay } = options;
     this.unschedule(owner, callback);
-    // A response that arrives after its screen was destroyed must not start timers for it.
+    // Ignore destroyed owners: a response that arrives after its screen was destroyed must not start timers
+    // for it.
     if (repeat <= 0 || (owner as { isValid?: boolean }).isValid === false) return;
     const entry: Entry = {
       owner,
@@ -96,7 +97,7 @@ export class Scheduler {
     if (this.paused) return;
     this.steps++;
     let dead = 0;
-    // Callbacks can only append to the list, so the index stays valid.
+    // Iterate by index, which stays valid because callbacks can only append to the list.
     for (let i = 0; i < this.entries.length; i++) {
       const entry = this.entries[i];
       if (!entry.dead && entry.born < this.steps) this.advance(entry, seconds);

@@ -15,18 +15,18 @@ const MAX_HOLD_MS = 500;
 /** Milliseconds for which a screen that was shown incomplete still loads with priority. */
 const EXTRA_PRIORITY_MS = 2000;
 
-/** Frame rate that the number of tasks per frame is designed for. */
+/** Frame rate for which the number of tasks per frame is designed. */
 const NORMAL_FRAME_RATE = 60;
 /** Multiplies the tasks per frame while a screen waits. Usually enough to finish all of them. */
 const WAITING_WORK_FACTOR = 100;
 
 interface Waiting {
   node: Node;
-  /** Nothing else is visible beside this node, so the display stays frozen until it is complete. */
+  /** Whether this node covers everything else. The display then stays frozen until the node is complete. */
   coversAll: boolean;
-  /** The screen around this node is already visible. */
+  /** Whether the node is part of a screen that is already visible. */
   isPart?: boolean;
-  /** Waits for the next screen to open below this node. */
+  /** Whether to wait for the next screen that opens below this node. */
   isHold?: boolean;
   until: number;
   isSeen: boolean;

@@ -49,7 +49,7 @@ class DeviceStorage {
     try {
       localStorage.removeItem(key);
     } catch {
-      // Without access there is nothing to remove.
+      // Ignore the error: without access, there is nothing to remove.
     }
   }
 }
@@ -77,7 +77,7 @@ export class Vault {
     await Promise.race([this.unlock(openKey), new Promise((resolve) => setTimeout(resolve, TIMEOUT_MS))]);
   }
 
-  /** Finishes its work even if `open` no longer waits for it. */
+  /** Loads the key, then decrypts the stored secrets. Continues even if `open` no longer waits for it. */
   private async unlock(openKey: () => Promise<CryptoKey>) {
     this.key ??= await openKey().catch(() => undefined);
     if (!this.key) return;
@@ -111,7 +111,7 @@ export class Vault {
     const iv = crypto.getRandomValues(new Uint8Array(12));
     const hidden = await crypto.subtle.encrypt({ name: "AES-GCM", iv }, key, new TextEncoder().encode(text));
     const bytes = [...iv, ...new Uint8Array(hidden)];
-    // A later value may have been written first.
+    // Don't overwrite a later value, which may have been encrypted first.
     if (this.texts.get(name) === text)
       storage.set(name, ENCRYPTED_PREFIX + btoa(String.fromCharCode(...bytes)));
   }
@@ -127,7 +127,7 @@ export class Vault {
       const plain = await crypto.subtle.decrypt({ name: "AES-GCM", iv }, key, bytes.subarray(12));
       this.texts.set(name, new TextDecoder().decode(plain));
     } catch {
-      // The text was encrypted with a key that no longer exists, so it can't be recovered.
+      // Remove the text. Its key no longer exists, so it can't be recovered.
       storage.remove(name);
     }
   }

@@ -40,17 +40,19 @@ class TapGuard {
     this.tappingUntil = 0;
   }
 
-  /** Notes a tap that was ignored. A player who taps quickly doesn't read. */
+  /** Registers a tap that was ignored. A player who taps quickly doesn't read. */
   noteIgnoredTap({ time }: Touch) {
     if (time < this.changeReadAt) this.tappingUntil = time + QUICK_TAP_MS;
   }
 
-  /** Notes that the touch was a drag, not a tap. The next tap is meant for what it hits, wherever that is. */
+  /**
+   * Registers that the touch was a drag, not a tap. The next tap is meant for what it hits, wherever that is.
+   */
   forgetTap() {
     this.x = Number.POSITIVE_INFINITY;
   }
 
-  /** Notes that a tap on the node has a different effect from now on. */
+  /** Registers that a tap on the node has a different effect from now on. */
   noteChange(node: Node) {
     if (node === this.tapped) this.change = visibleFromNow();
   }
@@ -60,7 +62,8 @@ class TapGuard {
   }
 
   /**
-   * When the node became visible: by itself, with the screen, or because the node tapped above it was hidden.
+   * Returns when the node became visible: by itself, with the screen, or because the node tapped above it was
+   * hidden.
    */
   private visibleSince(node: Node) {
     const { tapped } = this;

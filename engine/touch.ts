@@ -111,7 +111,7 @@ export class WheelEvent {
 }
 
 const { touchStart, touchMove, touchEnd, touchCancel } = NodeEvent;
-/** Built once, because every movement of a finger needs these names. */
+/** Event names for `captured`. Built once, because every movement of a finger needs them. */
 const capturedNames = new Map<string, string>(
   [touchStart, touchMove, touchEnd, touchCancel].map((event) => [event, `${event}:capture`]),
 );
@@ -136,7 +136,7 @@ function covers(node: Node, x: number, y: number) {
 }
 
 class Touches {
-  /** Where and when a touch last ended. */
+  /** Position and time of the last touch's end. */
   lastTap = { x: 0, y: 0, time: Number.NEGATIVE_INFINITY };
   /** If false, a new touch ends the previous one, so that no two buttons can be pressed at the same time. */
   multiTouch = true;
@@ -152,7 +152,7 @@ class Touches {
     const touch = new Touch(id, x, y, time);
     this.active.set(id, touch);
     this.offer(x, y, (node) => {
-      // A node that passes the touch on may have parents that have already received it.
+      // Skip nodes that have already received the touch, as the parent of a node that passed it on.
       if (touch.isTakenBy(node)) return false;
       const path = [node];
       for (let up = node.parent; up; up = up.parent)
@@ -178,7 +178,7 @@ class Touches {
     touch.moveTo(x, y);
     this.active.delete(id);
     this.lastTap = { x, y, time: clock.steady() };
-    // The touch was a drag, not a tap.
+    // Forget the last tap if this touch was a drag.
     if (touch.owner) tapGuard.forgetTap();
     for (const path of touch.paths) this.finish(touch, path, true);
   }

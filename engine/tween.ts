@@ -33,12 +33,12 @@ export class Tween<T extends object = object> {
 
   constructor(readonly target: T) {}
 
-  /** Changes properties to these values. A function returns the value for the current progress. */
+  /** Animates properties to these values. Instead of a value, a function can compute it from the progress. */
   to(seconds: number, values: Values<T>, options: TweenOptions = {}) {
     return this.move(seconds, values, options, false);
   }
 
-  /** Moves numbers by these amounts. */
+  /** Animates properties by these amounts, starting from their current values. */
   by(seconds: number, values: Values<T>, options: TweenOptions = {}) {
     return this.move(seconds, values, options, true);
   }
@@ -109,7 +109,7 @@ export class Tween<T extends object = object> {
           if (left === undefined) return undefined;
           round++;
           part.rewind();
-          // A part without duration would loop forever within this frame.
+          // Stop for this frame, because a part without duration would otherwise loop forever.
           if (times === Number.POSITIVE_INFINITY && left === rest) return undefined;
           rest = left;
         }
@@ -156,7 +156,7 @@ export class Tween<T extends object = object> {
         step.begin?.();
       }
       const left = step.run(rest);
-      // The step may have stopped or restarted the tween, or destroyed its target.
+      // Stop if the step has stopped or restarted the tween, or destroyed its target.
       if (left === undefined || rounds !== this.rounds || !this.alive) return undefined;
       rest = left;
       this.at++;
@@ -243,7 +243,7 @@ function timed(length: number, show: (progress: number) => void): Step {
     },
     run(seconds) {
       passed += seconds;
-      // The rounding errors of many short frames must not cost an extra frame.
+      // Tolerate the rounding errors of many short frames, so that they don't cost an extra frame.
       const done = passed >= length - 1e-9;
       show(done ? 1 : passed / length);
       return done ? Math.max(0, passed - length) : undefined;
@@ -271,7 +271,7 @@ class Tweens {
     this.list = this.list.filter((other) => other !== tween);
   }
 
-  /** Pauses or resumes all tweens of a target, including those started in the meantime. */
+  /** Pauses or resumes all tweens of a target, including any that start while it is paused. */
   hold(target: object, on: boolean) {
     if (on) this.held.add(target);
     else this.held.delete(target);
@@ -295,7 +295,7 @@ class Tweens {
   step(seconds: number) {
     if (scheduler.paused || this.list.length === 0) return;
     const list = this.list;
-    // Tweens that are started during this loop begin in the next frame.
+    // Skip tweens that are started during this loop. They begin in the next frame.
     const count = list.length;
     for (let i = 0; i < count; i++) {
       const tween = list[i];

@@ -12,7 +12,7 @@ export interface Purchase {
   userId: number;
   product: string;
   extraProduct: string;
-  /** The store's order number. Without one, every order counts as a new one. */
+  /** The store's order number. Without one, every request counts as a new order. */
   order?: string;
 }
 
@@ -27,8 +27,8 @@ const REFUSED = { ret: 1 };
 const LOGIN_PATH = "/open/v6/user/LoginByUserIdPasswd";
 
 /**
- * Login methods for which the page generates the accounts. A login sends the user ID under the method's name,
- * or "new" if the page has no account yet.
+ * Login methods for which the page generates the accounts. A login sends "known" under the method's name, or
+ * "new" if the page has no account yet.
  */
 const LOGIN_METHODS = ["guest", "google", "facebook"];
 
@@ -85,24 +85,25 @@ export function serveAccounts(
   const signUps = new SignUpLimit();
   const purchases = new PurchaseQueue(credit);
   port.route(LOGIN_PATH, async (request, response, { searchParams }) => {
-    // Testers' logins come in the query string, and so do those of pages loaded before 30 December 2026.
+    // Testers, and pages loaded before 30 December 2026, send the login in the query string.
     const login = request.method === "POST" ? new URLSearchParams(await readBody(request)) : searchParams;
     const way = LOGIN_METHODS.find((name) => login.has(name));
-    // If the browser has lost the page's stored account, the page requests a new one. The cookie still has
-    // the old one.
+    // A page whose stored account was lost requests a new one. If the browser's cookie still has the old
+    // account, log in with that.
     const pass = way && login.get(way) === "new" ? readLoginCookie(request, way) : undefined;
     const known = pass && accounts.knows(pass.userId) && accounts.login(pass.userId, pass.token);
     const userId = Number(login.get("userId"));
     const password = login.get("password") ?? "";
     const isNew = !known && accounts.isPossible(userId, password) && !accounts.knows(userId);
     if (isNew && !signUps.take(clientAddress(request))) {
-      // The client retries by itself, as it does when the connection is down.
+      // No reason is needed, because the client retries by itself, as it does when the connection is down.
       response.writeHead(429).end();
       return;
     }
     const account = known || accounts.login(userId, password);
     if (!account) return sendJson(response, REFUSED);
-    // Otherwise a power cut could lose the account, and the next player to sign up with this ID would get it.
+    // Wait until the account is on the disk. Otherwise a power cut could lose it, and the next player to sign
+    // up with this ID would get it.
     if (isNew) await accounts.reachDisk();
     // Set the cookie only for the page's own requests. Otherwise a link could log the player in to an
     // attacker's account.

@@ -3,16 +3,19 @@ import type { Store } from "./store";
 
 /** Shelf of the store with the password hashes, by user ID. */
 const PASSWORDS_SHELF = "passwords";
-/** Shelf and key of the secret that signs passwords, tokens and codes. It never leaves this machine. */
+/**
+ * Shelf of the store with the secret that signs passwords, tokens and codes. It never leaves this machine.
+ */
 const SECRET_SHELF = "world";
+/** Key of the secret on its shelf. */
 const SECRET_KEY = "key";
 
-/**
- * Prefixes that are signed into author codes. Pages loaded before fight reports were compressed, and before
- * the chat required a proof of identity, have codes with the older one. Needed as long as a host may update
- * from a version before 26 December 2026.
- */
+/** Prefix that is signed into author codes. */
 const AUTHOR_PREFIX = "author 2";
+/**
+ * Prefix in the author codes of pages that were loaded before fight reports were compressed and the chat
+ * required a proof of identity. Needed as long as a host may update from a version before 26 December 2026.
+ */
 const OLD_AUTHOR_PREFIX = "author";
 
 /** A client's credentials after a login. */

@@ -19,7 +19,7 @@ function forwardedHeader({ headers, socket }: IncomingMessage, about: "for" | "p
     ?.trim();
 }
 
-/** IP address of the client. */
+/** Returns the client's IP address. */
 export const clientAddress = (request: IncomingMessage) =>
   forwardedHeader(request, "for") || request.socket.remoteAddress;
 
@@ -31,7 +31,7 @@ export const clientAddress = (request: IncomingMessage) =>
 export const isEncrypted = (request: IncomingMessage) =>
   forwardedHeader(request, "proto") === "https" || Boolean(request.headers.origin?.startsWith("https:"));
 
-/** Returns the same value for all of a person's addresses: only the first half of IPv6 ones counts. */
+/** Returns the same value for all of a person's addresses: only the first half of an IPv6 address counts. */
 export function addressKey(address: string) {
   const plain = address.replace("::ffff:", "");
   if (!isIPv6(plain)) return plain;
@@ -39,7 +39,7 @@ export function addressKey(address: string) {
   return plain.replace("::", `:${zeros}`).split(":", 4).join(":");
 }
 
-/** Host names of this machine in its network, and the one that its operator sets in `NAME`. */
+/** Returns this machine's host names in its network, and the one that its operator sets in `NAME`. */
 export function ownHostNames() {
   const full = hostname().toLowerCase();
   const [short] = full.split(".");
@@ -80,7 +80,7 @@ export function warnOfHostName({ headers: { origin = "" } }: IncomingMessage) {
 export function warnOfProxy({ headers }: IncomingMessage) {
   const { origin = "", host } = headers;
   const [page, asked] = [nameIn(origin), `${origin.split("//")[0]}//${host}`];
-  // Without the page's port, players would be sent to another one.
+  // The proxy must pass on the page's port. Otherwise players would be sent to another one.
   const isSame = URL.canParse(asked) && new URL(asked).origin === origin;
   const isHostLost = page !== "" && !LOCAL_HOST.test(page) && !isSame;
   const lacking = headers["sec-websocket-key"] ? "Upgrade" : isHostLost && "Host";

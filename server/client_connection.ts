@@ -7,7 +7,7 @@ import { fairScheduler, RecentLoad, type ScheduledClient } from "./fair_schedule
 import { MAX_UNREAD_BYTES } from "./outbox";
 import { runEvery } from "./run_safely";
 
-/** Bytes that are read at a time. The system may deliver thousands of small messages in one go. */
+/** Number of bytes that are read at a time. The system may deliver thousands of small messages in one go. */
 const CHUNK_BYTES = 1 << 10;
 /** Maximum number of unread output bytes. A client with more isn't served until it has caught up. */
 const MAX_UNREAD_BYTES_TO_SERVE = MAX_UNREAD_BYTES / 2;
@@ -35,9 +35,9 @@ const MAX_CONNECTIONS = 8;
 const connections = new Set<ClientConnection>();
 
 /**
- * A client's connection from the moment it is accepted, as the web server and its sockets see it. All
- * incoming data, such as requests and frames, is read in the client's turns only, one chunk at a time, and
- * not before everything before it has been handled.
+ * A client's connection from the moment it is accepted, as the web server and its sockets see it. Incoming
+ * data, such as requests and frames, is only read in the client's turns: one chunk at a time, after all
+ * earlier data has been handled.
  */
 export class ClientConnection extends Duplex implements ScheduledClient {
   /** The client's address, or the player ID once the client has identified itself. */
@@ -45,7 +45,7 @@ export class ClientConnection extends Duplex implements ScheduledClient {
   readonly longestTurn = new RecentLoad();
   /** When data last arrived. Outgoing data says little: a dead connection accepts it for a while. */
   lastReceivedAt = clock.steady();
-  /** Time when data last passed through this connection, in or out. */
+  /** When data was last received or sent. */
   private lastActiveAt = this.lastReceivedAt;
   /** Received bytes that weren't read yet. */
   private unread: Buffer = Buffer.alloc(0);
@@ -56,7 +56,7 @@ export class ClientConnection extends Duplex implements ScheduledClient {
   /** Bytes that were read but not handled yet, with their overhead. */
   private pendingBytes = 0;
   private readonly messages: Iterator<unknown>[] = [];
-  /** The HTTP request under way. */
+  /** The HTTP request in progress. */
   private request?: IncomingMessage;
   /** Remaining bytes of the request's body, if its length was stated. */
   private unreadBodyBytes = 0;
@@ -93,7 +93,7 @@ export class ClientConnection extends Duplex implements ScheduledClient {
     return OVERHEAD_BYTES.connection + this.pendingBytes + inPieces + waiting;
   }
 
-  /** Milliseconds since data last passed through. */
+  /** Milliseconds since data was last received or sent. */
   get idleTime() {
     return clock.steady() - this.lastActiveAt;
   }
@@ -236,8 +236,8 @@ export function assignPlayer(guest: ClientConnection, player: number) {
 }
 
 /**
- * While too much memory is in use, closes connections of the client that holds the most: first those that
- * hold much and have been idle for long.
+ * While too much memory is in use, closes connections of the client that holds the most. The first to close
+ * are those that hold much and have been idle for long.
  */
 export function freeMemory(room = MAX_TOTAL_BYTES) {
   let held = 0;

@@ -17,20 +17,24 @@ const route = { default: { default: VERSION } };
 
 /** Settings that replace those of the client while it uses this server. */
 const serverConfig = {
-  // Both need features of the phone app that its stand-in in the browser doesn't have.
+  // Disables both features, because no client reaches this version. They need parts of the phone app that its
+  // stand-in in the browser doesn't have.
   showAIHelpVer: 999999,
   buglyLogVer: 999999,
   decorateOpen: 1,
-  // The daily specials pay bargain coins, and their page links to the shop that accepts them.
+  // Shows the shop that accepts bargain coins, because the daily specials pay them.
   hwDailyDisCount: true,
-  // Needs `logoffFormUrl`, the page for deleting an account. Without it, players ask the support team.
+  // Hides the page for deleting an account, because there is no `logoffFormUrl`. Players ask the support team
+  // instead.
   showLogoff: 0,
-  // There is no `markUrl`: players who like the game would be sent to a store that doesn't have it.
+  // Don't ask players for a rating: without a `markUrl`, they would be sent to a store that doesn't have the
+  // game.
   markHwAPP: 0,
   // No notifications are sent to phones, so don't ask players for permission.
   subOpen: 0,
   showGVGSubscribe: 0,
-  // The client checks when notices start and end before the login sends the time zone.
+  // Sent here as well as with the login, because the client checks before the login when notices start and
+  // end.
   useTimeZone: timeZone(),
   chatNotLimitUid,
   survey,

@@ -29,7 +29,7 @@ export class RecentLoad {
 
   /** Length of the client's longest recent turn, in milliseconds. It decays over time. */
   get current() {
-    // Turns don't become longer when the clock is set back, as in tests.
+    // Otherwise turns would become longer when the clock is set back, as in tests.
     const since = Math.max(0, clock.steady() - this.at);
     return this.longest * 0.5 ** (since / HALF_LIFE_MS);
   }
@@ -52,7 +52,7 @@ export class RecentLoad {
 class FairScheduler {
   /** Clients in order of arrival, each with its queue. One that has used up its turn moves to the end. */
   private readonly waiting = new Map<ScheduledClient, Set<ScheduledClient>>();
-  /** By length of the clients' turns, shortest first. */
+  /** Queues of waiting clients by the length of their turns, shortest first. */
   private readonly queues = Array.from(
     { length: SERVICE_MS / STEP_MS + 1 },
     () => new Set<ScheduledClient>(),

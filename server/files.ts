@@ -18,7 +18,7 @@ const contentTypes: Record<string, string> = {
 };
 const compressionSuffixes = { br: ".br", gzip: ".gz" };
 
-/** Shown while there is no client, as during an update. */
+/** Shown while no client is built, as during an update. */
 const UPDATING_TEXT = "The game is being updated. Please come back in a minute.";
 
 /** Whether a folder contains a built client. */
@@ -45,7 +45,7 @@ export function serveFolder(folder: string): RequestHandler {
     response.setHeader("content-type", kind);
     response.setHeader("vary", "accept-encoding");
     response.setHeader("etag", mark);
-    // The names of all other files change with their content.
+    // Only these files keep their name when their content changes, so browsers have to check them.
     const changes = /index\.(html|json)$/.test(file);
     response.setHeader("cache-control", changes ? "no-cache" : "public, max-age=31536000, immutable");
     if (request.headers["if-none-match"] === mark) {
@@ -59,7 +59,7 @@ export function serveFolder(folder: string): RequestHandler {
     response.setHeader("content-length", part ? part.end - part.start + 1 : info.size);
     response.writeHead(part ? 206 : 200);
     if (request.method === "HEAD") response.end();
-    // A player who disconnects during the transfer is no error.
+    // It is no error if a player disconnects during the transfer.
     else await pipeline(createReadStream(found.file, part), response).catch(() => {});
   };
 }

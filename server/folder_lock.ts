@@ -4,9 +4,9 @@ import { accessSync, constants, mkdirSync, realpathSync, rmSync } from "node:fs"
 import { connect, createServer } from "node:net";
 
 /**
- * Makes this process the owner of a players' folder until it ends, and fails if there is another one, because
- * two servers that write the same files would undo each other's changes. The lock is a socket: it closes with
- * its process, however that ends, while a lock file would remain.
+ * Makes this process the owner of a players' folder until it ends. Fails if another process owns the folder,
+ * because two servers that write the same files would undo each other's changes. The lock is a socket: it
+ * closes with its process, however that ends, while a lock file would remain.
  */
 export async function lockFolder(folder: string) {
   mkdirSync(folder, { recursive: true, mode: 0o700 });
@@ -24,7 +24,7 @@ async function take(folder: string, mark: string) {
       `${folder} is in use by another game server on this machine. Stop that one first, or set DATA to another folder.`,
     );
   }
-  // The former owner was killed.
+  // The former owner was killed, and left its lock file behind.
   remove(mark);
   if (!(await listensAt(mark))) throw new Error(`Another game server has just taken ${folder}.`);
 }

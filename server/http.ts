@@ -70,7 +70,7 @@ function pingClient(socket: WebSocket) {
   const line = lines.get(socket);
   if (!line) return;
   const { bytesRead, isUnauthenticated } = line.connection;
-  // Clients that haven't identified themselves get no more time, even if they send data.
+  // Only count data as a sign of life once the client has identified itself.
   if (bytesRead !== line.bytesAtLastPing && !isUnauthenticated) line.unansweredPings = 0;
   line.bytesAtLastPing = bytesRead;
   const most =
@@ -96,8 +96,8 @@ export class WebServer {
     runEvery(PING_INTERVAL_MS, "Pinging the clients", () => {
       for (const socket of this.sockets.clients) pingClient(socket);
     });
-    // Refuse requests with an unknown `Expect` header. Otherwise the web server would answer any number of
-    // them immediately, outside of the clients' turns.
+    // Refuse requests with an unknown `Expect` header. Otherwise Node.js would answer any number of them
+    // immediately, outside of the clients' turns.
     this.server.on("checkExpectation", ({ socket }) => socket.destroy());
     this.server.on("upgrade", (request, socket, head) => {
       socket.on("error", () => socket.destroy());
@@ -109,15 +109,16 @@ export class WebServer {
         socket.end("HTTP/1.1 403 Forbidden\r\n\r\n");
       } else if (talk)
         this.sockets.handleUpgrade(request, socket, head, (opened) => {
-          // An error closes the connection, even if the client hasn't identified itself. It receives the
-          // reason first.
+          // Close the connection after an error, even if the client hasn't identified itself. But let it
+          // receive the reason first.
           opened.on("error", () => setTimeout(() => opened.terminate(), DISCONNECT_DELAY_MS));
           const guest = identifyClient(request);
           guest.switchToSocket();
           lines.set(opened, { connection: guest, bytesAtLastPing: 0, unansweredPings: 0 });
           runSafely(`Opening a WebSocket at ${folder}`, () => talk(opened, request, address));
         });
-      // In development, Vite also listens for sockets on this port, to reload the page.
+      // Only close sockets with an unknown path if no one else handles them: in development, Vite also uses
+      // this port, to reload the page.
       else if (this.server.listenerCount("upgrade") === 1) socket.destroy();
     });
   }

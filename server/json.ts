@@ -4,15 +4,15 @@ import type { IncomingMessage, ServerResponse } from "node:http";
 const MAX_BODY_BYTES = 1 << 13;
 
 /**
- * Responds with JSON that must not be cached. Pages of any other origin may request it, too, because their
- * requests carry no cookies.
+ * Responds with JSON that must not be cached. Pages of any origin may request it, because their requests
+ * carry no cookies.
  */
 export function sendJson(response: ServerResponse, value: unknown) {
   response.writeHead(200, {
     "content-type": "application/json; charset=utf-8",
     "cache-control": "no-store",
     "access-control-allow-origin": "*",
-    // Browsers send a preflight request before they send JSON.
+    // Allows pages of other origins to send JSON, for which browsers ask with a preflight request.
     "access-control-allow-headers": "content-type",
   });
   response.end(JSON.stringify(value));

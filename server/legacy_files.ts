@@ -43,13 +43,13 @@ const IMPORTED_SHELF = "old files";
 export function migrateLegacyFiles(folder: string, store: Store) {
   const names = Object.values(FILES).filter((name) => existsSync(join(folder, name)));
   if (names.length === 0) return;
-  // They hold private data, so only their owner may read them.
+  // The files hold private data, so only their owner may read them.
   for (const name of names) chmodSync(join(folder, name), 0o600);
   if (store.isNew) {
     console.log("Moving the players into a database ...");
     move(folder, store, names);
   }
-  // The server may have been killed after the import, before the files were renamed.
+  // Some files may already be imported, if the server was killed before it renamed them.
   const [taken, others] = [true, false].map((isTaken) =>
     names.filter(
       (name) => Boolean(store.read(IMPORTED_SHELF, name)?.equals(markOf(folder, name))) === isTaken,

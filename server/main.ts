@@ -24,7 +24,7 @@ const port = new WebServer();
 /** Whether to ignore changed files, so that a restart doesn't interrupt the game. */
 const isStill = Boolean(process.env.STILL);
 
-/** Removes Vite's client from the page, which would try to connect for such changes. */
+/** Removes Vite's client from the page. It would try to connect to a socket that isn't open. */
 const withoutReload: Plugin = {
   name: "still",
   transformIndexHtml: {
@@ -42,7 +42,7 @@ async function serveDevClient(): Promise<RequestHandler> {
     server: {
       middlewareMode: true,
       allowedHosts: ownHostNames(),
-      // `DATA` may point into these folders, and the database holds the key of all logins.
+      // Never serve the database: `DATA` may point into these folders, and it holds the key of all logins.
       fs: { allow: ["assets", "engine", "node_modules", "tools/bench/page"], deny: ["players.db*"] },
       // Vite's socket needs a path of its own, because the game uses the root.
       ...(isStill
@@ -54,7 +54,7 @@ async function serveDevClient(): Promise<RequestHandler> {
   return (request, response) => middlewares(request, response);
 }
 
-/** Networks of containers and virtual machines, which phones can't reach. */
+/** Names of networks for containers and virtual machines, which phones can't reach. */
 const CONTAINER_NETWORKS = /^(docker|podman|br-|veth|virbr|vmnet|vEthernet \((WSL|Default))/;
 
 /** Addresses at which players find the game. For a host like 0.0.0.0, these are all of this machine. */
@@ -92,7 +92,7 @@ function giveUp(error: Error): never {
   process.exit(1);
 }
 
-/** Starts something that needs the stored data. If that fails, the server exits with advice for the host. */
+/** Runs a startup step that needs the stored data. If it fails, the server exits with advice for the host. */
 function startOrExit<Service>(begin: () => Service) {
   try {
     return begin();

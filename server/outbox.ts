@@ -30,7 +30,7 @@ export class Outbox {
     const frames = this.waiting;
     if (frames.length === 0) return;
     this.waiting = [];
-    // Checked before sending, so that a single long response closes no connection.
+    // Check this before sending, so that a single long response doesn't close the connection.
     if (this.socket.bufferedAmount > MAX_UNREAD_BYTES) return this.socket.terminate();
     for (const message of this.isOneByOne ? frames : [Buffer.concat(frames)]) this.socket.send(message);
   }

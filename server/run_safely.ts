@@ -1,4 +1,7 @@
-/** Messages already logged: clients can cause them any number of times, and must not fill the log. */
+/**
+ * Messages that were already logged. Clients can cause the same one any number of times, and must not fill
+ * the log.
+ */
 const logged = new Set<string>();
 
 function logOnce(kind: string, tell: () => void) {

@@ -15,7 +15,9 @@ import { dirname, join } from "node:path";
 import Database from "libsql";
 import { pack } from "#scripts/protocol/message_pack";
 
-/** Types for a column. With any other, even a plain `Uint8Array`, the package ends the whole process. */
+/**
+ * Types that a column accepts. With any other, even a plain `Uint8Array`, the package ends the whole process.
+ */
 type Value = string | number | Buffer | null;
 
 /**
@@ -94,7 +96,8 @@ export class Store {
   /** Without a folder, the data is lost when the process ends. */
   constructor(folder?: string) {
     this.file = folder === undefined ? ":memory:" : join(folder, FILE_NAME);
-    // The file holds private messages and the key of all logins. The files beside it get its permissions.
+    // Only the owner may read the file, because it holds private messages and the key of all logins. The
+    // files beside it get its permissions.
     const usual = process.umask(0o077);
     let isMade = false;
     let database: Database.Database | undefined;
@@ -102,9 +105,10 @@ export class Store {
       if (folder !== undefined) {
         mkdirSync(folder, { recursive: true });
         const isThere = existsSync(this.file);
-        // SQLite would take an empty file for a new database, and delete the log beside it.
+        // Refuse an empty file: SQLite would take it for a new database, and delete the log beside it.
         if (isThere && statSync(this.file).size === 0) throw this.damaged();
-        // This fails with the reason, which the package's own errors lack.
+        // Open the file first: if this fails, the error states the reason, which the package's own errors
+        // lack.
         closeSync(openSync(this.file, "a"));
         isMade = !isThere;
       }
@@ -114,11 +118,12 @@ export class Store {
       this.database = database;
     } catch (error) {
       database?.close();
-      // The disk was full, so nothing was written. If the file stayed, it would count as damaged.
+      // Remove the new file: the disk was full, so nothing was written, and the file would count as damaged.
       if (isMade) for (const rest of ["", ...LOG_SUFFIXES]) rmSync(this.file + rest, { force: true });
       const told = this.explainError(error);
       if (told instanceof Damage) throw told;
-      // The file may be intact: a missing permission is no reason to delete anything.
+      // Don't call the file damaged: it may be intact, and a missing permission is no reason to delete
+      // anything.
       throw new Error(`The players' database cannot be opened: ${(error as Error).message}`, {
         cause: error,
       });
@@ -280,8 +285,8 @@ export class Store {
   // Transactions
 
   /**
-   * Commits everything written since the last time. It then survives if the server is killed; with `isSafe`,
-   * which waits for the disk, it survives a power cut, too.
+   * Commits everything written since the last commit. It then survives if the server is killed; with
+   * `isSafe`, which waits for the disk, it survives a power cut, too.
    */
   commit(isSafe = false) {
     if (this.isInTurn) this.statement("COMMIT").run();
@@ -318,7 +323,7 @@ export class Store {
   /** Undoes everything written since the last commit. */
   rollBack() {
     this.isInTurn = false;
-    // A full disk has already ended the transaction.
+    // After an error such as a full disk, SQLite has already ended the transaction.
     if (this.database.inTransaction) this.database.exec("ROLLBACK");
   }
 
@@ -329,18 +334,19 @@ export class Store {
     mkdirSync(folder, { recursive: true, mode: 0o700 });
     if (realpathSync(folder) === realpathSync(dirname(this.file)))
       throw new Error(`${folder} holds the original database. Choose another folder for the copy.`);
-    // A copy that was killed has left its draft.
+    // Remove the draft of a copy that was killed.
     for (const name of readdirSync(folder)) if (TEMPORARY_FILE.test(name)) rmSync(join(folder, name));
     const usual = process.umask(0o077);
     // The draft needs no lock, since no other process knows of it, and some network folders support none.
     const unlocked = `file:${encodeURIComponent(draft)}?nolock=1`;
     try {
       this.run(() => this.statement(`VACUUM INTO ?`).run(unlocked));
-      // A server may have run on the last copy and left a log, which doesn't belong to the new one.
+      // Remove the log of the last copy. A server may have run on that copy, and its log doesn't belong to
+      // the new one.
       for (const rest of LOG_SUFFIXES) rmSync(file + rest, { force: true });
       renameSync(draft, file);
     } finally {
-      // If this copy failed, the last one is still there.
+      // Remove the draft of a failed copy. The last complete copy is still there.
       rmSync(draft, { force: true });
       process.umask(usual);
     }
@@ -370,7 +376,8 @@ export class Store {
   }
 
   /**
-   * Waiting for a locked file blocks the whole server, so only the first attempt does while the lock lasts.
+   * Begins a transaction. Waiting for a locked file blocks the whole server, so only the first attempt waits
+   * while the lock lasts.
    */
   private begin() {
     try {
@@ -405,14 +412,17 @@ export class Store {
     let statement = this.statements.get(sql);
     if (!statement) {
       statement = this.database.prepare(sql);
-      // Only raw rows return bytes as buffers.
+      // Read raw rows, because only they return bytes as buffers.
       if (statement.reader) statement.raw();
       this.statements.set(sql, statement);
     }
     return statement;
   }
 
-  /** Explains errors, because damage in the middle of the file only shows when that part is read. */
+  /**
+   * Runs work, and explains its errors. Any work can fail, because damage in the middle of the file only
+   * shows when that part is read.
+   */
   private run<Result>(work: () => Result) {
     try {
       return work();
@@ -436,7 +446,7 @@ export class Store {
   }
 }
 
-/** Throws for values with which the database would end the process, or store nothing. */
+/** Throws for values that would make the database package end the process, or store nothing. */
 export function checkValues(values: readonly Value[]) {
   for (const value of values) {
     const isKnown =

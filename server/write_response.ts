@@ -6,8 +6,8 @@ import { pack } from "#scripts/protocol/message_pack";
 import type { MessageInfo } from "#scripts/protocol/message_proto_info";
 
 /**
- * Fight reports have up to half a megabyte. Compressed, they have a tenth of it, which matters on slow
- * connections.
+ * Whether to compress a field of a response. Replays need up to half a megabyte, and a tenth of that when
+ * compressed, which matters on slow connections.
  */
 const isSentCompressed = (info: MessageInfo, index: number) =>
   isAlwaysCompressed(info, index) || info.response?.[index] === "FightInfo";

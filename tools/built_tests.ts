@@ -4,7 +4,7 @@ import { pathToFileURL } from "node:url";
 import { build, normalizePath, type Plugin } from "vite";
 import type {} from "vitest/config";
 
-/** With "/" on every system, because Vite names modules like that. */
+/** Path of the project, with "/" on every system, because Vite names modules like that. */
 const project = normalizePath(join(import.meta.dirname, ".."));
 const tests = `${project}/tests`;
 const cache = join(project, ".cache");
@@ -20,7 +20,7 @@ export function builtTests(): Plugin {
   return {
     name: "built-tests",
     async configureVitest({ vitest, project: { config } }) {
-      // In watch mode, only changed files have to be loaded again.
+      // Build nothing in watch mode, where only changed files are loaded again.
       if (vitest.config.watch) return;
       const all = readdirSync(tests, { recursive: true, encoding: "utf8" })
         .filter((file) => file.endsWith(".test.ts") && !file.startsWith("browser"))
@@ -36,7 +36,7 @@ export function builtTests(): Plugin {
         output = folder;
         config.isolate = false;
       } catch (error) {
-        // One broken file must not prevent the tests that don't need it.
+        // Only warn, because one broken file must not prevent the tests that don't need it.
         vitest.logger.warn(`Bundling the tests failed, so they load file by file, which is slower: ${error}`);
       }
     },
@@ -77,7 +77,7 @@ async function buildAll(files: string[], outDir: string) {
           format: "cjs",
           entryFileNames: "[name].cjs",
           chunkFileNames: "chunks/[name].cjs",
-          // One file contains the game, but each test only runs the modules that it imports.
+          // Run only the modules that a test imports, although one file contains the whole game.
           strictExecutionOrder: true,
           codeSplitting: { groups: [{ name: "game", test: (id: string) => !files.includes(id) }] },
         },

@@ -22,7 +22,7 @@ export function findChromium() {
 export function installChromium() {
   if (findChromium()) return;
   const apt = (...args) =>
-    // Another installation may be running.
+    // Wait if another installation is running.
     spawnSync("apt-get", ["-o", "DPkg::Lock::Timeout=120", ...args], {
       stdio: ["ignore", "ignore", "inherit"],
       env: { ...process.env, DEBIAN_FRONTEND: "noninteractive" },

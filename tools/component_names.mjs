@@ -37,7 +37,7 @@ ${namesIn(["engine", "assets/scripts", "assets/scene", "tests"])
   renameSync(draft, list);
 }
 
-/** Updates the list with each build and test run, and during development. */
+/** Vite plugin that updates the list with each build and test run, and during development. */
 export function componentNames() {
   return {
     name: "component-names",

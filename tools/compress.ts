@@ -17,7 +17,8 @@ export async function compressTexts(folder: string) {
 }
 
 async function compress(file: string) {
-  // The names of all other files change with their content, so existing copies are up to date.
+  // Skip files that already have copies. These are up to date, because all other names change with the
+  // content.
   if (existsSync(`${file}.gz`) && !/index\.(html|json)$/.test(file)) return;
   const text = await readFile(file);
   writeFileAtomically(`${file}.br`, await brotli(text, { params: { [QUALITY]: 10, [SIZE]: text.length } }));

@@ -9,7 +9,8 @@ try {
   if (!hasStore(kept)) throw new Error(`No players in ${kept}. Set DATA to the players' folder.`);
   const store = new Store(kept);
   store.copyTo(target);
-  // Otherwise files may remain that the system user who runs the game can't open.
+  // Close the copy properly, because otherwise files may remain that the system user who runs the game can't
+  // open.
   store.closeReadOnly();
   console.log(`Copied the players from ${kept} to ${target}.`);
 } catch (error) {

@@ -10,10 +10,9 @@ export async function openDevPage(window: BrowserContextOptions, past?: SavedWor
   const { address, stop } = await startDevServer(past);
   const browser = await chromium.launch({ executablePath: findChromium() });
   const page = await browser.newPage(window);
-  // Functions that run in the page may contain calls to esbuild's `__name` helper, which the page doesn't
-  // have.
+  // Define esbuild's `__name` helper, because functions that run in the page may call it.
   await page.addInitScript("globalThis.__name = (named) => named");
-  // Without a graphics card, rendering takes a whole core. Fifteen frames per second are enough here.
+  // Limit the page to 15 frames per second, because rendering takes a whole core without a graphics card.
   await page.addInitScript(
     "globalThis.requestAnimationFrame = (draw) => setTimeout(() => draw(performance.now()), 66)",
   );

@@ -11,7 +11,7 @@ export async function startDevServer(past?: SavedWorld) {
   const server = spawn("node", ["--import", "tsx", ...clock, "server/main.ts", "--dev"], {
     env: {
       ...process.env,
-      // A page that reloads after a change would interrupt what a tool does in it.
+      // Prevents pages from reloading after a change, which would interrupt a tool that uses them.
       STILL: "1",
       PORT: "0",
       DATA: own ?? process.env.DATA,

@@ -40,7 +40,7 @@ export function installPackages() {
   )
     return;
   console.log("Installing packages ...");
-  // Windows can only start npm through its shell.
+  // Use a shell, because Windows can't start npm without one.
   const { status } = spawnSync("npm ci --include=dev --include=optional --no-audit --no-fund", {
     stdio: "inherit",
     shell: true,

@@ -1,7 +1,7 @@
 /**
  * Lets you play as another player, to see what they see: `npx tsx tools/play_as.ts 123456789`, by ID or name.
  * It needs the same `DATA` as the game, which can keep running. You play in a copy, where the player has no
- * password. It is deleted when you end this.
+ * password. The copy is deleted when you end this tool.
  */
 import { spawn } from "node:child_process";
 import { randomInt } from "node:crypto";
@@ -30,7 +30,7 @@ function copyPlayers() {
   }
 }
 
-/** Removes the player's password in the copy. The server then accepts whoever signs in first. */
+/** Removes the player's password in the copy. The server then accepts the first login with any password. */
 function removePassword() {
   const store = new Store(copy);
   const found = who ? store.search(Number(who) || 0, who, MAX_FOUND) : [];

@@ -1,7 +1,6 @@
 /**
  * Takes a screenshot of a prefab as a phone shows it: `npx tsx tools/shot.ts prefab/debug/kit_page kit.png`.
- * Instead of this path, you can give that of a scene, followed by those of prefabs in it. `--language zh`
- * selects the texts.
+ * You can also name a scene, followed by prefabs to show in it. `--language zh` selects the texts.
  */
 import { parseArgs } from "node:util";
 import { openDevPage } from "./dev_page";

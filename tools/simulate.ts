@@ -20,7 +20,8 @@ const words = process.argv.slice(2);
 const names = ["lay", ...Object.keys(ids)].filter((name) => words.includes(name));
 const days = words.find(Number) ?? "120";
 
-// Built into one file, and with enough memory for what a fight leaves behind, this runs a third faster.
+// Build everything into one file, and allow enough memory for what a fight leaves behind. This makes the
+// simulation a third faster.
 await build({
   configFile: false,
   logLevel: "error",

@@ -10,9 +10,9 @@ async function run(...args) {
   const end = () => worker.kill();
   for (const signal of signals) process.on(signal, end);
   const [code, signal] = await once(worker, "exit");
-  // The system doesn't say why it killed the process.
+  // Name the probable cause, because the system doesn't say why it killed the process.
   if (signal === "SIGKILL") console.error("\n  The system killed the process: memory probably ran out.\n");
-  // From here on, this process handles the signals itself.
+  // Handle signals in this process from here on.
   for (const signal of signals) process.off(signal, end);
   return code;
 }
@@ -29,7 +29,7 @@ if (process.argv.includes("--dev")) {
   ];
   process.exit((await run(...watch, "server/main.ts", "--dev")) ?? 0);
 } else {
-  // In a separate process, because the server would keep the memory that the build takes as long as it runs.
+  // Build in a separate process, because the server would otherwise keep the memory that the build takes.
   const code = await run("tools/build.mjs");
   if (code !== 0) process.exit(code ?? 1);
   const { register } = await import("tsx/esm/api");

@@ -13,7 +13,7 @@ const results = ".cache/tests";
 rmSync(results, { recursive: true, force: true });
 mkdirSync(results, { recursive: true });
 
-// Color codes are noise in a log.
+// Leave out color codes in a log.
 if (!process.stdout.isTTY) process.env.NO_COLOR = "1";
 const failed = [];
 const started = Date.now();
@@ -50,7 +50,7 @@ const vitest = (title, name, ...args) =>
     ...args,
   );
 
-// The build goes first: it creates the resources that the tests read, and only needs one core for a moment.
+// Build first, because this creates the resources that the tests read. It only needs one core for a moment.
 const built = run("build", "vite/bin/vite.js", "build", "--logLevel", "warn");
 const checks = [
   run("types", "typescript/bin/tsc", "--noEmit"),

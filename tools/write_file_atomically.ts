@@ -7,7 +7,7 @@ export function writeFileAtomically(file: string, content: string | Buffer) {
     writeFileSync(draft, content);
     renameSync(draft, file);
   } catch (error) {
-    // Half a file would take up the rest of a full disk.
+    // Delete the incomplete draft, which would otherwise take up the rest of a full disk.
     rmSync(draft, { force: true });
     throw error;
   }

@@ -86,7 +86,7 @@ function settle(child: Placed, parent: NodeData): NodeData {
     data.anchorY = up.anchor ?? data.anchorY;
     data.height = up.size ?? data.height;
   }
-  // The distances of its children were calculated for the old size.
+  // Fail, because the children's distances were calculated for the old size.
   if (data.children && (data.width !== width || data.height !== height))
     throw new Error(`"${child.name}" has children: give it its size of ${data.width} x ${data.height}`);
   return data;
@@ -104,7 +104,7 @@ function along(
     const stretched = length - near - far;
     return { at: start + near + stretched / 2, size: stretched };
   }
-  // A node that determines its own size (a text) grows away from the edge that it is attached to.
+  // Let a text, which determines its own size, grow away from the edge that it is attached to.
   if (near !== undefined) return size ? { at: start + near + size / 2 } : { at: start + near, anchor: 0 };
   if (far !== undefined)
     return size ? { at: start + length - far - size / 2 } : { at: start + length - far, anchor: 1 };
@@ -200,7 +200,7 @@ export function skeleton(
 }
 
 export interface RichTextOptions extends NodeOptions {
-  /** Longer lines are broken. */
+  /** Width at which lines are broken. */
   maxWidth?: number;
   lineHeight?: number;
   align?: AlignX;

@@ -1,6 +1,6 @@
 /**
- * The colors of the game. Prefabs only use others for backgrounds that nothing else has. The colors of
- * buttons are part of their images.
+ * The colors of the game. Prefabs only use other colors for unique backgrounds. The colors of buttons are
+ * part of their images.
  */
 export const palette = {
   ink: "#4a2718",

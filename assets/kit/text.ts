@@ -20,7 +20,7 @@ function flat(size: number, color: string, weight = 600): TextStyle {
 
 /** All text styles. */
 export const texts = {
-  /** For ribbons. */
+  /** Text on ribbons. */
   title: outlined(42),
   bigButton: outlined(38),
   button: outlined(34),

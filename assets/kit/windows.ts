@@ -213,9 +213,9 @@ export interface TabOptions extends NodeOptions {
   tabWidth?: number;
   /** Names of the tabs' nodes, instead of numbered ones. */
   names?: readonly string[];
-  /** For titles with more than one line. */
+  /** Height of the titles, for those with more than one line. */
   titleHeight?: number;
-  /** Returns further nodes to show on a tab, such as a badge. Tabs are counted from 0. */
+  /** Returns further nodes to show on a tab, such as a badge. `tab` is the tab's 0-based index. */
   signs?: (tab: number) => NodeData[];
 }
 

@@ -15,13 +15,10 @@ import { unpackTable } from "./table";
 
 export type Asset = AssetKinds[AssetType];
 
-/** All texts use one font family, which covers the characters of every language. */
+/** Font family of all texts. It covers the characters of every language. */
 const FONT_FAMILY = "Fredoka";
 
-/**
- * Loads assets by path. Every load applies the overrides, resolves asynchronously, and keeps the asset until
- * its last use is released.
- */
+/** Loads assets by path, always asynchronously. An asset stays in memory until its last use is released. */
 export class Assets {
   /** Returns a placeholder for a missing image, or undefined to use the default one, a question mark. */
   placeholder: ((path: string) => Promise<string | undefined>) | undefined = undefined;
@@ -78,7 +75,7 @@ export class Assets {
   /** Makes every later load of `id` return `replacement` instead. */
   override(id: string, replacement: string) {
     this.overrides.set(id, replacement);
-    // Setting the finder again clears the frames that it has already found.
+    // Set the finder again, because that clears the frames which it has already found.
     setFrameFinder((path) => this.frameAt(path));
   }
 
@@ -138,12 +135,12 @@ export class Assets {
   paintAhead(source: Prefab | readonly string[]) {
     if (!screenReveal.isEnabled) return;
     const paths = [...new Set(textsIn(source))];
-    // Images requested by path come first, because they are shown sooner than those of a prefab.
+    // Put images requested by path first, because they are shown sooner than those of a prefab.
     const add = (...shown: (SpriteFrame | Figure)[]) =>
       source instanceof Prefab ? prepaintQueue.push(...shown) : prepaintQueue.unshift(...shown);
     add(...paths.filter((path) => this.catalog.find(path, "frame")).map(frameOf));
     const figures = paths.filter((path) => this.catalog.find(path, "skeleton"));
-    // If a figure fails to load, the screen that shows it will request it again.
+    // Ignore errors, because the screen that shows the figure will load it again.
     for (const path of figures)
       this.load(path, "skeleton").then(
         (figure) => add(figure),
@@ -170,7 +167,7 @@ export class Assets {
     return this.ids.get(asset);
   }
 
-  /** False once the asset's last use was released. */
+  /** Whether the asset is still in memory, which ends when its last use is released. */
   isLoaded(asset: Asset) {
     return this.loaded.get(this.ids.get(asset) ?? "") === asset;
   }

@@ -8,7 +8,7 @@ export interface AssetInfo {
   id: string;
 }
 
-/** A named folder of the resources. The bundle "resources" contains all of them. */
+/** A named folder of the resources. The bundle "resources" contains all resources. */
 export class Bundle {
   constructor(
     readonly name: string,

@@ -3,7 +3,7 @@ import { Pack } from "./pack";
 
 /** Reads the built resources, from the server in a browser and from disk in Node. */
 export interface Files {
-  /** `anew` bypasses all caches. */
+  /** Returns the text of a file. `anew` bypasses all caches. */
   text(file: string, anew?: boolean): Promise<string>;
   bytes(file: string): Promise<ArrayBuffer>;
   /** Address under which the browser's cache stores the file. */
@@ -28,8 +28,8 @@ export async function retryUntilLoaded<Content>(ask: () => Promise<Content | und
 }
 
 /**
- * How the browsers' messages begin when a file or script fails to load. The error's type isn't enough,
- * because errors within a script can be type errors too.
+ * Matches browsers' messages for a file or script that failed to load. The error's type isn't enough, because
+ * errors within a script can be type errors too.
  */
 const LOSS_MESSAGES =
   /^(Failed to fetch|Load failed|NetworkError when|error loading dynamically imported|Importing a module script failed)/;

@@ -40,7 +40,7 @@ export class FontAsset {
   ) {}
 }
 
-/** Result of loading an asset, by type. */
+/** Class of a loaded asset, by type. */
 export interface AssetKinds {
   prefab: Prefab;
   scene: Prefab;

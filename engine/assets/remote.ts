@@ -5,14 +5,14 @@ const TIMEOUT_MS = 20_000;
 interface Kept {
   bytes: number;
   text: string;
-  /** Only for images. */
+  /** Only set for images. */
   frame?: SpriteFrame;
 }
 
 /** The server responded, but doesn't have the file, so a retry wouldn't help. */
 class NotFoundError extends Error {}
 
-/** Files from other servers, such as avatars and reports. Each is downloaded once, until the next `clear`. */
+/** Files from other servers, such as avatars and replays. Each is downloaded once, until the next `clear`. */
 export class Remote {
   private readonly kept = new Map<string, Promise<Kept>>();
   private _bytes = 0;
@@ -71,7 +71,7 @@ export function isAddress(path: string) {
 
 async function receive(address: string): Promise<Response> {
   if (!isAddress(address)) throw new Error(`"${address}" is not a web address`);
-  // The addresses may come from other players, so the request must not identify this player.
+  // Don't identify this player to the server, because the address may come from another player.
   const answer = await fetch(address, {
     credentials: "omit",
     referrerPolicy: "no-referrer",
@@ -99,7 +99,7 @@ async function readPicture(address: string, answer: Response): Promise<Kept> {
 }
 
 async function sizeOf(file: Blob) {
-  // Without a browser the image isn't shown, so a default size will do.
+  // Use a default size without a browser, where the image isn't shown.
   if (!globalThis.createImageBitmap) return { width: 100, height: 100 };
   const bitmap = await createImageBitmap(file);
   const { width, height } = bitmap;

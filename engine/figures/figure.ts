@@ -30,7 +30,7 @@ export interface Part {
 
 /** A figure made of parts, ordered from back to front. Its origin is the point that the game positions. */
 export class Figure {
-  /** 1 looks to the right, -1 to the left. */
+  /** 1 if the figure looks to the right, -1 if it looks to the left. */
   readonly facing: 1 | -1;
   /** Indexes of the parts, sorted so that each comes after the part that it is attached to. */
   readonly order: readonly number[];

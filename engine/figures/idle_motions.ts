@@ -1,13 +1,13 @@
 import type { Part } from "./figure";
 
-/** A constant motion of a part, whatever the figure plays. It is added to the animation's offsets. */
+/** A motion that a part makes all the time, in addition to the figure's animation. */
 export interface IdleMotion {
   kind: "sway" | "spin" | "float" | "drift" | "twinkle" | "flicker" | "breathe" | "whirl" | "rise";
-  /** In degrees, in design units or as a share, depending on the kind. */
+  /** Size of the motion: in degrees, in design units or as a share, depending on the kind. */
   amount: number;
   /** Duration of one cycle. */
   seconds: number;
-  /** Whether the motion only runs while the figure moves along. */
+  /** Whether the motion only runs while the figure travels. */
   onlyWhileMoving?: boolean;
 }
 

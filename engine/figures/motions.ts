@@ -5,9 +5,9 @@ import type { EaseName } from "../easing";
  * one table serves figures that look left and figures that look right.
  */
 export interface Offset {
-  /** Forward. */
+  /** Forward distance. */
   x?: number;
-  /** Up. */
+  /** Upward distance. */
   y?: number;
   /** Forward rotation in degrees. */
   lean?: number;
@@ -36,7 +36,7 @@ export interface Motion {
   flash?: number;
   /** Seconds until the stars appear above the figure's head. */
   stars?: number;
-  /** Whether the figure moves along, so that wheels turn and tails wag faster. */
+  /** Whether the figure travels, so that wheels turn and tails wag faster. */
   isMoving?: boolean;
 }
 
@@ -68,7 +68,7 @@ const stand: Motion = {
   },
 };
 
-/** Keyframes for one foot: back on the ground, forward through the air. */
+/** Keyframes for one foot of a walking figure: back on the ground, forward through the air. */
 const stepOf = (from: number): Key[] => {
   const behind: Offset = { x: -18, y: 5, lean: 40 };
   const before: Offset = { x: 18, y: 6, lean: -20 };
@@ -291,7 +291,7 @@ const fly: Motion = {
   },
 };
 
-/** A leap with an effect, for any one-off animation that has no motion of its own. */
+/** A leap with a "hit" event, for any one-off animation that has no motion of its own. */
 const act: Motion = {
   seconds: 0.6,
   events: [[0.3, "hit"]],
@@ -366,10 +366,10 @@ const spray: Motion = {
   },
 };
 
-/** No motion of its own, for images whose parts only have idle motions, such as banners, wings and lights. */
+/** No animation, for images whose parts only have idle motions, such as banners, wings and lights. */
 const still: Motion = { seconds: 2 };
 
-/** Scale of the veil and the light, which cover even the widest screen. They are painted smaller. */
+/** Enlarges the veil and the light, which are painted small, to cover even the widest screen. */
 const veiled: Offset = { size: 5 };
 
 /** An egg that shakes, opens and lets its light out. */

@@ -9,7 +9,7 @@ const VALUES_PER_PART = 6;
 const neutral = [0, 0, 0, 1, 1, 1];
 /** Body height of most gloops. Larger figures move further. */
 const GLOOP_HEIGHT = 125;
-/** Share of a foot's movement that a leg makes. Legs hang from the body by their upper end, and swing. */
+/** A leg slides by this share of its foot's movement. It hangs from the body, and mostly swings. */
 const LEG_SLIDE_SHARE = 0.2;
 /** Delay, in seconds, with which the head follows the body. */
 const HEAD_DELAY_SECONDS = 0.05;
@@ -55,7 +55,7 @@ export class Rig {
     this.idleMotions = parts.map(idleMotionOf);
     this.slide = parts.map(({ id }) => this.reach * (id.startsWith("leg_") ? LEG_SLIDE_SHARE : 1));
     const own = parts.map(({ id }) => joints.find(([, pattern]) => pattern.test(id))?.[0]);
-    // A part that is attached to another part of the same joint already moves with it.
+    // Leave out parts that are attached to another part of the same joint, because they already move with it.
     this.jointOf = own.map((joint, i) => {
       for (let up = parts[i].parent; up >= 0; up = parts[up].parent) if (own[up] === joint) return undefined;
       return joint;

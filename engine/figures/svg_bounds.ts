@@ -126,7 +126,8 @@ function arcNumbers(text: string) {
 }
 
 /**
- * Returns points around an arc, which stays within its radius of the chord, or twice that if it is `large`.
+ * Returns points around an arc. The arc is never further from its chord than its radius, or twice that if it
+ * is `large`.
  */
 function arcPoints(x: number, y: number, toX: number, toY: number, [rx, ry, , large]: number[]) {
   const half = Math.hypot(toX - x, toY - y) / 2;

@@ -40,22 +40,22 @@ export class Accounts {
   async login(kind: AccountKind): Promise<LoginResult> {
     const signIn = () => this.signIn(kind);
     if (this.find(kind)) return signIn();
-    // Otherwise two tabs without an account would each create one. Browsers without storage refuse locks,
-    // too.
+    // Lock, because two tabs without an account would otherwise each create one. Browsers without storage
+    // refuse locks, too.
     return globalThis.navigator?.locks?.request(placeOf(kind), signIn).catch(signIn) ?? signIn();
   }
 
   private async signIn(kind: AccountKind): Promise<LoginResult> {
     if (isLocked(kind)) await vault.open();
-    // A new account would overwrite the existing one.
+    // Don't create a new account, because it would overwrite the existing one.
     if (isLocked(kind)) return UNREADABLE_RESPONSE;
     const known = this.find(kind);
     const account = known ?? makeAccount();
     const result = await this.ask(account, { [kind]: known ? "known" : "new" });
     if (!result.userId) return result;
     const { userId, token = "" } = result;
-    // The server may return an existing player, whose account the page couldn't store. Their password is
-    // unknown here, so the token replaces it.
+    // Keep the token as the password if the server returns an existing player, whose account the page
+    // couldn't store. Their password is unknown here.
     const password = userId === account.userId ? account.password : token;
     await this.keep(kind, { userId, password, token });
     this.current = {
@@ -63,7 +63,7 @@ export class Accounts {
       result: {
         ...result,
         loginChannelTypeS: LOGIN_KINDS[kind],
-        // Empty for guests without a linked account; the game then offers to link one.
+        // ID of a linked account. If it is empty, the game offers to link one.
         snsId: this.linkOf(userId),
       },
     };
@@ -84,7 +84,7 @@ export class Accounts {
     const known = this.find(kind);
     if (!mine || isLocked(kind) || (known && known.userId !== mine.userId)) return false;
     this.keep(kind, mine);
-    // The server remembers the link, even if the page loses it.
+    // Tell the server as well, so that the link survives if the page loses it.
     void this.ask(mine, { [kind]: "known" });
     return true;
   }
@@ -105,7 +105,7 @@ export class Accounts {
   }
 
   private async ask({ userId, password }: Account, way: object): Promise<LoginResult> {
-    // Sent in the body, because web servers write addresses to their logs.
+    // Send the password in the body, because web servers write addresses to their logs.
     const body = String(new URLSearchParams({ userId: String(userId), password, ...way }));
     try {
       const { text } = await net.send(`${this.address}open/v6/user/LoginByUserIdPasswd`, {

@@ -17,11 +17,13 @@ export async function startHost() {
 
 async function openWrittenFiles() {
   const shelf = await CacheBackend.open();
-  // If an update's files are unusable, the game falls back to its own.
+  // Use the game's own files if those of an update are unusable.
   if (shelf) await fileStorage.open(shelf).catch((error) => console.warn("unusable update files:", error));
 }
 
-/** Anything can be thrown, but listeners get a message and, if there is one, a stack. */
+/**
+ * Reports an error. Anything can be thrown, but listeners receive a message and, if there is one, a stack.
+ */
 function tellError(error: unknown) {
   hostEvents.emit("error", error instanceof Error ? error : { message: String(error) });
 }

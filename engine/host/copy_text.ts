@@ -5,9 +5,9 @@ export function copyText(text = "") {
   if (!globalThis.document) return;
   const field = document.createElement("textarea");
   field.value = text;
-  // Otherwise phones would open their keyboard.
+  // Prevents phones from opening their keyboard.
   field.readOnly = true;
-  // Invisible but not hidden, because it must be selectable.
+  // Make the field invisible instead of hiding it, because only visible text can be selected.
   Object.assign(field.style, { position: "fixed", top: "0", opacity: "0" });
   document.body.append(field);
   field.select();

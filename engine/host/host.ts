@@ -8,7 +8,7 @@ interface PageConnection {
   connection?: { type?: string };
 }
 
-/** Milliseconds that the page may take to respond before a restart. */
+/** Maximum number of milliseconds to wait for the page's response before a restart. */
 const TIMEOUT_MS = 5000;
 
 /** The phone app and the system around the game. Tests replace these functions. */
@@ -46,5 +46,5 @@ export const host = {
   },
 };
 
-/** "show" and "hide" when the game becomes visible or hidden, "error" with uncaught errors. */
+/** Emits "show" and "hide" when the game becomes visible or hidden, and "error" for uncaught errors. */
 export const hostEvents = new Emitter();

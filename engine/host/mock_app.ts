@@ -92,7 +92,7 @@ export class MockApp {
       const seen = await this.showDialog({ title: video, text: reward, no: close, seconds: VIDEO_SECONDS });
       callGame("onRewardCallback", { code: seen ? "0" : "1" });
     },
-    // Nothing is posted, so the text of the post isn't needed.
+    // Only asks the player, because nothing is really posted.
     shareNative: async () => {
       const { share, invite, cancel } = phrases();
       if (await this.showDialog({ title: share, text: invite, yes: share, no: cancel }))
@@ -100,7 +100,7 @@ export class MockApp {
     },
     checkNotifyAuthor: () => callGame("onCheckNotifyAuthor", "1"),
     copyText,
-    // A page can't close itself, so it reloads and waits. Only this tab does: the player may use another one.
+    // A page can't close itself, so this tab reloads and waits for the player. Other tabs can continue.
     exitGameProgram: () => {
       if (!host.restartsAfterExit) history.replaceState(host.language, "");
       host.restart();
@@ -117,7 +117,7 @@ export class MockApp {
     host.language = language;
     const { closed, start } = phrases();
     await this.showDialog({ title: "Gloops", text: closed, no: start });
-    // Cleared only now, because browsers reload a tab that has waited for a long time.
+    // Clear this only now, because browsers reload a tab that has waited for a long time.
     history.replaceState(null, "");
   }
 

@@ -12,7 +12,10 @@ const MAX_FAILURES = 3;
 /** Milliseconds after which a failure no longer counts. */
 const FAILURE_LIFETIME_MS = 600_000;
 
-/** Minimum milliseconds between two reloads for one reason, doubled with each one within the last hour. */
+/**
+ * Minimum number of milliseconds between two reloads for the same reason. Doubled for each reload within the
+ * last hour.
+ */
 const MIN_RELOAD_INTERVAL_MS = 60_000;
 const HOUR_MS = 3_600_000;
 
@@ -28,7 +31,7 @@ export class PageReloader {
   private readonly stored = new Set<string>();
 
   /**
-   * `runWhenIdle` waits until current notices and fights have ended, because an outdated page can still show
+   * `whenFree` waits until current notices and fights have ended, because an outdated page can still show
    * those.
    */
   constructor(
@@ -41,9 +44,9 @@ export class PageReloader {
     if (this.asking) return;
     this.asking = true;
     const isOld = await isPageOld();
-    // A new build removes the old scripts.
+    // Load the new page, because a new build removes the old scripts.
     if (isOld) this.reload("version");
-    // If the server can't be reached, the script isn't the problem.
+    // Only count failures while the server can be reached. Otherwise, the script isn't the problem.
     if (isOld === false && this.countFailures(failure) >= MAX_FAILURES) await this.help(failure);
     this.asking = false;
   }
@@ -52,7 +55,7 @@ export class PageReloader {
   async onConnected() {
     if (!(await isPageOld())) return;
     await this.whenFree();
-    // A proxy may keep returning the old page, so reloads are limited.
+    // Limit reloads, because a proxy may keep returning the old page.
     if (allowReload("version")) this.reload("version");
   }
 

@@ -23,8 +23,8 @@ interface Receipt {
 }
 
 /**
- * Seconds before each attempt to send an order; further ones wait as long as the last. Connections need time
- * to recover.
+ * Seconds to wait before each attempt to send an order, so that the connection can recover. Further attempts
+ * use the last value.
  */
 const RETRY_DELAYS_SECONDS = [0, 1, 2, 4, 8];
 const LAST_DELAY_INDEX = RETRY_DELAYS_SECONDS.length - 1;
@@ -87,7 +87,7 @@ export class Store {
       }
       // Retry until the game has reconnected, because the server then sends the message about the items.
       if (receipt.unheard && tried < LAST_DELAY_INDEX) continue;
-      // Another tab may also have sent this order, and started a new one since.
+      // Only remove this order: another tab may also have sent it, and started a new one since.
       if (storage.get(place) === kept) storage.remove(place);
       if (receipt.ret !== 0) return tell(1, phrases().failed);
       // After a retry, the game server's message about the items may be lost, so tell the player here.

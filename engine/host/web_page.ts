@@ -22,7 +22,8 @@ export const webPages = {
 
 function openFrame(options: WebPageOptions): OpenWebPage {
   const frame = document.createElement("iframe");
-  // The page works, but it can't navigate away from the game, and learns nothing about it.
+  // Sandbox the page, so that it works but can't navigate away from the game. It also learns nothing about
+  // the game.
   frame.setAttribute("sandbox", "allow-scripts allow-forms allow-same-origin");
   frame.referrerPolicy = "no-referrer";
   frame.src = options.address;

@@ -30,7 +30,7 @@ function inverse({ a, b, c, d, tx, ty }: Matrix): Matrix | undefined {
   };
 }
 
-/** Returns a node's matrix within its parent that shows it through its own camera, not the parent's. */
+/** Returns a node's matrix relative to its parent, even if they are shown by different cameras. */
 export function placeThrough(node: Node): Matrix {
   const { parent } = node;
   const own = multiply(viewOf(cameraOf(node)), node.worldMatrix());

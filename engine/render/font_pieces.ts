@@ -32,7 +32,7 @@ function fontRulesOf(sheet: CSSStyleSheet) {
   try {
     return [...sheet.cssRules].filter((rule) => rule instanceof CSSFontFaceRule);
   } catch {
-    // Style sheets of browser extensions can't be read.
+    // Skip style sheets of browser extensions, which can't be read.
     return [];
   }
 }

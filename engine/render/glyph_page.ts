@@ -46,7 +46,7 @@ export class Page {
     return place;
   }
 
-  /** Uploads new letters to the graphics card. A full page doesn't need its canvas after that. */
+  /** Uploads new letters to the graphics card, and then frees the canvas of a full page. */
   upload() {
     if (this.source.strips.length > 0) this.source.update();
     else if (this.isFull) this.context.canvas.width = 0;
@@ -82,7 +82,10 @@ class PageSource extends ImageSource {
   }
 }
 
-/** Uploading a whole page takes as long as the rest of a frame, so later only new letters are uploaded. */
+/**
+ * Uploads only new letters after the first time, because uploading a whole page takes as long as the rest of
+ * a frame.
+ */
 const upload: GLTextureUploader["upload"] = (source, texture, gl, version) => {
   const { context, strips } = source as PageSource;
   if (texture.width < 0) glUploadImageResource.upload(source, texture, gl, version);

@@ -49,8 +49,8 @@ export class GlyphSet {
   }
 
   /**
-   * The width of emojis differs between systems, so they are scaled to the width that the layout reserves,
-   * which is the font size.
+   * Paints an emoji. The width of emojis differs between systems, so they are scaled to the width that the
+   * layout reserves, which is the font size.
    */
   private paintEmoji(sign: string) {
     if (this.outline) return undefined;
@@ -114,7 +114,7 @@ export class GlyphPages {
     );
   }
 
-  /** Calls `redraw` once more fonts have loaded. */
+  /** Calls `redraw` when another font has loaded. */
   whenLoaded(redraw: () => void) {
     this.waiting.add(redraw);
   }
@@ -133,7 +133,7 @@ export class GlyphPages {
 
   /** @internal */
   isLoaded(font: string, letter: string) {
-    // Fonts are split into several files, and the letter determines which one is needed.
+    // Identify the file by the letter, because each font is split into several.
     const piece = `${font.slice(0, 3)} ${(letter.codePointAt(0) ?? 0) < 0x100 ? "" : letter}`;
     if (this.settled.has(piece)) return true;
     if (document.fonts.check(font, letter)) {
@@ -145,7 +145,7 @@ export class GlyphPages {
     if (this.asked.has(piece)) return false;
     this.asked.add(piece);
     const settle = () => {
-      // A font that fails to load must not hide its texts.
+      // Also mark a font that failed to load, because it must not hide its texts.
       this.settled.add(piece);
       for (const redraw of this.waiting) redraw();
       this.waiting.clear();
@@ -208,8 +208,8 @@ function prefetchChineseFonts() {
 }
 
 /**
- * Scale of painted letters. Letters can be placed between pixels, so they need a higher resolution to look
- * sharp.
+ * Returns the scale of painted letters. Letters can be placed between pixels, so they need a higher
+ * resolution to look sharp.
  */
 function letterZoom() {
   return Math.max(density.zoom, Math.min(density.zoom * 1.5, 2));

@@ -18,7 +18,7 @@ interface Letter {
 }
 
 class LabelPainter extends Painter<Label> {
-  /** Drawn first, so that no outline covers the face of a neighboring letter. */
+  /** Outlines of the letters. They are drawn first, so that none covers the face of a neighboring letter. */
   private readonly outlines: Quads[] = [];
   private readonly faces: Quads[] = [];
   private readonly again = () => this.visual.redraw();
@@ -37,7 +37,8 @@ class LabelPainter extends Painter<Label> {
 
   private write(letters: readonly Letter[], pieces: Quads[], set: GlyphSet, color: Color) {
     const glyphs = letters.map(({ letter }) => set.get(letter));
-    // Nearly always one page holds all letters of a text.
+    // Collect the pages, because each needs its own quads. Nearly always one page holds all letters of a
+    // text.
     const pages = new Set<Glyph["page"]>();
     for (const glyph of glyphs) if (glyph) pages.add(glyph.page);
     let next = 0;

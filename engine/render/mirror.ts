@@ -21,7 +21,7 @@ export class Mirror {
   readonly root = new Container();
   /** Whether anything visible has changed since the last drawing. */
   stale = true;
-  /** Views of nodes that another camera shows than their parents. */
+  /** Views of nodes that are shown by another camera than their parents. */
   private readonly otherCameraViews = new Set<NodeView>();
   private views = "";
   private masks = "";
@@ -30,7 +30,7 @@ export class Mirror {
 
   update() {
     this.setChildren(this.root, [game.scene, ...game.kept]);
-    // The list may grow during the loop: a text sizes its node when it is laid out.
+    // Iterate by index, because the list may grow: a text sizes its node when it is laid out.
     for (let i = 0; i < changedNodes.length; i++) {
       const node = changedNodes[i];
       const what = node._dirty;
@@ -104,7 +104,7 @@ export class Mirror {
     this.growing.set(node, 0);
   }
 
-  /** Views that are fully transparent are hidden, so that they cost nothing. */
+  /** Updates the opacity of a view. Fully transparent views are hidden, so that they cost nothing. */
   private updateOpacity(view: NodeView) {
     view.alpha = view.node.opacity / 255;
     view.visible = view.alpha > 0;
@@ -194,7 +194,7 @@ export class Mirror {
     const masks = Camera.active.map(({ mask }) => mask).join();
     if (views !== this.views || masks !== this.masks) this.stale = true;
     this.views = views;
-    // Which camera shows a node depends only on the cameras' masks, not on their positions.
+    // Only check the masks, because the cameras' positions don't affect which one shows a node.
     if (masks !== this.masks) {
       this.masks = masks;
       for (const top of [game.scene, ...game.kept]) this.placeAll(top);
@@ -205,7 +205,7 @@ export class Mirror {
         this.otherCameraViews.delete(view);
         continue;
       }
-      // Nodes that no camera shows stay where they were last visible.
+      // Skip nodes that no camera shows, so that they stay where they were last visible.
       if (Camera.active.length > 0 && !cameraOf(view.node)) continue;
       const { a, b, c, d, tx, ty } = placeThrough(view.node);
       view.setFromMatrix(new Matrix(a, -b, -c, d, tx, -ty));

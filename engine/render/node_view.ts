@@ -62,7 +62,7 @@ class NodePipe implements RenderPipe<NodeView> {
   }
 
   validateRenderable(view: NodeView) {
-    // Invisible views aren't in the batch. They are added when they become visible.
+    // Skip invisible views, which aren't in the batch. They are added when they become visible.
     if (view.globalDisplayStatus < VISIBLE_STATUS) return false;
     for (const quads of view.pieces)
       if (!quads._batcher.checkAndUpdateTexture(quads, quads.texture)) return true;

@@ -6,7 +6,7 @@ const WORKER_COUNT = 2;
 
 /** Workers that paint in parallel to the game, so that no frame waits for them. */
 export class PaintWorkers {
-  /** Workers that have started, the next one first. */
+  /** Workers that have started. The first one gets the next artwork. */
   private ready: Worker[] = [];
   private readonly waiting = new Map<number, { worker: Worker; done: (bitmap?: ImageBitmap) => void }>();
   private orders = 0;
@@ -48,7 +48,10 @@ export class PaintWorkers {
   }
 }
 
-/** Workers have no images, and in some browsers they clip shapes without smoothing their edges. */
+/**
+ * Whether only the page can paint an artwork. Workers have no images, and in some browsers they clip shapes
+ * without smoothing their edges.
+ */
 function isForPage({ image, pieces = [] }: Artwork) {
   return image !== undefined || pieces.some(({ element }) => isClipped(element));
 }

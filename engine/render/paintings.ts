@@ -33,10 +33,7 @@ const WAITING_BUDGET_MS = 40;
 const FROZEN_BUDGET_MS = 150;
 /** Milliseconds until an image that failed to load is requested again. */
 const RETRY_DELAY_MS = 5000;
-/**
- * Number of pixels of unused paintings that are kept, for screens that are opened again or were painted
- * ahead.
- */
+/** Maximum total size, in pixels, of the unused paintings that are kept for screens that open later. */
 const MAX_UNUSED_PIXELS = 20_000_000;
 /** Minimum milliseconds for which an unused painting is kept, even beyond `MAX_UNUSED_PIXELS`. */
 const MIN_KEEP_MS = 30_000;
@@ -60,7 +57,7 @@ export class Paintings {
   private readonly queue: Finished[] = [];
   private readonly context: Context2D;
   private lastSweepAt = 0;
-  /** Whether bitmaps from workers can be uploaded. Unknown until the first one. */
+  /** Whether bitmaps from workers can be uploaded; undefined until the first upload. */
   private takesBitmaps: boolean | undefined = undefined;
 
   constructor(private readonly renderer: WebGLRenderer) {
@@ -75,7 +72,7 @@ export class Paintings {
     return this.all.size;
   }
 
-  /** Adds a viewer to a painting. It is called when the painting is ready, or has a higher resolution. */
+  /** Returns a painting, and calls `viewer` when it is ready or was repainted at a higher resolution. */
   use(key: string, scale: number, load: () => Promise<Artwork>, viewer: Viewer): Painting {
     let painting = this.all.get(key);
     if (!painting) {
@@ -95,7 +92,7 @@ export class Paintings {
     return this.queue.length + this.inWorkers === 0;
   }
 
-  /** Paints something that will be needed soon. */
+  /** Paints something in advance that will be needed soon. */
   prepare(key: string, scale: number, load: () => Promise<Artwork>) {
     if (this.all.has(key)) return;
     const nobody = () => {};
@@ -174,7 +171,8 @@ export class Paintings {
   /** Returns undefined if the browser can't upload what a worker has painted. */
   private uploadBitmap(bitmap: ImageBitmap, artwork: Artwork) {
     const { gl } = this.renderer;
-    // Reading errors stalls the graphics card, so only check the first upload. Clear older errors before it.
+    // Only check the first upload, because reading errors stalls the graphics card. Clear older errors before
+    // it.
     const isFirst = this.takesBitmaps === undefined;
     if (isFirst) gl.getError();
     const source = this.upload(bitmap, artwork);
@@ -193,7 +191,7 @@ export class Paintings {
       autoGarbageCollect: false,
     });
     this.renderer.texture.initSource(source);
-    // The pixels are on the graphics card now, and the canvas is used for the next image.
+    // Release the canvas, because the next image reuses it. The pixels are already on the graphics card.
     (source as { resource: unknown }).resource = undefined;
     return source;
   }

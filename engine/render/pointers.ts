@@ -8,7 +8,8 @@ const PIXELS_PER_STEP = [1, 20, 400];
 /** First of the buttons at a mouse's side, which navigate back and forward. */
 const SIDE_BUTTON = 3;
 /**
- * Maximum milliseconds by which a frame delays a touch. Beyond that, the browser's event uses another clock.
+ * Maximum number of milliseconds by which a long frame delays a touch. If an event seems older, the browser
+ * uses another clock for it.
  */
 const MAX_EVENT_DELAY_MS = 2000;
 
@@ -40,13 +41,13 @@ export function listenToPointers(canvas: HTMLCanvasElement, signal: AbortSignal)
   on("pointermove", (event) => touches.move(event.pointerId, ...place(event)));
   on("pointerup", (event) => {
     touches.end(event.pointerId, ...place(event));
-    // Some back navigations can't be prevented, so this history entry absorbs the first one. A closed game
-    // has its own state.
+    // Add a history entry, which absorbs the first back navigation that can't be prevented. A closed game has
+    // its own state.
     if (history.state === null) history.pushState(true, "");
   });
   on("pointercancel", (event) => touches.cancel(event.pointerId));
   const turn = (event: WheelEvent) => {
-    // With this key, the browser zooms the page.
+    // Let the browser zoom the page while this key is pressed.
     if (event.ctrlKey) return;
     const step = PIXELS_PER_STEP[event.deltaMode] * scale();
     touches.wheel(...place(event), event.deltaX * step, -event.deltaY * step);
@@ -54,7 +55,7 @@ export function listenToPointers(canvas: HTMLCanvasElement, signal: AbortSignal)
   canvas.addEventListener("wheel", turn, { signal, passive: true });
   canvas.addEventListener("contextmenu", (event) => event.preventDefault(), { signal });
   stayOnPage(signal);
-  // A window that loses the focus isn't notified when the touch ends.
+  // Cancel all touches, because a window without focus isn't notified when they end.
   window.addEventListener("blur", () => touches.cancelAll(), { signal });
 }
 
@@ -66,7 +67,7 @@ function stayOnPage(signal: AbortSignal) {
   const onWheel = (event: WheelEvent) => {
     const { localName } = event.target as Element;
     const rolls = localName === "textarea" && Math.abs(event.deltaY) > Math.abs(event.deltaX);
-    // With this key, the browser zooms the page.
+    // Let the browser zoom the page while this key is pressed.
     if (!event.ctrlKey && !rolls) event.preventDefault();
   };
   const onLift = (event: MouseEvent) => event.button >= SIDE_BUTTON && event.preventDefault();

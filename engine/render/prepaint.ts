@@ -4,7 +4,7 @@ import { sheetOf } from "./figure_sheet";
 import { painterContext } from "./painter_context";
 import { pictureArtwork } from "./picture_artwork";
 
-/** Paints the next of the images and figures that will be shown soon. */
+/** Paints the next `count` images and figures from the queue for later screens. */
 export function prepaintNext(count: number) {
   const { paintings } = painterContext;
   for (const next of prepaintQueue.splice(0, count)) {

@@ -47,7 +47,10 @@ class SpritePainter extends PaintedPainter<Sprite> {
     this.quads.box(0, left, top, left + width, top + height, 0, 0, 1, 1);
   }
 
-  /** The borders keep their size. In too small a box they shrink evenly, so that corners stay round. */
+  /**
+   * Stretches an image whose borders keep their size. In a smaller box they shrink evenly, so that corners
+   * stay round.
+   */
   private slice(area: Area, frame: { width: number; height: number }, [l, t, r, b]: Slice) {
     const rim = Math.min(1, area.width / (l + r || 1), area.height / (t + b || 1));
     const { left, top, width, height } = area;
@@ -63,7 +66,7 @@ class SpritePainter extends PaintedPainter<Sprite> {
     }
   }
 
-  /** Repeats the image from the upper left corner, and cuts off the last ones. */
+  /** Repeats the image from the upper left corner, and crops it at the right and lower edges. */
   private tile({ left, top, width, height }: Area, frame: { width: number; height: number }) {
     const columns = Math.ceil(width / frame.width - 1e-6);
     const rows = Math.ceil(height / frame.height - 1e-6);

@@ -54,7 +54,7 @@ export async function startRenderer(
   await renderer.init({
     canvas,
     background,
-    // Where pixels are small, smoothing the edges of shapes isn't worth the cost.
+    // Don't smooth the edges of shapes on screens with small pixels, where it isn't worth the cost.
     antialias: ratio() < MAX_PIXEL_RATIO,
     autoDensity: true,
     resolution: ratio(),
@@ -69,7 +69,8 @@ export async function startRenderer(
   screenReveal.isEnabled = true;
 
   const draw = (seconds = 0) => {
-    // A window that is moved to a finer screen keeps its size, and only gets more pixels.
+    // Check the pixel ratio in each frame, because it changes without a resize when the window moves to
+    // another screen.
     if (ratio() !== renderer.resolution) fitWindow();
     painterContext.paintings.work(seconds);
     if (painterContext.paintings.isIdle || screenReveal.coversAll)
@@ -84,7 +85,7 @@ export async function startRenderer(
     drawn++;
   };
 
-  /** Fits the whole design into the window, and also shows what the window has space for beyond it. */
+  /** Fits the whole design into the window, and extends the scene to fill the remaining space. */
   const fitWindow = () => {
     const { clientWidth: width, clientHeight: height } = canvas.parentElement ?? canvas;
     if (width === 0 || height === 0) return;

@@ -8,7 +8,7 @@ import { Painter, registerPainter } from "./painter";
 
 /** Resolution of a frozen view, as a share of the normal one. It is in the background, so half is enough. */
 const RESOLUTION_SHARE = 0.5;
-/** Number of frames to wait for a new screen in front to freeze the display. */
+/** Maximum number of frames to wait until a new screen in front has frozen the display. */
 const SCREEN_START_FRAMES = 3;
 
 const holding = new Set<StillPainter>();
@@ -30,10 +30,11 @@ class StillPainter extends Painter<Still> {
     const { view, visual } = this;
     if (!visual.held) return this.rest();
     if (view.isCachedAsTexture) return;
-    // Until the screen in front is complete, the last frame stays visible, and needs its full resolution.
+    // Wait until the display is frozen for the screen in front, because the last frame before that stays
+    // visible, and needs its full resolution.
     if (!screenReveal.coversAll && this.waited++ < SCREEN_START_FRAMES)
       return scheduler.once(this, this.drawLater);
-    // What hasn't loaded yet would be missing as long as the view is frozen.
+    // Wait until everything has loaded, because the rest would be missing as long as the view is frozen.
     if (!pendingLoads.isComplete(view.node)) return scheduler.once(this, this.drawLater);
     const { x, y, width, height } = view.node.box;
     view.boundsArea = new Rectangle(x, -y - height, width, height);

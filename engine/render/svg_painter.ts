@@ -139,7 +139,7 @@ export class SvgPainter {
   }
 }
 
-/** Workers have no document, and older browsers have no `OffscreenCanvas`. */
+/** Creates a canvas. Workers have no document, and older browsers have no `OffscreenCanvas`. */
 function newCanvas(width: number, height: number) {
   if (typeof OffscreenCanvas !== "undefined") return new OffscreenCanvas(width, height);
   return Object.assign(document.createElement("canvas"), { width, height });
@@ -155,7 +155,10 @@ function lookOf(attributes: Record<string, string>, from: Look): Look {
   return look;
 }
 
-/** A single shape with only a fill or only a stroke needs no separate layer for its opacity. */
+/**
+ * Whether an element is a single shape with only a fill or only a stroke, which needs no separate layer for
+ * its opacity.
+ */
 function isOneStroke({ tag, children }: SvgElement, look: Look) {
   return children.length === 0 && tag !== "use" && (look.fill === "none" || !look.stroke);
 }

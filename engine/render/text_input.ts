@@ -24,7 +24,7 @@ function openField(canvas: HTMLElement, options: TextInputOptions): OpenTextInpu
   };
   const leave = () => {
     field.blur();
-    // In a window without focus, Firefox sends no blur event.
+    // Finish here if no blur event has: Firefox sends none in a window without focus.
     if (!signal.aborted) finish();
   };
   const change = () => {
@@ -36,7 +36,8 @@ function openField(canvas: HTMLElement, options: TextInputOptions): OpenTextInpu
   field.addEventListener(
     "input",
     (event) => {
-      // A correction would interrupt a character that is being composed from several keys.
+      // Wait until a character composed from several keys is complete, because a correction would interrupt
+      // it.
       if (!(event as InputEvent).isComposing) change();
     },
     { signal },
@@ -46,8 +47,8 @@ function openField(canvas: HTMLElement, options: TextInputOptions): OpenTextInpu
     (event) => {
       const { key, keyCode, isComposing } = event as KeyboardEvent;
       event.stopPropagation();
-      // In Safari, a composition ends before the event of the key that ends it, which can only be recognized
-      // by its key code.
+      // Check the key code as well, because in Safari a composition ends before the event of the key that
+      // ends it.
       const isInWord = isComposing || keyCode === COMPOSING_KEY_CODE;
       if (key !== "Enter" || isInWord || options.kind === "multiline") return;
       options.onReturn();
@@ -60,7 +61,7 @@ function openField(canvas: HTMLElement, options: TextInputOptions): OpenTextInpu
     "pointerdown",
     (event) => {
       if (event.target === field) return;
-      // Includes text that is still being composed.
+      // Include text that is still being composed.
       change();
       listening.abort();
       options.onClose();
@@ -77,7 +78,8 @@ function openField(canvas: HTMLElement, options: TextInputOptions): OpenTextInpu
     },
     { signal, capture: true },
   );
-  // Browsers simulate a mouse press after a tap. Outside the field, that would take away its focus.
+  // Prevent the mouse press that browsers simulate after a tap. Outside the field, it would take away the
+  // focus.
   window.addEventListener(
     "mousedown",
     (event) => {
@@ -87,7 +89,7 @@ function openField(canvas: HTMLElement, options: TextInputOptions): OpenTextInpu
   );
   document.body.append(field);
   place();
-  // A phone's keyboard resizes the window, and the scene moves with it.
+  // Update the position in every frame, because a phone's keyboard resizes the window and moves the scene.
   signal.addEventListener("abort", game.onFrameEnd(place));
   field.focus();
   return {

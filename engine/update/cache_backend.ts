@@ -27,7 +27,10 @@ export class CacheBackend implements StorageBackend {
 
   private constructor(private readonly cache: Cache) {}
 
-  /** Undefined if the browser has no cache or no service workers, as on pages loaded without https. */
+  /**
+   * Opens the browser's cache. Returns undefined if there is no cache or no service worker, as on pages
+   * loaded without https.
+   */
   static async open(): Promise<CacheBackend | undefined> {
     if (!globalThis.caches || !navigator.serviceWorker) return undefined;
     return caches.open(CACHE_NAME).then(
@@ -56,7 +59,7 @@ export class CacheBackend implements StorageBackend {
 
   async serve(on: boolean) {
     if (on) {
-      // The service worker then notes again which page the files belong to.
+      // Remove the stored page, so that the service worker notes again which page the files belong to.
       await this.remove(INSTALLED_PAGE);
       await navigator.serviceWorker.register(new URL(WORKER_FILE, document.baseURI));
       await navigator.serviceWorker.ready;

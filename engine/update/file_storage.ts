@@ -4,7 +4,7 @@ export interface StorageBackend {
   read(name: string): Promise<ArrayBuffer | undefined>;
   write(name: string, bytes: Uint8Array<ArrayBuffer>): Promise<void>;
   remove(name: string): Promise<void>;
-  /** Sets whether the files in the search paths replace the installed ones when the game next starts. */
+  /** Sets whether the files in the search paths replace the installed ones from the game's next start. */
   serve(on: boolean): Promise<void>;
 }
 

@@ -44,7 +44,10 @@ export function readManifest(text: string): Manifest {
   };
 }
 
-/** Negative if the second version is newer. Compares the parts as numbers, then the number of parts. */
+/**
+ * Returns a negative number if the second version is newer. Compares the parts as numbers, then the number of
+ * parts.
+ */
 export function compareVersions(local: string, remote: string) {
   const [own, other] = [local, remote].map((version) =>
     version.split(".").map((part) => Number.parseInt(part, 10) || 0),

@@ -18,7 +18,7 @@ export interface Update {
 export interface UpdateProgress {
   done: number;
   total: number;
-  /** The file that has been downloaded last. */
+  /** The file that was downloaded last. */
   file: string;
 }
 
@@ -31,7 +31,7 @@ type Package = Update & {
 };
 
 export interface UpdaterOptions {
-  /** Contains all updates, each in a folder of its own. */
+  /** Folder of all updates. Each has a folder of its own in it. */
   folder: string;
   /** Number of files that are downloaded at the same time. */
   parallel?: number;
@@ -70,7 +70,7 @@ export class Updater {
     const text = await this.text(local.remoteManifestUrl);
     const manifest = readManifest(text);
     const folder = `${this.options.folder}${md5(text)}/`;
-    // This package may already be in use, even if its version number suggests otherwise.
+    // Ignore a package that is already in use, even if its version number suggests that it is newer.
     if (fileStorage.searchPaths.includes(folder)) return undefined;
     const files = Object.entries(manifest.assets).filter(
       ([name, file]) => local.assets[name]?.md5 !== file.md5,
@@ -106,7 +106,7 @@ export class Updater {
         try {
           await this.fetchFile(name, file, folder);
         } catch (error) {
-          // Cancels the remaining downloads.
+          // Cancel the remaining downloads.
           waiting.length = 0;
           throw error;
         }

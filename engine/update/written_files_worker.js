@@ -1,12 +1,12 @@
 /*
- * Serves the files of an installed update in place of those that the page came with. The game starts this worker when
- * it has an update, and ends it when it has none any more (`cache_shelf.ts`).
+ * Serves the files of an installed update in place of those that the page came with. The game registers this
+ * worker when it has an update, and unregisters it when it has none (`cache_backend.ts`).
  */
 const { registration, caches } = self;
 const SEARCH_PATHS = "search_paths.json";
 const INSTALLED_PAGE = "installed_page.html";
 
-/** Read anew with every start of the game. */
+/** Search paths, read again whenever the page loads. */
 let paths;
 
 const addressOf = (name) =>
@@ -31,9 +31,12 @@ async function answer(request) {
   return fetch(request);
 }
 
-/** An update belongs to the page that it was installed on. With a new one it goes: their files don't fit together. */
+/**
+ * Removes the update when the server has a new page, because its files only fit the page that it was
+ * installed on.
+ */
 async function dropOutdated(cache, request) {
-  // Without a network there is no new page either.
+  // Keep the update while offline, because there is no new page then.
   const page = await fetch(request).then(
     (found) => found.ok && found.text(),
     () => false,

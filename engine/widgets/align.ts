@@ -69,7 +69,8 @@ export class Align extends Component {
       across ? across.length / scaleX : node.width,
       upright ? upright.length / scaleY : node.height,
     );
-    // A mirrored node extends as far to the left as it otherwise would to the right.
+    // Reverse the anchor of a mirrored node, which extends as far to the left as it otherwise would to the
+    // right.
     const anchorX = node.scaleX < 0 ? 1 - node.anchorX : node.anchorX;
     const anchorY = node.scaleY < 0 ? 1 - node.anchorY : node.anchorY;
     node.setPosition(
@@ -79,7 +80,9 @@ export class Align extends Component {
     this.placing = false;
   }
 
-  /** Returns where the node starts and how long the margins make it; undefined without margins. */
+  /**
+   * Returns the node's start and length in one direction, as its margins require; undefined without margins.
+   */
   private stretch(lowSide: Side, highSide: Side, middleSide: Side, room: number, length: number) {
     const low = this.margin(lowSide, room);
     const high = this.margin(highSide, room);
@@ -116,7 +119,10 @@ export class Align extends Component {
     };
   }
 
-  /** A node that moves to another active parent stays enabled, so this has to follow the new parent. */
+  /**
+   * Follows the node to a new parent. `onEnable` doesn't, because a node that moves between active parents
+   * stays enabled.
+   */
   private leave(gone: Node) {
     if (gone !== this.node) return;
     this.unwatch();

@@ -98,7 +98,8 @@ export class Animation extends Component {
 
   override update(seconds: number) {
     let rest = seconds;
-    // An event handler may pause the animation, play another clip or change the speed.
+    // Check the state each time, because an event handler may pause the animation, play another clip or
+    // change the speed.
     while (rest > 0 && this.clip && this.isPlaying) rest = this.advance(this.clip, rest);
   }
 
@@ -123,7 +124,7 @@ export class Animation extends Component {
     const at = event && (backwards ? clip.seconds - event.at : event.at);
     const stop = Math.min(at ?? clip.seconds, clip.seconds);
     const left = this.passed + seconds * speed - stop;
-    // The rounding errors of many short frames must not cost an extra frame.
+    // Tolerate the rounding errors of many short frames, so that they don't cost an extra frame.
     if (left < -1e-9) {
       this.passed += seconds * speed;
       this.show(clip);

@@ -38,7 +38,7 @@ export interface ButtonLooks {
   off?: string;
 }
 
-/** Calls its handlers when the finger is lifted on it. Moves while pressed. */
+/** A button that calls its handlers when the finger is lifted on it. It moves while pressed. */
 @component("Button")
 export class Button extends Component {
   static override readonly values = [
@@ -133,7 +133,8 @@ export class Button extends Component {
     this.held = true;
     const part = this.moving;
     tweens.stopTag("press", part);
-    // Even if it is pressed again while moving back, the button returns to its original position.
+    // Only store the position of a button at rest. One that is pressed again while moving back keeps its
+    // original position.
     if (!this.returning) this.rest = { y: part.y, scaleX: part.scaleX, scaleY: part.scaleY };
     const { y, scaleX, scaleY } = this.rest;
     const scale = this.pressScale;
@@ -150,7 +151,7 @@ export class Button extends Component {
 
   private release(event: TouchEvent) {
     const { held } = this;
-    // The button may have been disabled while pressed, and still has to return.
+    // Move the button back even if it was disabled while pressed.
     if (held) this.settle(false);
     if (!this._interactable) this.refuse();
     else if (held) this.click(event);

@@ -48,7 +48,7 @@ export class EditBox extends Component {
     this.show();
   }
 
-  /** Shown while there is no text. */
+  /** Text that is shown while the edit box is empty. */
   get hint(): string {
     return this._hint;
   }
@@ -94,12 +94,12 @@ export class EditBox extends Component {
   focus() {
     if (this.field || !this.enabledInHierarchy) return;
     const shown = this._label ?? this._hintLabel;
-    // A label with a fixed size determines the position of the text within the box.
+    // Place the text like the label if that has a fixed size, otherwise in the whole box.
     const area = shown && shown.overflow !== "none" ? shown.node : this.node;
     this.field = openTextInput({
       kind: this.kind,
       text: this._text,
-      // As shown by the label, in the player's language.
+      // Use the hint as the label shows it, in the player's language.
       hint: this._hintLabel?.text || this._hint,
       get box() {
         return area.worldBox;
@@ -146,7 +146,7 @@ export class EditBox extends Component {
     return this.maxLength > 0 ? truncateText(fitting, this.maxLength) : fitting;
   }
 
-  /** While it is open, the field shows text and hint itself. */
+  /** Updates the labels. While the input field is open, it shows the text and the hint itself. */
   private show() {
     const { _label: label, _hintLabel: hintLabel, field } = this;
     if (label) {

@@ -10,7 +10,7 @@ export type Stroke =
   | { kind: "circle"; x: number; y: number; radius: number; look: ShapeLook }
   | { kind: "shape"; points: readonly number[]; look: ShapeLook };
 
-/** Filled, outlined, or both. */
+/** Colors of a shape: filled, outlined, or both. */
 export interface ShapeLook {
   fill?: Color;
   stroke?: Color;
@@ -67,7 +67,7 @@ export class Graphics extends Visual {
     this.add({ kind: "curve", points, color: this.color, width: this.lineWidth });
   }
 
-  /** `x` and `y` are the lower left corner. */
+  /** Draws a rectangle. `x` and `y` are its lower left corner. */
   rect(x: number, y: number, width: number, height: number, filled = true) {
     this.roundRect(x, y, width, height, 0, filled);
   }

@@ -51,7 +51,8 @@ export function textStyle(values: Partial<TextStyle>, base: TextStyle = plain): 
 /** Letters below this size are hard to read on a phone, so "shrink" uses all available space first. */
 const MIN_READABLE_SIZE = 20;
 /**
- * How far a text with `overhangs` may exceed its box's width before letters shrink below `MIN_READABLE_SIZE`.
+ * Maximum width of a text with `overhangs`, relative to its box, before letters shrink below
+ * `MIN_READABLE_SIZE`.
  */
 const MAX_OVERHANG = 1.12;
 /** Minimum size of letters with "shrink", as a share of their intended size. */
@@ -187,7 +188,7 @@ export class Label extends Visual {
       if (this._overflow === "grow") this.node.setSize(width, this.blockHeight(1));
       else this.cut(height);
     }
-    // Changes in size by the text itself must not cause another layout.
+    // Reset this again, because setting the node's size has requested another layout.
     this.stale = false;
   }
 
@@ -208,7 +209,7 @@ export class Label extends Visual {
   private touch() {
     this.stale = true;
     this.redraw();
-    // A text that sizes its node is laid out immediately, because other nodes read that size.
+    // Lay the text out now if it sizes its node, because other nodes read that size.
     if (this._loaded && (this._overflow === "none" || this._overflow === "grow")) this.measure();
   }
 

@@ -50,7 +50,7 @@ export class Layout extends Component {
   type: LayoutType = "row";
   /** Space between neighbors. One number applies to both directions. */
   spacing: number | readonly [x: number, y: number] = 0;
-  /** One number applies to all four sides. */
+  /** Space at the edges. One number applies to all four sides. */
   padding: number | readonly [left: number, top: number, right: number, bottom: number] = 0;
   /** Alignment of the children while there is space left. */
   alignX: AlignX = "center";
@@ -60,7 +60,9 @@ export class Layout extends Component {
   wraps = false;
   /** Number of cells in a row of the grid; 0 for as many as fit. */
   columns = 0;
-  /** Whether the node becomes as long as its children need, along the row, or across it when it wraps. */
+  /**
+   * Whether the node takes the length that its children need: along the row, or across the rows if they wrap.
+   */
   fits = false;
   /** Whether the node is scaled down while its row of children is too long. */
   shrinks = false;
@@ -133,7 +135,7 @@ export class Layout extends Component {
   }
 
   private itemOf(node: Node): Item {
-    // A text may not know its size yet, and neither may a nested layout.
+    // Measure texts and nested layouts first, because they may not know their size yet.
     node.getComponent(Label)?.measure();
     node.getComponent(RichText)?.measure();
     const inner = node.getComponent(Layout);
@@ -150,7 +152,7 @@ export class Layout extends Component {
     const cell = grid ? Math.max(...items.map((item) => item.along)) : 0;
     const depth = grid ? Math.max(...items.map((item) => item.across)) : 0;
     const most = grid && this.columns > 0 ? this.columns : Number.POSITIVE_INFINITY;
-    // Rounding errors must not push the last child out of a row that it fills exactly.
+    // Tolerate rounding errors, so that the last child stays in a row that it fills exactly.
     const room =
       this.wraps || (grid && this.columns === 0) ? this.room().along + 0.01 : Number.POSITIVE_INFINITY;
     const lines: Line[] = [];
@@ -190,13 +192,13 @@ export class Layout extends Component {
     const fromRight = corner.endsWith("right");
     const fromBottom = corner.startsWith("bottom");
     const [backwards, linesBackwards] = upright ? [fromBottom, fromRight] : [fromRight, fromBottom];
-    // The rows of a grid are aligned with each other, even if the last one isn't full.
+    // Align the rows of a grid with each other, even if the last one isn't full.
     const longest = grid ? Math.max(...lines.map((line) => line.along)) : 0;
     let across = (room.across - this.depthOf(lines)) * shareAcross;
     for (const line of linesBackwards ? lines.reverse() : lines) {
       const length = Math.max(line.along, longest);
       const spare = room.along - length;
-      // A node that is scaled down stays centered.
+      // Keep a node centered while it is scaled down.
       const start = spare * (this.shrinks && spare < 0 ? 0.5 : shareAlong);
       let passed = 0;
       for (const { node, cell, ...item } of line.items) {
@@ -219,7 +221,8 @@ function put(node: Node, left: number, top: number, width: number, height: numbe
 }
 
 game.onFrameEnd(() => {
-  // One layout may change the space of another. What is still open after this waits for the next frame.
+  // Repeat this, because one layout may change the space of another. What is still open then waits for the
+  // next frame.
   for (let round = 0; round < 5 && stale.size > 0; round++)
     for (const layout of [...stale]) if (stale.has(layout)) layout.updateLayout();
 });

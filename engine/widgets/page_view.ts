@@ -73,7 +73,7 @@ export class PageView extends ScrollView {
     axis.glide(this._index * length, TURN_SECONDS);
   }
 
-  /** The wheel would stop between two pages. */
+  /** Ignores the mouse wheel, because it would stop between two pages. */
   protected override wheeled() {}
 
   /** Arranges the pages in a row or column, and shows the current one. */

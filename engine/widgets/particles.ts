@@ -66,7 +66,7 @@ export class Particles extends Visual {
   fade = 0.4;
   /** Whether new particles keep coming. */
   streaming = false;
-  /** Tests replace it, to get known values. */
+  /** Source of random numbers. Tests replace it, to get known values. */
   random: () => number = Math.random;
   private readonly spare: Particle[] = [];
   private _frame: SpriteFrame | undefined = undefined;
@@ -77,7 +77,7 @@ export class Particles extends Visual {
     return this._frame;
   }
 
-  /** Also accepts a path. */
+  /** Image of the particles. Also accepts a path. */
   set frame(value: SpriteFrame | string | undefined) {
     this._frame = typeof value === "string" ? frameOf(value) : value;
     this.redraw();
@@ -125,7 +125,7 @@ export class Particles extends Visual {
         this.spare.push(each);
         continue;
       }
-      // Half of the speed gained in this frame already counts, so that the arc is the same at any frame rate.
+      // Count half of the speed gained in this frame, so that the arc is the same at any frame rate.
       each.x += each.speedX * seconds;
       each.y += (each.speedY - (this.gravity * seconds) / 2) * seconds;
       each.speedY -= this.gravity * seconds;

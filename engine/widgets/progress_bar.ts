@@ -10,7 +10,7 @@ import type { Sprite } from "./sprite";
 export class ProgressBar extends Component {
   static override readonly values = ["bar", "head", "upright", "totalLength", "progress"];
 
-  /** Moves with the end of the bar. It can be a child of the bar or lie beside it. */
+  /** A node that moves with the end of the bar. It can be a child of the bar or lie beside it. */
   head: Node | undefined = undefined;
   upright = false;
   private _bar: Sprite | undefined = undefined;
@@ -22,7 +22,7 @@ export class ProgressBar extends Component {
   }
 
   set progress(value: number) {
-    // A share of 0 out of 0 is NaN, and shows an empty bar.
+    // Show an empty bar for NaN, which is a share of 0 out of 0.
     const held = Math.max(0, Math.min(1, value || 0));
     if (held === this._progress) return;
     this._progress = held;
@@ -43,7 +43,7 @@ export class ProgressBar extends Component {
     return this._bar;
   }
 
-  /** Unless a length is set, the bar's initial length counts as full. */
+  /** Image of the bar. Its initial length counts as full, unless a length is set. */
   set bar(value: Sprite | undefined) {
     this._bar = value;
     if (value && this._totalLength === 0)

@@ -79,7 +79,7 @@ class Flow {
   addImage(piece: RichPiece, style: TextStyle) {
     const { path, width, height } = piece.image as RichImage;
     const frame = frameOf(path);
-    // If only one side is given, the image keeps its proportions.
+    // Keep the image's proportions if only one side is given.
     const scale = width ? width / frame.width : height ? height / frame.height : 1;
     this.endWord();
     this.word.push({
@@ -125,7 +125,7 @@ class Flow {
     const blanks = last.width - (last.text ? widthOf(last.text.trimEnd(), last.style) : last.width);
     const width = word.reduce((sum, part) => sum + part.width, -blanks);
     if (this.used > 0 && this.used + width > limit) this.endLine(true);
-    // Spaces between two words disappear where the line breaks.
+    // Drop spaces at the start of a line that continues the previous one.
     if (width === 0 && this.used === 0 && this.wrapped) return;
     if (width <= limit || last.piece.image) for (const part of word) this.put(part);
     else for (const part of word) this.putLetters(part);

@@ -28,7 +28,7 @@ export interface RichPiece {
   /** May contain newlines. */
   text: string;
   look: RichLook;
-  /** Shown instead of a text. */
+  /** Image that is shown instead of a text. */
   image?: RichImage;
 }
 

@@ -114,7 +114,7 @@ export class RichText extends Component {
       for (const part of line.parts) {
         if (!part.piece.image && part.text.trim() === "" && !part.piece.look.underline) continue;
         const { size } = part.style;
-        // Letters of all sizes have the same baseline, a little below the middle.
+        // Put letters of all sizes on the same baseline, a little below the middle.
         const y = part.piece.image ? middle : middle - (line.size - size) * 0.35;
         const node = part.piece.image ? this.showImage(part, sprites++) : this.showText(part, labels++);
         node.active = true;
@@ -124,7 +124,7 @@ export class RichText extends Component {
       }
       top -= line.height;
     }
-    // Labels and sprites that this text doesn't need are kept for a longer one.
+    // Hide labels and sprites that this text doesn't need, and keep them for a longer one.
     for (const label of this.labels.slice(labels)) label.node.active = false;
     for (const sprite of this.sprites.slice(sprites)) sprite.node.active = false;
   }
@@ -137,7 +137,7 @@ export class RichText extends Component {
   private prepare() {
     this.underlines?.clear();
     if (this.holder) return;
-    // A copied node also contains the labels and sprites of the original.
+    // Remove the labels and sprites that were copied from the original node.
     this.node.getChildByName(HOLDER_NODE)?.destroy();
     this.holder = this.node.addChild(new Node(HOLDER_NODE));
   }

@@ -18,7 +18,9 @@ const SPEED_AVERAGE_SECONDS = 0.03;
  */
 export class ScrollAxis {
   speed = 0;
-  /** The end at which the content turns back in this frame: -1 for the start, 1 for the end, otherwise 0. */
+  /**
+   * End of the content at which it turns back in this frame: -1 for the start, 1 for the end, otherwise 0.
+   */
   bounce = 0;
   private pulled = 0;
   private from = 0;
@@ -109,7 +111,7 @@ export class ScrollAxis {
     this.pulled = 0;
   }
 
-  /** The finger was lifted in this frame. Movement earlier in the frame still counts towards the speed. */
+  /** Called when the finger was lifted. Its movement earlier in this frame still counts towards the speed. */
   release(seconds: number) {
     if (this.pulled !== 0) this.follow(seconds);
     if (!this.list.inertia || this.excess !== 0) this.speed = 0;

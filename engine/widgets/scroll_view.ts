@@ -153,10 +153,10 @@ export class ScrollView extends Component {
     const { touchStart, touchMove, touchEnd, touchCancel, wheel, size } = NodeEvent;
     this.node.on(touchStart, this.touched, this);
     this.node.on(touchMove, this.moved, this);
-    // Nodes in the list may stop the event for a touch's end, so it is captured before they get it.
+    // Capture the end of a touch, because nodes in the list may stop the event.
     this.node.on(captured(touchEnd), this.lifted, this);
     this.node.on(captured(touchCancel), this.lifted, this);
-    // This event means that a list around this one has claimed the touch.
+    // Also listen for this event, because it means that a list around this one has claimed the touch.
     this.node.on(touchCancel, this.lifted, this);
     this.node.on(wheel, this.wheeled, this);
     this._content?.parent?.on(size, this.resized, this);
@@ -178,7 +178,7 @@ export class ScrollView extends Component {
       this.tell();
       return;
     }
-    // The finger that stopped the list may still press something.
+    // Wait for the finger that stopped the list, because it may still press something.
     if (this.touch) return;
     if (this.released) {
       this.released = false;
@@ -225,7 +225,7 @@ export class ScrollView extends Component {
     this.drag(beyondSlop(x), beyondSlop(y));
   }
 
-  /** A slider or a list inside this one may have claimed the touch. */
+  /** Whether this list may scroll with a touch. A slider or a list inside it may have claimed the touch. */
   private mayTake({ owner }: Touch) {
     return !owner || owner === this.node;
   }
@@ -266,11 +266,12 @@ export class ScrollView extends Component {
   protected wheeled(event: WheelEvent) {
     if (this._locked) return;
     const { deltaX, deltaY } = event;
-    // A mouse wheel only turns up and down, but also scrolls horizontal lists, unless in a vertical one.
+    // Let the mouse wheel, which only turns up and down, also scroll horizontal lists, unless they are in a
+    // vertical one.
     const isTurned = !this.y.canMove && Math.abs(deltaY) > Math.abs(deltaX) && !this.isInUpright;
     const across = isTurned ? -deltaY : deltaX;
     const turned = [this.roll(this.x, across), this.roll(this.y, -deltaY)];
-    // At its end, the list leaves the wheel to a list around it.
+    // Leave the wheel to a list around this one if this one is at its end.
     if (!turned.includes(true)) return;
     event.stop();
     this.drop();

@@ -8,10 +8,11 @@ import { pictureSource } from "../picture_source";
 import { reportError } from "../scheduler";
 import { Visual } from "../visual";
 
-/** Options for playing an animation. */
 export interface PlayOptions {
   loop?: boolean;
-  /** The first track moves the whole figure, later ones override the parts that they move. */
+  /**
+   * Index of the track. The first one moves the whole figure, later ones override the parts that they move.
+   */
   track?: number;
 }
 
@@ -184,7 +185,7 @@ export class Skeleton extends Visual {
         if (start + moment > before + 1e-9 && start + moment <= after + 1e-9) this.tell(playing, name);
       const end = start + motion.seconds;
       if (end > before + 1e-9 && end <= after + 1e-9) this.tell(playing);
-      // A listener may have played another animation.
+      // Stop if a listener has played another animation.
       if (this.tracks[track] !== playing) return;
     }
     this.follow(playing, track, after);
@@ -233,7 +234,7 @@ export class Skeleton extends Visual {
   private show(figure: Figure | undefined) {
     this._data = figure;
     if (!figure && !this._path) this.stop();
-    // The motion for a name can depend on the figure.
+    // Update the motions, because they can depend on the figure.
     if (figure)
       for (const playing of [this.tracks, ...this.waiting].flat())
         if (playing) playing.motion = motionOf(playing.name, figure.parts);

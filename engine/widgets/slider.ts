@@ -31,7 +31,7 @@ export class Slider extends Component {
     return this._handle;
   }
 
-  /** Must be a child of the slider's node. */
+  /** The node that the finger moves. Must be a child of the slider's node. */
   set handle(value: Node | undefined) {
     this._handle = value;
     this.show();
@@ -52,7 +52,7 @@ export class Slider extends Component {
 
   private take(event: TouchEvent) {
     if (!this.interactable) return;
-    // Otherwise a list around the slider would scroll away under the finger.
+    // Claim the touch, because a list around the slider would otherwise scroll with it.
     event.touch.claim(this.node);
     this.slide(event);
   }

@@ -35,7 +35,7 @@ export class Sprite extends Visual {
     return this._frame;
   }
 
-  /** Also accepts a path. */
+  /** The image. Also accepts a path. */
   set frame(value: SpriteFrame | string | undefined) {
     const frame = typeof value === "string" ? frameOf(value) : value;
     if (frame === this._frame) return;
@@ -93,7 +93,10 @@ export class Sprite extends Visual {
     this.redraw();
   }
 
-  /** 0 to 1: from the left, from the bottom, or counterclockwise from the right. */
+  /**
+   * Where the visible part begins, from 0 to 1: from the left, from the bottom, or counterclockwise from the
+   * right.
+   */
   get fillStart() {
     return this._fillStart;
   }

@@ -1,7 +1,7 @@
 import { component } from "../component";
 import { Visual } from "../visual";
 
-/** Can freeze what its node shows, within its rectangle. Nothing below is redrawn until it is released. */
+/** Can freeze what is visible within its node's rectangle. Nothing there is redrawn until it is released. */
 @component("Still")
 export class Still extends Visual {
   readonly kind = "still";

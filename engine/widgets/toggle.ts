@@ -22,7 +22,7 @@ export class Toggle extends Button {
     this.change(value, true);
   }
 
-  /** Shown while the toggle is checked. */
+  /** A node that is only visible while the toggle is checked. */
   get mark() {
     return this._mark;
   }
@@ -44,7 +44,7 @@ export class Toggle extends Button {
 
   override click(event?: TouchEvent) {
     if (!this.interactable) return;
-    // The click handlers already see the new state, and may change it back.
+    // Change the state first, so that the click handlers see the new one. They may change it back.
     this.isChecked = !this._isChecked;
     super.click(event);
   }
@@ -55,7 +55,7 @@ export class Toggle extends Button {
     this._isChecked = value;
     this.showMark();
     if (value) container?.uncheckOthers(this, tells);
-    // Values set by the prefab don't count as a change.
+    // Don't report values set by the prefab, because they aren't changes.
     if (!tells || !this._loaded) return;
     this.node.emit("toggle", this);
     for (const entry of [...this.checkEvents]) callHandler(entry, this);

@@ -2,7 +2,9 @@ import { game } from "../game";
 import type { Rect } from "../geometry";
 import type { Node } from "../node";
 
-/** Calls back when the visible area changes, as reported by the root. Returns a function that stops this. */
+/**
+ * Calls `callback` when the root reports a change in the visible area. Returns a function that stops this.
+ */
 export function watchView(node: Node, callback: () => void): () => void {
   let root = node;
   while (root.parent) root = root.parent;

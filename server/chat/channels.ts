@@ -50,7 +50,7 @@ export const handlers: ChatHandlers = {
   JoinChannelReq(speaker, { joinReqList }, chat) {
     const joinResultList = joinReqList.map(({ channelId, channelType }) => {
       const isMember = speaker.typeOf(channelId) === channelType;
-      // Private conversations need no subscription. Any two players can have one.
+      // Private conversations need no subscription, because any two players can have one.
       if (isMember && channelType !== PrivateChat) speaker.joined.add(channelId);
       const result = isMember ? success(CommonOpCode.JoinNew) : failure(CommonOpCode.ChannelTypeInvalid);
       return { result, channelId, channelType };

@@ -52,7 +52,7 @@ export class ChatClient {
 
   /**
    * Private conversations. Those that others began in another app are left out, because this client could
-   * neither show nor end them.
+   * neither show nor delete them.
    */
   get talks() {
     return this.member.talks.filter((channelId) => this.typeOf(channelId) === emChatChannelType.PrivateChat);
@@ -101,7 +101,7 @@ export class ChatClient {
     this.socket.close();
   }
 
-  /** The channel's type, or undefined if it isn't one of the player's. */
+  /** Returns the channel's type, or undefined if the player doesn't belong to it. */
   typeOf(channelId: string): emChatChannelType | undefined {
     const { WorldChat, CustomChat, AllianceChat, PrivateChat, GroupChat } = emChatChannelType;
     const { ServerId, GuildManager } = this.player.record;
@@ -111,7 +111,7 @@ export class ChatClient {
     const { GuildId } = GuildManager;
     if (GuildId > 0 && channelId === guildChannelId(this.appId, GuildId)) return AllianceChat;
     const other = otherInPrivate(this.appId, channelId, this.id);
-    // The system user is the game itself. Conversations under its ID don't count, even if an old one exists.
+    // The system user is the game itself, so a conversation with it isn't valid, even if an old one exists.
     if (other && other !== SYSTEM_USER) return PrivateChat;
     const group = this.book.group(channelId);
     const isOpen = group?.status === GroupStatusType.GroupStatusTypeNomal;

@@ -92,8 +92,8 @@ const MAX_MESSAGES = 100;
 /** Maximum number of messages kept from one address when others need the space. No client shows more. */
 const MAX_KEPT_PER_ADDRESS = 50;
 /**
- * Number of speakers per address who have priority if there are more: those with the most progress. Enough
- * for a school class, which new guests created by a script can't displace.
+ * Number of speakers per address who have priority. If there are more, the ones with the most progress have
+ * it. Enough for a school class, which new guests created by a script can't displace.
  */
 const MAX_PRIORITY_SPEAKERS = 40;
 /** Messages on the first page of a client's history. */
@@ -203,7 +203,9 @@ export class ChatStore {
       else head.isLoud = true;
   }
 
-  /** Returns the message to delete: the oldest, or one from an address that has too many. */
+  /**
+   * Returns the message to delete from a full channel: the oldest, or one from an address that has too many.
+   */
   private messageToDelete(channel: readonly MessageHead[]) {
     const one = findCrowd(
       channel.map(({ sender }) => sender),
@@ -280,7 +282,7 @@ export class ChatStore {
     member.talks = member.talks.filter((talk) => !gone.includes(talk));
     for (const channelId of gone) {
       const partner = partnerIn(channelId, id) ?? 0;
-      // Inhabitants never delete a conversation, so it would be kept forever.
+      // Ignore inhabitants: they never delete a conversation, so it would be kept forever.
       const isHeld = !isInhabitant(partner) && this.member(partner).talks.includes(channelId);
       if (!isHeld) this.removeAllIn(channelId);
     }
@@ -337,8 +339,8 @@ export class ChatStore {
   }
 
   /**
-   * Returns an unused ID. IDs follow the clock, so that a server with a restored older copy doesn't repeat
-   * any: open pages would take new messages for the ones they know.
+   * Returns an unused ID. IDs follow the clock. Otherwise a server with a restored older copy would reuse
+   * some, and open pages would take new messages for ones that they already know.
    */
   private newId() {
     const { numbers } = this;

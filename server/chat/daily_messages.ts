@@ -9,12 +9,14 @@ const MAX_WORLD_MESSAGES = 100;
 /** Maximum number of messages per player and day in the guild's channel. */
 const MAX_GUILD_MESSAGES = 200;
 
-/** If `chatNotLimit` is above 0, these limits don't apply, neither on the server nor in the clients. */
+/**
+ * If `chatNotLimit` is above 0, players may send any number of messages. The clients get this setting, too.
+ */
 export const dailyCount = { chatNotLimit: 0 };
 
 /**
- * Returns the field that counts such messages, or undefined if they are unlimited: shares, purchases, and
- * calls for help in the world channels.
+ * Returns the name of the field that counts messages of this type. Undefined if they are unlimited: shares,
+ * purchases, and calls for help in the world channels.
  */
 function counterOf(channelType: number, gameType: number) {
   const { WorldChat, CustomChat, AllianceChat } = emChatChannelType;
@@ -44,6 +46,6 @@ export function onNewDay({ record }: Player) {
 }
 
 export const handlers: Handlers = {
-  /** The client reports each message that it has sent, but the server has already counted it. */
+  /** Does nothing: the client reports a sent message that the server has already counted. */
   ConsumeChat() {},
 };

@@ -41,7 +41,7 @@ function removeFriendRequest(chat: ChatService, from: number, to: number) {
 
 /**
  * Refuses the friend requests for which there is no room: first those from crowded addresses, then the
- * oldest. So a crowd of guests can't keep a friend out.
+ * oldest. This way a crowd of guests can't keep a friend out.
  */
 function dropFriendRequests(chat: ChatService, id: number) {
   const asking = chat.book.member(id).applies.map(({ from }) => from);
@@ -107,7 +107,7 @@ export const handlers: ChatHandlers = {
 
   DealFriApplyReq({ id, member }, { fromId, status }, chat) {
     const from = Number(fromId);
-    // The client may still show a request that was dropped to make room.
+    // The request may have been dropped to make room while the client still shows it.
     if (status !== FriApplyStatus.Accept) return removeFriendRequest(chat, from, id);
     if (!member.applies.some((apply) => apply.from === from))
       throw new ChatRequestError(CommonOpCode.CommonStatusError);

@@ -33,7 +33,7 @@ export function importLegacyChat(
   const hasRoom = (id: number) => (people.read(id)?.groups.length ?? 0) < MAX_GROUPS;
   const gone = new Set<string>();
   for (const [channelId, group] of Object.entries(groups)) {
-    // Older versions didn't limit the number of groups per player.
+    // Older versions didn't limit the number of groups per player, so drop those above the limit.
     if (!hasRoom(group.owner)) {
       gone.add(channelId);
       continue;

@@ -33,7 +33,7 @@ const MAX_UNLIMITED_LENGTH = 1000;
 const maxLengthFor = (player: number, { characterCount }: ReturnType<typeof limit>) =>
   chatNotLimitUid.includes(player) ? MAX_UNLIMITED_LENGTH : characterCount;
 
-/** Returns the limits as they are sent to the player's client. */
+/** Returns the limits that are sent to the player's client. */
 export function chatConfigFor(player: number) {
   const own = Object.entries(chatLimit).map(([channel, rules]) => [
     channel,
@@ -42,7 +42,9 @@ export function chatConfigFor(player: number) {
   return JSON.stringify({ globalConfig: { chatLimit: Object.fromEntries(own) } });
 }
 
-/** Number of seconds by which messages may come early, because a slow connection delivers several at once. */
+/**
+ * Number of seconds by which messages may come early, because a slow connection delivers several in one go.
+ */
 const TOLERANCE_SECONDS = 10;
 /**
  * Like `TOLERANCE_SECONDS`, for channels with few readers. There a player may send more messages in a row.
@@ -58,13 +60,13 @@ const maxLengthByGameType: Partial<Record<number, number>> = {
 };
 const MAX_GROUP_MESSAGE_LENGTH = 300;
 
-/** Clients break a line where a player has typed "\n", too. */
+/** A line break, or a backslash and an "n" as typed by a player, which clients also show as a line break. */
 const LINE_BREAKS = /\\n|\n/g;
 const MAX_LINE_BREAKS = 4;
 
 type Draft = Omit<Message, "id">;
 
-/** Whether a message really is what it is shown as, such as a purchase or a call for help. */
+/** Whether a message is genuine, so that players can't fake a purchase or a call for help. */
 function isGenuine({ type, gameType, content, sender }: Draft, record: GamePlayer) {
   const notices = Object.values(tables.ChatNoticeConfigData.getAll());
   if (type === MessageType.GameDefine) {
@@ -88,8 +90,8 @@ export function limitLineBreaks(content: string, sender: number) {
 }
 
 /**
- * Throws for new players, who may only read. Their clients say so before they send anything. Of the codes for
- * which clients have a text, this one fits best.
+ * Throws for new players, who may only read. Their clients tell them before they send anything. Of the codes
+ * for which clients have a text, `Mute` fits best.
  */
 export function checkMayChat(record: GamePlayer) {
   const hasPaid = record.PayStatsManager.TotalPayCNY >= setting(SPEAKING_PAYMENT_ROW);
@@ -109,8 +111,8 @@ export function checkContent(draft: Draft, record: GamePlayer) {
 const paces = new WeakMap<Player, RateLimit>();
 
 /**
- * Whether the player may do something of this kind again. `pause` is the time between two actions, and
- * `ahead` the time by which one may come early, both in seconds.
+ * Whether the player may do something of this kind again. `pause` is the minimum time between two actions,
+ * and `ahead` how much earlier an action may come, both in seconds.
  */
 function isWithinLimit(speaker: Player, kind: string, pause: number, ahead = 0) {
   const pace = paces.get(speaker) ?? new RateLimit();

@@ -14,8 +14,8 @@ const { PrivateChat, GroupChat } = emChatChannelType;
 /** Maximum number of messages in a response. */
 const MAX_MESSAGES = 100;
 /**
- * Maximum number of IDs that are read from a request. Clients with many conversations ask for more than they
- * get, but not for everything that was ever written.
+ * Maximum number of IDs that are read from a request. A client with many conversations requests more messages
+ * than a response holds, but never all of them.
  */
 const MAX_REQUESTED_IDS = 3000;
 /** Maximum number of missed messages that are pushed to a returning player. All others are in the history. */
@@ -56,8 +56,8 @@ export function pushMissedMessages(chat: ChatService, speaker: ChatClient) {
 }
 
 /**
- * Returns the last messages of each channel, `most` in all, so that no conversation is left without any.
- * `messages` has the latest first.
+ * Returns up to `most` messages, taking the latest of each channel first, so that no conversation is left
+ * out. `messages` has the latest first.
  */
 function lastPerChannel<Told extends Pick<Message, "channelId">>(messages: readonly Told[], most: number) {
   const counts = new Map<string, number>();
@@ -102,7 +102,8 @@ export const handlers: ChatHandlers = {
       messageId: id,
       serverTime: time,
     });
-    // The connection was lost before the response, and the client has sent the message again.
+    // If the client sends a message again because the connection was lost before the response, return the
+    // stored one.
     const known = book
       .headsIn(channelId)
       .filter(({ sender, sentAt }) => sender === speaker.id && sentAt === draft.sentAt)

@@ -11,11 +11,14 @@ import { MAX_TALKS } from "./chat_store";
 
 const MAX_FOUND = 10;
 /**
- * Maximum number of players with a matching name to consider, because some may be on other servers, or in a
- * crowd that comes last.
+ * Maximum number of players with a matching name to consider. Larger than the response, because some may be
+ * on other servers, or in a crowd that is sorted last.
  */
 const MAX_SEARCHED = 1000;
-/** Maximum number of profiles in a response. Clients request those of all conversation partners in one go. */
+/**
+ * Maximum number of profiles in a response. Clients request the profiles of all conversation partners in one
+ * go.
+ */
 const MAX_PROFILES = 3 * MAX_TALKS;
 
 /**
@@ -95,7 +98,7 @@ export const handlers: ChatHandlers = {
   UserSearchReq(speaker, { key, serverIds }, chat) {
     const words = key.trim();
     if (!words) return { users: [] };
-    // The inhabitants belong to every server.
+    // Include the inhabitants, who belong to every server.
     const isMeant = ({ id, summary }: Person) =>
       id !== speaker.id && (isInhabitant(id) || serverIds.length === 0 || serverIds.includes(summary.server));
     const found = find(chat, words, isMeant);

@@ -6,7 +6,7 @@ import { type ChatHandlers, ChatRequestError } from "./chat_handler";
 
 const MAX_REPORTS_PER_DAY = 5;
 
-/** Today's reports by the player, each as a string with the reported user and message. */
+/** Returns today's reports by the player, each as a string with the reported user and message. */
 const reportsOf = ({ member: { reports } }: ChatClient) => (clock.now() < reports.until ? reports.about : []);
 
 const leftOf = (speaker: ChatClient) => MAX_REPORTS_PER_DAY - reportsOf(speaker).length;

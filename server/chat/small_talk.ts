@@ -8,13 +8,15 @@ import type { Message } from "./chat_store";
 import { broadcast } from "./messages";
 import { type ChatLanguage, type Lines, replies, smallTalk } from "./small_talk_lines";
 
-/** Length of a time span in milliseconds. Each span has one conversation, or none. */
+/** Length of a time span in milliseconds. In each span, a channel has one conversation or none. */
 const SPAN_MS = 14 * TIME_ONE_MIN_MSEC;
 /** Probability that a span has no conversation. */
 const SILENCE_CHANCE = 0.25;
 /** Minimum and maximum number of milliseconds until an answer is typed. */
 const ANSWER_DELAYS_MS = { soon: 9 * TIME_ONE_SEC, late: 40 * TIME_ONE_SEC };
-/** Milliseconds of conversation that are filled in when the first player opens a channel. */
+/**
+ * Maximum age in milliseconds of the conversations that are generated when the first player opens a channel.
+ */
 const MEMORY_MS = 90 * TIME_ONE_MIN_MSEC;
 
 /** Number of recent messages that an answer doesn't repeat. */
@@ -24,13 +26,13 @@ type PendingMessage = Pick<Message, "channelId" | "channelType" | "time" | "send
 
 const CHINESE = /[\u4e00-\u9fa5]/;
 
-/** The language in which inhabitants answer a player, by the language of the player's game. */
+/** Returns the language in which inhabitants answer a player, by the language of the player's game. */
 const chatLanguage = (language = ""): ChatLanguage =>
   language.startsWith("zh") ? "zh" : language.startsWith("pt") ? "pt" : "en";
 
 /** Makes the inhabitants chat a little among themselves, so that the world channel never looks abandoned. */
 export class SmallTalk {
-  /** Time up to which a channel's conversations have been written, by channel. */
+  /** Time up to which the inhabitants' conversations were generated, by channel. */
   private readonly until = new Map<string, number>();
 
   /** Messages that inhabitants are about to send to players. */
@@ -74,7 +76,7 @@ export class SmallTalk {
     const now = clock.now();
     const written = this.pendingMessages.filter(({ time }) => time <= now);
     this.pendingMessages = this.pendingMessages.filter(({ time }) => time > now);
-    // The player may have deleted the conversation in the meantime.
+    // Drop answers to conversations that the player has deleted in the meantime.
     for (const letter of written) if (this.chat.book.headsIn(letter.channelId).length > 0) this.say(letter);
     const done = new Set<string>();
     for (const speaker of this.chat.speakers())
@@ -107,7 +109,7 @@ export class SmallTalk {
     const people = playerDirectory(this.chat.players)
       .inhabitants()
       .filter(({ name }) => CHINESE.test(name) === (tongue === "zh"));
-    // All conversations take place once before one is repeated.
+    // Use all conversations once before repeating one.
     const known: readonly Lines[] = smallTalk[tongue];
     const round = seededRandom("round", channelId, Math.floor(span / known.length));
     const lines = shuffleWith(round, known)[span % known.length];

@@ -4,7 +4,10 @@ export type ChatLanguage = "en" | "zh" | "pt";
 /** A conversation between two inhabitants, who take turns. */
 export type Lines = readonly string[];
 
-/** Not translated, because they look like messages typed by players. */
+/**
+ * Conversations by language. They aren't translations, because they have to look like messages typed by
+ * players.
+ */
 export const smallTalk: Record<ChatLanguage, readonly Lines[]> = {
   en: [
     ["Does anyone else wave back at their gloops?", "Every morning. They get grumpy if I don't."],
@@ -69,7 +72,7 @@ export const smallTalk: Record<ChatLanguage, readonly Lines[]> = {
   ],
 };
 
-/** Answers to any message from a player. There are more than `RECENT_REGION`, so that one is always left. */
+/** Answers to any message from a player. There are more than `RECENT_COUNT`, so that one is always left. */
 export const replies: Record<ChatLanguage, readonly string[]> = {
   en: [
     "Ha! Tell me more. Slowly, I'm feeding seven gloops here.",

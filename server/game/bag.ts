@@ -26,7 +26,7 @@ const itemMaps: Partial<Record<ItemType, (record: GamePlayer) => Goods>> = {
   [ItemType.Mount]: (record) => record.MountMgr.MountSkins,
 };
 
-/** Types of which the first copy is the item itself, while further ones raise its level. */
+/** Types of items whose further copies raise the level of the first one. */
 const TYPES_WITH_LEVELS: readonly (number | null)[] = [ItemType.equip, ItemType.partner, ItemType.skill];
 
 export const countOf = (record: GamePlayer, itemId: number) => record.BagManager.get(itemId)?.Count ?? 0;
@@ -51,7 +51,7 @@ export function give(record: GamePlayer, items: readonly ItemCount[]): Rewards {
   for (const item of items.flatMap((each) => unpackBox(record, each))) {
     // Skip NaN, which would stay in the bag for good.
     if (!(item.count > 0)) continue;
-    // Convert one after the other: if a gift contains an item twice, the second one is already a copy.
+    // Convert one after the other: if the same item comes twice, the second one is already a copy.
     for (const { itemId, count } of convertCopies(tables, record, item)) {
       store(record, itemId, count);
       rewards[itemId] = (rewards[itemId] ?? 0) + count;
@@ -130,7 +130,7 @@ export function requireGloop({ GloopManager }: GamePlayer, claim: unknown) {
   return gloop;
 }
 
-/** Number of fragments that a gloop of the quality is worth. */
+/** Returns the number of fragments that a gloop of this quality is worth. */
 export const fragmentsFor = (quality: string) => countByQuality(tables, 6005, quality);
 
 export const countsOf = (items: readonly ItemCount[]): Rewards =>

@@ -1,4 +1,4 @@
-/** An addition to a property. Values of the same area add up, and areas multiply. */
+/** An addition to a property. Bonuses in the same area are added up, and the areas are multiplied. */
 export interface Bonus {
   prop: string;
   value: number;
@@ -10,7 +10,7 @@ export enum BonusArea {
   Stars = 4,
 }
 
-/** Parses "property:value:area", joined by "," or "|". The value may depend on a level, from 1. */
+/** Parses "property:value:area", joined by "," or "|". The value may depend on a 1-based level. */
 export function parseBonuses(text: string, level = 1): Bonus[] {
   const entries = text.match(/[A-Za-z]+:[^A-Za-z|]+/g) ?? [];
   return entries.map((entry) => {

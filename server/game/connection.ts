@@ -69,7 +69,8 @@ export class Connection {
   }
 
   private receive(request: ClientRequest) {
-    // Ignore a login that was already on its way. It would disconnect the client that has replaced this one.
+    // Ignore a login that was still on its way when this connection closed. It would disconnect the client
+    // that has replaced this one.
     if (this.isClosed) return;
     const answer = this.answer(request);
     const isFirst = answer !== undefined && ANSWERED_BEFORE_CHANGES.includes(request.info.className);

@@ -10,14 +10,15 @@ import { setting } from "./tables";
 export const seconds = () => Math.floor(clock.now() / 1000);
 
 /**
- * Start time for something that begins now, in seconds. Slightly in the past, so that it is already open for
- * clients whose clock is behind.
+ * Returns the start time for something that begins now, in seconds. It is slightly in the past, so that it
+ * has also come for clients whose clock is behind.
  */
 export const justNow = () => seconds() - 30;
 
 /**
- * This machine's time zone in whole hours east of UTC, because clients know no others. Daylight saving time
- * doesn't count: it would make days of 23 or 25 hours, and move the tables' dates while an event runs.
+ * Returns this machine's time zone in whole hours east of UTC, because clients know no others. Daylight
+ * saving time doesn't count: it would make days of 23 or 25 hours, and move the tables' dates while an event
+ * runs.
  */
 export function timeZone() {
   const [january, july] = [0, 6].map((month) => -new Date(2026, month).getTimezoneOffset());
@@ -31,7 +32,7 @@ export const timeOf = (date: string) =>
 /** Converts a date of the tables to seconds. */
 export const secondsAt = (date: string) => timeOf(date) / 1000;
 
-/** The midnight before an instant, in seconds. */
+/** Returns the last midnight before `instant`, in seconds. */
 export function midnightBefore(instant: number) {
   const zone = timeZone() * TIME_ONE_HOUR_SEC;
   return instant - ((instant + zone) % TIME_ONE_DAY_SEC);
@@ -43,7 +44,7 @@ export function dayEnd(instant = clock.now()) {
   return (day + 1) * TIME_ONE_DAY_MSEC + dayOffset();
 }
 
-/** When the current day began, in seconds. */
+/** Returns when the current day began, in seconds. */
 export const dayStart = () => dayEnd() / 1000 - TIME_ONE_DAY_SEC;
 
 /**
@@ -52,26 +53,26 @@ export const dayStart = () => dayEnd() / 1000 - TIME_ONE_DAY_SEC;
  */
 export const nearestReset = (time: number) => dayNumberOfReset(time) * TIME_ONE_DAY_MSEC + dayOffset();
 
-/** Consecutive number of the day that ends with a reset. */
+/** Returns the consecutive number of the day that ends with a reset. */
 export const dayNumberOfReset = (reset: number) => Math.round((reset - dayOffset()) / TIME_ONE_DAY_MSEC);
 
-/** The Monday on or before a day, by day numbers. Day 0 was a Thursday. */
+/** Returns the Monday on or before a day, as day numbers. Day 0 was a Thursday. */
 export const mondayBefore = (day: number) => day - ((day + 3) % 7);
 
-/** The first reset on a Monday after now or another instant, in milliseconds. */
+/** Returns the first weekly reset after `instant`, in milliseconds. */
 export function nextWeek(instant = clock.now()) {
   const day = Math.floor((instant - dayOffset()) / TIME_ONE_DAY_MSEC);
   return (mondayBefore(day) + 7) * TIME_ONE_DAY_MSEC + dayOffset();
 }
 
-/** When the calendar week began, in seconds. */
+/** Returns when the calendar week began, in seconds. */
 export function mondayMidnight() {
   const zone = timeZone() * TIME_ONE_HOUR_SEC;
   const day = Math.floor((seconds() + zone) / TIME_ONE_DAY_SEC);
   return mondayBefore(day) * TIME_ONE_DAY_SEC - zone;
 }
 
-/** Milliseconds from midnight UTC to the hour at which a day begins here. */
+/** Returns the milliseconds from midnight UTC to the hour at which a day begins here. */
 function dayOffset() {
   return (setting(3) - timeZone()) * TIME_ONE_HOUR_MSEC;
 }

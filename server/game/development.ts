@@ -23,7 +23,7 @@ export const handlers: Handlers = {
     record.CurProgress = stage.ID;
     record.CurProgressLoop = Number(Boolean(ProgressFlag));
     record.MaxProgress = Math.max(record.MaxProgress, stage.ID);
-    // Some features also unlock by the server's age.
+    // Make the server a month old, because some features also unlock by its age.
     record.UgcManager.serverOpenTime = Math.min(record.UgcManager.serverOpenTime, clock.now() - MONTH_MS);
   },
 

@@ -1,5 +1,5 @@
 import { encodeSnapshot } from "#scripts/entity/snapshot_codec";
 
-/** Encodes a list as clients read it: a map from position to entry, starting with 1. */
+/** Encodes a list in the form that clients read: a map from 1-based position to entry. */
 export const encodeList = (entries: readonly unknown[]) =>
   encodeSnapshot(Object.fromEntries(entries.map((entry, index) => [index + 1, entry])));

@@ -99,7 +99,7 @@ import * as territory from "./territory/territory";
 import * as territoryFights from "./territory/territory_fights";
 import * as territoryReports from "./territory/territory_reports";
 
-/** All features of the server. The file of a new one has to be added here. */
+/** All features of the server. Add the file of a new feature here. */
 export const features: readonly Feature[] = [
   accumulatedRecharge,
   ads,
@@ -200,7 +200,7 @@ export const features: readonly Feature[] = [
   wingDraw,
   wings,
   worldBoss,
-  // Comes after the quests, because it replaces one of their handlers.
+  // After the quests, because it replaces one of their handlers.
   development,
 ];
 

@@ -19,15 +19,15 @@ import { Players } from "./players";
 import { settle, startDayIfDue } from "./settle";
 import { noteAddress } from "./shared_address";
 
-/** Milliseconds between two checks of all players for ended days and blessings, even if they are idle. */
+/** Milliseconds between two checks of all players, even idle ones, for days and blessings that have ended. */
 const SETTLE_INTERVAL_MS = 10_000;
 
 /** Minimum number of milliseconds between two pieces of background work. */
 const MIN_WORK_INTERVAL_MS = 100;
 
 /**
- * Background work is followed by a pause this many times as long, because hundreds of players may come back
- * at the same time.
+ * A pause after background work is this many times as long as the work, because hundreds of players may come
+ * back at the same time.
  */
 const PAUSE_FACTOR = 10;
 
@@ -36,7 +36,7 @@ const LOGGED_IN_ELSEWHERE = 1;
 
 /** The game server: one socket per client, and one record per player. */
 export class GameService {
-  /** If set, the response to every login: maintenance, a queue, or a client that is too old. */
+  /** If set, the response to each login: maintenance, a queue, or a client that is too old. */
   closedResponse?: ResponseInput<typeof ClientProtocols.Login>;
   private readonly online = new Map<number, Connection>();
   private readonly timer = runEvery(SETTLE_INTERVAL_MS, "The periodic check of all players", () => {
@@ -86,11 +86,12 @@ export class GameService {
   }
 
   /**
-   * Sends all players what has changed for them, after saving it. The client that made the request gets its
-   * response after its changes.
+   * Saves all changes, and sends each player their own. The client that made the request gets its response
+   * after its changes.
    */
   deliver(asker?: Connection, answer?: Uint8Array) {
-    // Players in the game are held by their connection, and may have changed without being requested.
+    // Connections keep their players in memory, so a player may have changed without being requested from
+    // `players`.
     for (const { player } of this.online.values())
       if (player && !player.record._isClean) this.players.markActive(player);
     for (const player of this.players.changed())
@@ -105,8 +106,8 @@ export class GameService {
   }
 
   private sendChanges(player: Player) {
-    // The player's own changes are kept even if an update that depends on them fails. Players who are away
-    // are settled when they come back, because an event that begins for them now may be over by then.
+    // Keep the player's changes even if an update that depends on them fails. Players who are away are
+    // settled when they come back, because an event that begins for them now may be over by then.
     const { hasOnlyIncome } = player;
     player.hasOnlyIncome = false;
     if (player.isOnline) runSafely(`Updating player ${player.id}`, () => settle(player, hasOnlyIncome));
@@ -148,7 +149,7 @@ export class GameService {
   close() {
     clearInterval(this.timer);
     this.waiting = [];
-    // All connected players log out with the server.
+    // Log out all connected players.
     for (const connection of [...this.online.values()]) this.leave(connection);
     this.players.commit(true);
   }
@@ -160,8 +161,8 @@ export function serveGame(port: WebServer, accounts: Accounts, store: Store) {
   port.socket("/", service.connect);
   const late: (() => void)[] = [];
   service.players.runWhenIdle = (work) => void late.push(work);
-  // The pause begins after the work. Otherwise a busy machine would have none, and requests would have to
-  // wait.
+  // Schedule the next run only after the work is done. Otherwise a busy machine would never pause, and
+  // requests would have to wait.
   const runBackgroundWork = () => {
     const begun = clock.steady();
     runSafely("Preparing data in advance", () => {

@@ -17,9 +17,9 @@ export type Claims<Name extends MessageName> = {
 };
 
 /**
- * Handles a message and returns the fields of the response; `Code` may be left out. Refuses by throwing a
- * `RequestError` before it has changed anything; updates that were due anyway are kept. After any other
- * error, all changes are undone. `values` are the fields as sent, for messages that are only a list.
+ * Handles a message and returns the fields of the response; `Code` may be left out. To refuse a request, it
+ * throws a `RequestError` before it has changed anything; updates that were due anyway are kept. After any
+ * other error, all changes are undone. `values` are the fields as sent, for messages that are only a list.
  */
 export type Handler<Name extends MessageName> = (
   player: Player,
@@ -41,19 +41,23 @@ export interface Feature {
   /** Returns bonuses that expire, or that depend on the bag, which changes all the time. */
   passingBonuses?(record: GamePlayer): Bonus[];
   /**
-   * Updates values that are derived from the record alone. Runs before changes are sent, but only if a part
-   * of the record has changed that it read the last time: see `memoizeByRecord`.
+   * Updates values that are derived from the record alone. Runs before changes are sent, but only if it
+   * depends on a part of the record that has changed: see `memoizeByRecord`.
    */
   derive?(record: GamePlayer): void;
   /**
-   * Updates what also depends on time, server state or other players. Runs after changes, and at intervals.
+   * Updates values that also depend on the time, server state or other players. Runs after changes, and at
+   * intervals.
    */
   settle?(player: Player): void;
   /** Runs when a day has begun, or when a player returns after that. By then, `lastSeen` is already today. */
   onNewDay?(player: Player): void;
   onNewWeek?(player: Player): void;
-  /** Returns the player's entries in lists, with which others find them while they aren't in memory. */
+  /**
+   * Returns the player's entries in lists, through which others find the player even while they aren't in
+   * memory.
+   */
   entries?(player: Player, summary: PlayerSummary): ListEntry[];
-  /** Does background work, some 50 ms at most. Called again and again. */
+  /** Does background work, for at most about 50 ms per call. Called again and again. */
   prepare?(players: Players): void;
 }

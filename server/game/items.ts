@@ -1,9 +1,8 @@
 import type { ItemCount } from "#scripts/game_data/tables/items";
 
-/** Items to which the rules refer. */
 export const GEM = 11011001;
 export const COIN = 11011002;
-/** Bought with money, and accepted in its place. */
+/** Bought with money, and accepted instead of it. */
 export const TOKEN_COIN = 11011007;
 export const EXPERIENCE_CRYSTAL = 11012001;
 export const TALENT_POINT = 11022001;

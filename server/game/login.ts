@@ -18,14 +18,14 @@ import { Code, RequestError, requireInteger, requireText } from "./request_error
 type Answer<Name extends "Login" | "Reconnect" | "HeartBeat"> = ResponseInput<(typeof ClientProtocols)[Name]>;
 
 /**
- * `Reason` for a client whose player has moved to another server, which makes its page reload. The window
- * that announces this has a script of its own, which disappears with an update; a page without it reloads by
+ * `Reason` for a client whose player has moved to another server, which makes its page reload. The script of
+ * the window that announces this is removed by an update, so a page that hasn't loaded it yet reloads by
  * itself. A page loaded between the update and the server's start has the window, and reloads when the player
  * agrees.
  */
 const SERVER_SWITCHED = 104;
 
-/** Reads a player ID. Refuses those of inhabitants, and of the game itself. */
+/** Reads a player ID. Refuses the IDs of inhabitants and of the game itself. */
 function playerId(claim: unknown) {
   const id = requireInteger(claim);
   if (isInhabitant(id) || id === SYSTEM_USER) throw new RequestError(Code.InvalidPlayer);
@@ -35,15 +35,15 @@ function playerId(claim: unknown) {
 /** Requests that are accepted before the player is known. */
 export const openHandlers = {
   /**
-   * Clients may send this several times for one login. The record is only sent once, because on a slow
-   * connection each copy would take seconds.
+   * Logs a player in. Clients may send this several times for one login, but the record is only sent once,
+   * because on a slow connection each copy would take seconds.
    */
   Login(service: GameService, connection: Connection, claims: Claims<"Login">): Answer<"Login"> {
     if (service.closedResponse) return service.closedResponse;
     const userId = playerId(claims.UserId);
     const authorCode = requireText(claims.AuthorCode);
     if (!service.accounts.isAuthor(userId, authorCode)) throw new RequestError(Code.InvalidPlayer);
-    // A restored older copy of the players may lack the account. The page signs up again when it reloads.
+    // Make the page reload and sign up again. A restored older copy of the players may lack the account.
     if (service.accounts.isOldPage(userId, authorCode) || !service.accounts.knows(userId)) {
       connection.tickOut(SERVER_SWITCHED);
       throw new RequestError(Code.InvalidPlayer);

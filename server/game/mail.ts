@@ -14,12 +14,12 @@ import { isUnlocked } from "./unlocks";
 type Mail = InstanceType<typeof GameEntity.GameMail>;
 
 export const WELCOME_MAIL = 1;
-/** IDs of mails that are sent once, when the unlock of the same name opens. */
+/** IDs of mails that are sent once, when the unlock rule of the same name is met. */
 const UNLOCKED_MAILS = Object.keys(unlockRules.getAll()).flatMap((key) =>
   key.startsWith("Mail") ? Number(key.slice("Mail".length)) : [],
 );
 
-/** Sends a mail of the mail table, with the table's rewards and those in `own`. */
+/** Sends a mail from the mail table, with the table's rewards and those in `own`. */
 export function sendMail({ record, isOnline }: Player, letter: number, own: readonly ItemCount[] = []) {
   const row = tables.MailConfigData.getOne(letter);
   if (!row) throw new Error(`MailConfigData has no mail ${letter}`);
@@ -39,7 +39,7 @@ export function sendMail({ record, isOnline }: Player, letter: number, own: read
   MailMgr.Mails.add(mail.MailID, mail);
 }
 
-/** Starts the time until a mail expires. For a player who is away, it starts when they come back. */
+/** Starts the time until a mail expires. For a player who is away, it starts at their return. */
 function startExpiry(mail: Mail) {
   const minutes = tables.MailConfigData.getField(mail.ConfId, "validTime") ?? 0;
   mail.ExpireTime = clock.now() + minutes * TIME_ONE_MIN_MSEC;
@@ -58,7 +58,7 @@ export function settle(player: Player) {
   for (const mail of Mails.values()) {
     if (!mail.ExpireTime) startExpiry(mail);
     if (!isOver(mail)) continue;
-    // Pay unclaimed rewards, except those of an ad.
+    // Pay a mail's unclaimed rewards before removing it, except those that require an ad.
     open(record, mail, 0);
     Mails.remove(mail.MailID);
   }
@@ -68,12 +68,15 @@ export function settle(player: Player) {
 export function claimMail(record: GamePlayer, mailId: number, by = 0): Rewards {
   const mail = mailNamed(record, mailId);
   if (isOver(mail)) throw new RequestError(Code.NotServed);
-  // If there is nothing to claim, the ad must not count as watched.
+  // Refuse an ad if there is nothing to claim, because it must not count as watched.
   if (by && (mail.GetState || mail.Model !== by)) throw new RequestError(Code.AlreadyClaimed);
   return open(record, mail, by);
 }
 
-/** Claims a mail's rewards. Clients also request mails without any, or with claimed ones. */
+/**
+ * Claims a mail's rewards. Returns none for mails without rewards or with claimed ones, because clients
+ * request those, too.
+ */
 function open(record: GamePlayer, mail: Mail, by: number): Rewards {
   mail.IsSee = 1;
   if (mail.GetState || mail.Model !== by || mail.MailRewards.keys().length === 0) return {};
@@ -91,7 +94,7 @@ function mailNamed(record: GamePlayer, mailId: number) {
 }
 
 export const handlers: Handlers = {
-  /** Mail ID 0 stands for all mails. */
+  /** Claims the rewards of a mail, or of all mails for ID 0. */
   Get_Mail_Rewards({ record }, claims) {
     const MailId = requireInteger(claims.MailId);
     if (MailId) return { MailId, Rewards: claimMail(record, MailId) };
@@ -103,7 +106,7 @@ export const handlers: Handlers = {
     mailNamed(record, requireInteger(MailId)).IsSee = 1;
   },
 
-  /** The mail may have expired since the player opened it. */
+  /** Deletes a mail. It is no error if the mail has already expired. */
   Del_Mail({ record }, { MailId }) {
     record.MailMgr.Mails.remove(requireInteger(MailId));
   },

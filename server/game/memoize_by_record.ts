@@ -3,7 +3,10 @@ import { playerFields } from "#scripts/entity/player_props";
 
 const slots = new Map(playerFields.map(({ _prop_name, slot }) => [_prop_name, slot]));
 
-/** A result, with the change counters of the record's parts that were read for it, and the given value. */
+/**
+ * A result, with what it depends on: the change counters of the record's parts that were read, and the given
+ * value.
+ */
 interface Done<Result> {
   result: Result;
   parts: readonly (readonly [slot: number, count: number])[];
@@ -13,8 +16,8 @@ interface Done<Result> {
 /**
  * Caches work that depends only on a player's record and on `given`. It runs again only if `given` has
  * changed, or a part of the record that it read the last time. So it must not read anything else: no clock,
- * server state or shared data, and not whether something is unlocked, which depends on all of these. Its own
- * changes to the record must not affect its result.
+ * server state or shared data, and no unlocks, which depend on all of these. Its own changes to the record
+ * must not affect its result.
  */
 export function memoizeByRecord<Given, Result>(work: (record: GamePlayer, given: Given) => Result) {
   const known = new WeakMap<GamePlayer, Done<Result>>();

@@ -19,7 +19,10 @@ const MAIN_QUEST_POOL = 3;
 const SUMMON_POOLS = [1, 2, 3];
 const BLESSINGS = [1, 2, 3];
 
-/** Creates a new player with everything they start with. Derived values follow with the next change. */
+/**
+ * Creates a new player with everything that they start with. Derived values are computed with the next
+ * change.
+ */
 export function createPlayer(players: Players, userId: number): Player {
   const player = players.create(userId);
   const { record } = player;
@@ -28,7 +31,7 @@ export function createPlayer(players: Players, userId: number): Player {
   record.StringPropMgr.nick = defaultNameOf(userId);
   record.RandomSeed = randomInteger(1, 0xffff_ffff);
   record.timeManger.CreateTime = seconds();
-  // The server's age is counted in days from midnight, no matter at what time it was opened.
+  // Count the server's age in days from midnight, no matter at what time it was opened.
   record.UgcManager.serverOpenTime = 1000 * midnightBefore(Math.floor(players.opened / 1000));
   record.HookRewardManger.GoldGetRewardTime = seconds();
 

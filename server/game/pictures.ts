@@ -1,8 +1,8 @@
-/** An address that the game itself assigns: the number of one of its pictures. */
+/** Address of a picture that the game itself provides: its number. */
 const OWN_PICTURE = /^\d{1,10}$/;
 
 /**
- * Returns a picture's address if others may load it, otherwise an empty string. All clients that show the
- * player load the picture, so an address of the player's choice would reveal them to its owner.
+ * Returns a picture's address if it is safe for others, otherwise an empty string. All clients that show the
+ * player load the picture, so a server of the player's choice would learn their IP addresses.
  */
 export const safePicture = (address: string) => (OWN_PICTURE.test(address) ? address : "");

@@ -40,8 +40,8 @@ export class Player {
   }
 
   /**
-   * Sends a message that the client didn't request. It follows the changes of the record. Players who are
-   * away don't need it, since they come back to their current record.
+   * Sends a message that the client didn't request, after the changes in the record. Players who are away
+   * don't need it, because they get the current record when they come back.
    */
   push<Name extends MessageName>(name: Name, fields: ResponseInput<(typeof ClientProtocols)[Name]>) {
     if (this.isOnline) this.pushes.push(writeResponse(name, fields, this.id));
@@ -54,10 +54,7 @@ export class Player {
   }
 }
 
-/**
- * Sends a value again that hasn't changed here, because the client has changed its own copy and expected the
- * server to follow.
- */
+/** Sends a value again that hasn't changed here, because the client has changed its own copy. */
 export function resend<Holder extends GameObject, Field extends keyof Holder>(holder: Holder, field: Field) {
   const value = holder[field];
   holder[field] = undefined as Holder[Field];

@@ -4,10 +4,10 @@ import { features } from "./features";
 import { type PlayerSummary, summaryOf } from "./inhabitants/player_summary";
 import type { Player } from "./player";
 
-/** Features with lists. The others needn't be called with each change. */
+/** Features with lists. The others needn't be called for each change. */
 const listing = features.filter((feature) => feature.entries);
 
-/** The store's data about how others see a player. */
+/** Stored data about how others see a player. */
 interface StoredEntries {
   face?: Buffer;
   /** The object that `face` was encoded from. If it is the same, it isn't encoded again. */
@@ -22,7 +22,7 @@ export class PlayerEntries {
 
   constructor(private readonly store: Store) {}
 
-  /** Forgets what was written last for the player, because it was undone. */
+  /** Forgets what was last written for the player, because it was undone. */
   forget(player: Player) {
     this.stored.delete(player);
   }

@@ -24,8 +24,9 @@ declare module "./shared_store" {
 const NOTES_SHELF = "notes";
 
 /**
- * Maximum number and size of a player's deltas, which are read one by one when the player comes back. Above
- * that the whole record is written. A guest who keeps changing long texts would fill the disk otherwise.
+ * Maximum number and total size of a player's deltas, which are read one by one when the player comes back.
+ * Beyond that, the whole record is written. Otherwise a guest who keeps changing long texts would fill the
+ * disk.
  */
 const MAX_DELTAS = { count: 200, bytes: 40_000 };
 const NO_DELTAS = { count: 0, bytes: 0 };
@@ -33,7 +34,7 @@ const NO_DELTAS = { count: 0, bytes: 0 };
 /** Milliseconds between two attempts to write after one has failed. */
 const RETRY_DELAY_MS = 5000;
 
-/** The store's data about a player, apart from entries in lists. */
+/** Stored data about a player, except entries in lists. */
 interface StoredSizes {
   notes?: Buffer;
   /** Deltas since the whole record was written. Undefined if it is still to be written. */
@@ -73,7 +74,10 @@ export class Players {
   });
   private readonly kept = new WeakMap<Player, StoredSizes>();
   private readonly lines: PlayerEntries;
-  /** Summaries of absent players since the last commit, because lists compare them again and again. */
+  /**
+   * Summaries of absent players that were read since the last commit, because lists compare them again and
+   * again.
+   */
   private readonly summaries = new Map<number, PlayerSummary>();
   /** Players who may have changed since the last commit. */
   private readonly touched = new Set<Player>();
@@ -81,7 +85,7 @@ export class Players {
   private readonly outdated = new Set<Player>();
   /** Runs slow work when the server has time for it, or immediately if no server is running. */
   runWhenIdle = (work: () => void) => work();
-  /** The player who was last marked as active. They may change at any time until the next one. */
+  /** The player who was last marked as active. They may change at any time until another player is marked. */
   private current?: Player;
   private readonly broken = new Set<number>();
   /** When the store last failed to write, by the monotonic clock. */
@@ -98,7 +102,9 @@ export class Players {
     if (this.opened === now) world.put("opened", now);
   }
 
-  /** Returns undefined for unknown players and damaged records, so that the others can go on playing. */
+  /**
+   * Returns undefined for an unknown player and for a damaged record, so that all other players can continue.
+   */
   get(id: number): Player | undefined {
     const known = this.findInMemory(id) ?? this.load(id);
     if (known) this.mark(known);
@@ -111,7 +117,7 @@ export class Players {
   }
 
   create(id: number): Player {
-    // A damaged record can still be repaired, but not once a new one has taken its place.
+    // Don't replace a damaged record, because it can still be repaired.
     if (this.broken.has(id)) throw new Error(`player ${id} exists, but the stored record is damaged`);
     const player = new Player(new GameEntity.GamePlayer(), {}, this);
     player.record.PlayerUid = id;
@@ -177,7 +183,7 @@ export class Players {
     return this.store.search(id, letters, most);
   }
 
-  /** Stores the final ranks of a contest that is over. */
+  /** Stores the final ranks of a contest. */
   closeList(list: string, places: readonly (readonly [id: number, place: number])[]) {
     this.refresh();
     for (const [id, place] of places) this.store.putPlace(list, id, place);
@@ -244,7 +250,7 @@ export class Players {
     this.failed = Number.NEGATIVE_INFINITY;
     this.shared.forget();
     this.outdated.clear();
-    // Players stay marked while the last changes haven't been sent to them.
+    // Keep players marked until their last changes have been sent to them.
     for (const player of turn) if (player.record._isClean) this.touched.delete(player);
     return true;
   }
@@ -254,7 +260,8 @@ export class Players {
    * get the old values again.
    */
   rollBackTurn() {
-    // After a failed write, as on a full disk, the store's state is too old to return to.
+    // Keep the changes after a failed write, as on a full disk, because the store's state is too old to
+    // return to.
     if (this.failed > Number.NEGATIVE_INFINITY) return;
     this.rollBack();
     this.shared.rollBack();
@@ -269,7 +276,7 @@ export class Players {
     const { id, record, serverState } = player;
     const before = this.read(id);
     if (!before) {
-      // The player was only just created. The next login creates them again, complete.
+      // The player was created after the last commit, so remove them. The next login creates them again.
       if (!player.isOnline) this.drop(player);
       return;
     }
@@ -305,7 +312,10 @@ export class Players {
     this.rollBack();
   }
 
-  /** Goes back to what the store held before. Whole records replace the deltas, which are only taken once. */
+  /**
+   * Returns the store to the last commit. Whole records will replace the deltas since then, because each
+   * delta is only taken once.
+   */
   private rollBack() {
     this.store.rollBack();
     for (const player of this.touched) {
@@ -370,7 +380,7 @@ export class Players {
     return kept;
   }
 
-  /** Updates the lists with everything done up to now, even since the last commit. */
+  /** Updates the lists with all changes up to now, including uncommitted ones. */
   private refresh() {
     if (this.current) this.outdated.add(this.current);
     this.tryWrite(() => {
@@ -385,7 +395,8 @@ export class Players {
     const notes = packed(player.serverState);
     if (!kept.notes?.equals(notes)) this.store.put(NOTES_SHELF, id, notes);
     kept.notes = notes;
-    // Changes since the last delta are saved now, and sent the next time.
+    // Write the whole record if there are changes since the last delta. The client gets them with the next
+    // delta.
     if (kept.deltas !== undefined && record._isClean) return;
     const image = runSafely(`Writing the record of player ${id}`, () => encodeSnapshot(record.MsgWriteAll()));
     if (!image) return;

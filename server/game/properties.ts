@@ -6,7 +6,7 @@ import { AppConst } from "#scripts/protocol/app_const";
 import type { Bonus } from "./bonus";
 import { tables } from "./tables";
 
-/** Start values of properties without a level; all others start with 0. */
+/** Start values of properties that have no level. All other such properties start with 0. */
 const START_VALUES: Record<string, number> = {
   MoveSpeedProp: 2,
   CritExtProp: 1,

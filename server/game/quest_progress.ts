@@ -34,9 +34,8 @@ const questProgress: Record<string, (record: GamePlayer, quest: Quest) => number
 const measureOf = (quest: Quest) => (quest.argument_2 === "add" ? undefined : questProgress[quest.typeId]);
 
 /**
- * Reports an event to the player's quests, with the number of `times` that it happened. `what` is its
- * subject, for quests that require a certain one: a property, a pool, a dungeon or an item. Returns whether
- * this has completed a quest.
+ * Reports an event to the player's quests. `times` is how often it happened, and `what` its subject, for
+ * quests that require a certain property, pool, dungeon or item. Returns whether this has completed a quest.
  */
 export function advanceQuests(record: GamePlayer, event: string, times = 1, what: string | number = "") {
   let isOneDone = false;
@@ -49,8 +48,8 @@ export function advanceQuests(record: GamePlayer, event: string, times = 1, what
 }
 
 /**
- * Updates the quests that measure a state. A completed one stays complete, even if the player has left their
- * guild since, or if the quest requires something else now.
+ * Updates the quests that measure a state. A completed quest stays complete, even if the player has left
+ * their guild since, or if the quest now requires something else.
  */
 export function updateStateQuests(record: GamePlayer) {
   for (const [task, quest] of unclaimedQuests(record)) {
@@ -76,7 +75,7 @@ function setCount(task: Task, quest: Quest, count: number) {
   return isDone;
 }
 
-/** Restarts a pool's quests: all of them, or the first one if they follow one another. */
+/** Restarts a pool's quests: all of them, or only the first one if they follow one another. */
 export function restartQuestPool(record: GamePlayer, poolId: number) {
   const quests = questsByPool[poolId] ?? [];
   for (const quest of quests) record.GameSimpleTaskManager.remove(quest.ID);

@@ -23,7 +23,7 @@ const REPORTABLE_EVENTS = ["share_game", "summon_week", "role_draw"];
 
 export function onNewDay({ record }: Player) {
   restartQuestPool(record, DAILY_QUEST_POOL);
-  // A player who has completed all main quests continues as soon as new ones are added.
+  // If a player has completed all main quests, continue as soon as new ones are added.
   const last = record.GameSimpleTaskManager.values().find((task) => task.getReward && isMain(task.ID));
   const quest = last && tables.TaskConfigData.getOne(last.ID);
   if (quest) openNextQuest(record, quest);
@@ -33,7 +33,10 @@ export const onNewWeek = (player: Player) => renewQuestPool(player, WEEKLY_QUEST
 
 const isMain = (id: number) => tables.TaskConfigData.isTaskType(id, AppConst.TaskType.Main);
 
-/** Returns the next quest that isn't locked. A pool may name the quest from which it repeats. */
+/**
+ * Returns the next quest that isn't locked. After a pool's last quest, this may be an earlier one from which
+ * the pool repeats.
+ */
 function nextOf(record: GamePlayer, { ID: done, poolId }: Quest) {
   if (!isSequentialPool(poolId)) return undefined;
   const again = Number(tables.TaskPoolConfigData.getField(poolId, "argument_1"));
@@ -46,7 +49,7 @@ function nextOf(record: GamePlayer, { ID: done, poolId }: Quest) {
 function openNextQuest(record: GamePlayer, quest: Quest) {
   const next = nextOf(record, quest);
   if (!next) return;
-  // The hall shows the first main quest in the record, claimed or not.
+  // Remove a completed main quest, because the hall shows the first main quest in the record, claimed or not.
   if (isMain(quest.ID)) record.GameSimpleTaskManager.remove(quest.ID);
   addQuest(record, next);
 }
@@ -69,7 +72,7 @@ export function claimQuest(record: GamePlayer, id: number): Rewards {
   const task = record.GameSimpleTaskManager.get(id);
   const quest = tables.TaskConfigData.getOne(id);
   if (!quest) throw new RequestError(Code.NoSuchQuest);
-  // The next quest has taken its place.
+  // The next quest has already replaced this one.
   if (!task) throw new RequestError(Code.NotServed);
   if (!isClaimable(record, id)) throw new RequestError(refusalCode(task, quest));
   task.getReward = 1;

@@ -1,6 +1,6 @@
 let draw = Math.random;
 
-/** Returns a generator of numbers from 0 to 1, always the same ones for a seed. */
+/** Returns a generator of numbers from 0 to 1, which are always the same for a seed. */
 export function randomFrom(seed: number) {
   let state = seed;
   return () => {
@@ -11,7 +11,7 @@ export function randomFrom(seed: number) {
   };
 }
 
-/** Makes everything that follows repeatable. Without a seed it is random again. */
+/** Makes all following random numbers repeatable. Without a seed, they are random again. */
 export function seedRandom(seed?: number) {
   draw = seed === undefined ? Math.random : randomFrom(seed);
 }

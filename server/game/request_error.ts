@@ -1,6 +1,6 @@
 /**
- * Reasons to refuse a request. The client, or the window that made the request, has a text for each but the
- * last, which needs none.
+ * Reasons to refuse a request. The client, or the window that made the request, has a text for each except
+ * the last, which needs none.
  */
 export enum Code {
   Ok = 0,
@@ -19,7 +19,7 @@ export enum Code {
   BoxNotOpened = 1060,
   Wait = 1451,
   AdLimit = 1452,
-  /** The windows have their own texts for this code. */
+  /** The client only shows a message in windows that have a text of their own for this code. */
   EventOver = 1613,
   /** The event, or its current run, ended just before the request. */
   JustEnded = 1614,
@@ -51,7 +51,7 @@ export enum Code {
   WrongLiege = 2014,
   NoLiege = 2016,
   OpponentBusy = 2017,
-  /** The requested fight has taken place, and the response holds its report. */
+  /** The player has lost the requested fight. The response contains the replay. */
   FightLost = 2019,
   SameBarbecue = 2021,
   NoBarbecue = 2023,
@@ -73,7 +73,7 @@ export class RequestError extends Error {
   }
 }
 
-// Fields from clients are only claims. These functions return valid values, and refuse all others.
+// Values from clients are only claims. These functions return valid values, and refuse all others.
 
 /** Reads an ID or a count. Map keys arrive as strings. */
 export function requireInteger(claim: unknown): number {

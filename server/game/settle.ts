@@ -24,7 +24,8 @@ export function startDayIfDue(player: Player) {
   const times = player.record.timeManger;
   if (clock.now() < nearestReset(times.dailyTaskResetTime)) return limitResetTimes(times);
   times.dailyTaskResetTime = dayEnd();
-  // A page may stay open for weeks, and a server that is killed can't note when the player left.
+  // Store the time now: a page may stay open for weeks, and a server that is killed can't store when the
+  // player left.
   if (player.isOnline) times.LastOfflineTime = seconds();
   runAll([...newDays, startWeekIfDue, ({ record }) => advanceQuests(record, "week_sign")], player);
 }
@@ -38,8 +39,8 @@ function startWeekIfDue(player: Player) {
 
 /**
  * Corrects resets that are too far ahead, because the clock was wrong for a moment. A day that begins within
- * the hour counts as begun, since the clock may have been set back over its start. So does a week that begins
- * within a day, since the server may have moved west, where it was still Sunday.
+ * the hour counts as begun, since the clock may have been set back to before its start. So does a week that
+ * begins within a day, since the server may have moved west, where it was still Sunday.
  */
 function limitResetTimes(times: GamePlayer["timeManger"]) {
   const now = clock.now();
@@ -83,8 +84,8 @@ const settled = new WeakMap<Player, number>();
 const settledAt = new WeakMap<Player, number>();
 
 /**
- * Settles the player if that hasn't happened in this hour. Events begin and end in the first two seconds of
- * an hour, so a request always finds the current run.
+ * Settles the player if that hasn't happened in the current hour. Events begin and end in the first two
+ * seconds of an hour, so a request always finds the current run.
  */
 export function settleIfDue(player: Player) {
   startDayIfDue(player);
@@ -95,7 +96,8 @@ export function settleIfDue(player: Player) {
 
 /**
  * Updates everything that is derived from the record. After a message that `hasOnlyIncome`, only the
- * properties can change; what depends on the time or on others is updated by the next check of all players.
+ * properties can change. Values that depend on the time or on others are updated by the next check of all
+ * players.
  */
 export function settle(player: Player, hasOnlyIncome = false) {
   const { record, players } = player;

@@ -2,9 +2,9 @@ import { addressKey } from "#server/client_address";
 import type { Players } from "./players";
 
 /*
- * Finds players behind the same address: a class, a family, or one person with a crowd of accounts. Features
- * with limited room use this to decide who gives way. Addresses are never stored, so after a restart each
- * player counts as living alone until they come back.
+ * Finds players behind the same address: a class, a family, or one person with many accounts. Features with
+ * limited room use this to decide who gives way. Addresses are never stored, so after a restart each player
+ * counts as living alone until they come back.
  */
 
 const addressKeys = new Map<number, string>();
@@ -28,20 +28,20 @@ function countSharedAddresses(ids: readonly number[]) {
 export const shareAddress = (one: number, other: number) =>
   one === other || (addressKeys.has(one) && addressKeys.get(one) === addressKeys.get(other));
 
-/** Returns a player from an address that more than `most` of these players share, if there is one. */
+/** Returns a player from an address that more than `most` of these players share, or undefined. */
 export function findCrowd(ids: readonly number[], most: number) {
   const housemates = countSharedAddresses(ids);
   return ids.find((id) => housemates(id) > most);
 }
 
-/** Sorts players by progress, the farthest first. Equals keep their order. */
+/** Sorts players by progress, the farthest first. Players with equal progress keep their order. */
 export function sortByProgress(players: Players, ids: readonly number[]) {
   const stages = new Map(ids.map((id) => [id, players.summaryOf(id)?.stage ?? 0]));
   const stageOf = (id: number) => stages.get(id) ?? 0;
   return ids.toSorted((one, other) => stageOf(other) - stageOf(one));
 }
 
-/** Returns up to `most` players: those with the most progress, and of equals those who connected first. */
+/** Returns up to `most` players: those with the most progress, and among equals those who connected first. */
 export function selectByProgress(players: Players, ids: readonly number[], most: number) {
   const turnOf = (id: number) => turns.get(id) ?? turns.size;
   const inOrder = [...new Set(ids)].sort((one, other) => turnOf(one) - turnOf(other));
@@ -49,8 +49,9 @@ export function selectByProgress(players: Players, ids: readonly number[], most:
 }
 
 /**
- * Sorts players so that those who give way come last: the ones who share their address with the most others,
- * and of equals those with the least progress. So a crowd of new guests pushes out its own members.
+ * Sorts players so that those who give way come last: players who share their address with the most others,
+ * and among equals those with the least progress. This way, a crowd of new guests only pushes out its own
+ * members.
  */
 export function sortCrowdsLast(players: Players, ids: readonly number[]) {
   const housemates = countSharedAddresses(ids);

@@ -29,7 +29,10 @@ export class SharedStore {
 
   constructor(private readonly store: Store) {}
 
-  /** Returns a value for changes until the next commit; later ones aren't saved. Creates it if necessary. */
+  /**
+   * Returns a value for changes until the next commit. Creates it if necessary. Changes after the commit
+   * aren't saved.
+   */
   edit<Name extends keyof SharedValues>(name: Name, make: () => SharedValues[Name]): SharedValues[Name] {
     return this.values.edit(name, make) as SharedValues[Name];
   }
@@ -47,7 +50,7 @@ export class SharedStore {
     for (const shelf of this.collections.values()) shelf.write();
   }
 
-  /** Called after a commit. */
+  /** Forgets which values were edited, because they were committed. */
   forget() {
     for (const shelf of this.collections.values()) shelf.forget();
   }
@@ -110,7 +113,7 @@ export class SharedCollection<Content> {
     return this.edited.has(String(id));
   }
 
-  /** All entries, by ID. */
+  /** Returns all entries, by ID. */
   all(): [id: string, content: Readonly<Content>][] {
     if (!this.hasAll)
       for (const [key, bytes] of this.store.readAll(this.name))
@@ -134,8 +137,8 @@ export class SharedCollection<Content> {
   }
 
   /**
-   * Called after a commit. A few entries stay in memory, because they are needed again and again; thousands
-   * don't.
+   * Forgets which entries were edited, because they were committed. Drops all entries from memory if there
+   * are too many.
    */
   forget() {
     this.edited.clear();

@@ -5,7 +5,10 @@ type Spending = Map<number, number>;
 
 const open = new WeakMap<GamePlayer, Spending>();
 
-/** Records what a player has spent. The adventurer event turns it into points when the player is settled. */
+/**
+ * Records what a player has spent. The adventurer event converts it into points with the player's next
+ * update.
+ */
 export function noteSpending(record: GamePlayer, itemId: number, count: number) {
   const spending: Spending = open.get(record) ?? new Map();
   spending.set(itemId, (spending.get(itemId) ?? 0) + count);

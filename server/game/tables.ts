@@ -15,7 +15,7 @@ export const tables = ConfigLoad;
 /** Returns a number from the global settings, by row ID. */
 export const setting = (row: number) => tables.GlobalConfigData.getInt(row);
 
-// The client reads these tables through its code for fights and unlocks. Here the rows alone are enough.
+// Tables that the client reads through its own code for fights and unlocks. Here the rows are enough.
 export const stages = new ConfigData(loaded.FieldStateConfigData);
 export const dungeons = new ConfigData(loaded.ZonesConfigData);
 export const gloopBook = new ConfigData(loaded.GloopHandBookData);

@@ -16,12 +16,15 @@ export function mailUnclaimedRewards(player: Player, items: readonly ItemCount[]
 }
 
 /**
- * Quest types that can be completed while the player is away: a friend names them as the inviter, or the
+ * Types of quests that can be completed while the player is away: a friend names them as the inviter, or the
  * guild war ends.
  */
 const QUESTS_DONE_WHILE_AWAY = ["invite_friend", "gvg_score"];
 
-/** Restarts a pool's quests, and mails the rewards that the player may have missed. */
+/**
+ * Restarts a pool's quests. Mails the rewards of quests that may have been completed while the player was
+ * away.
+ */
 export function renewQuestPool(player: Player, poolId: number) {
   const owed = (questsByPool[poolId] ?? [])
     .filter(({ typeId }) => QUESTS_DONE_WHILE_AWAY.includes(typeId))
@@ -33,7 +36,7 @@ export function renewQuestPool(player: Player, poolId: number) {
 export interface EventProgress {
   /** The run of the event to which the player's counters belong, or 0. */
   edition: number;
-  /** Claims everything that was reached but not claimed, and returns it. */
+  /** Claims all rewards that were reached but not claimed, and returns them. */
   collect(): ItemCount[];
   /** Resets the counters for a run that has begun. */
   begin(edition: number): void;

@@ -13,7 +13,7 @@ import { guildLevelOf } from "./guild/guild_levels";
 import { vipLevelOf } from "./shop/vip_level";
 import { gloopBook, setting, tables, unlockRules } from "./tables";
 
-/** Created some forty times with each change, so it is a class instead of an object with closures. */
+/** A class instead of an object with closures, because some forty are created with each change. */
 class RecordUnlockCase implements UnlockContext {
   readonly now = clock.now();
 
@@ -43,7 +43,7 @@ export function isUnlocked(record: GamePlayer, key: string) {
   return rule !== undefined && isServerOldEnough(on, rule, firstGated) && areConditionsMet(on, rule);
 }
 
-/** Checks a condition with its argument, such as "MainFieldState:220101015". */
+/** Whether a condition with its argument is met, such as "MainFieldState:220101015". */
 export const isMet = (record: GamePlayer, condition: string) =>
   isConditionMet(new RecordUnlockCase(record), condition);
 

@@ -18,14 +18,14 @@ import { BATTLE_PATH, isTicketOf } from "./tickets";
 import type { War } from "./war";
 import { type WarRoom, warRoomOf } from "./war_room";
 
-/** Path of the files with the fights that can be watched. */
+/** Path of the replays. */
 const REPORT_PATH = `${BATTLE_PATH}reports/`;
 
 const HEARTBEAT_MS = 1000;
 
 interface Visitor {
   outbox: Outbox;
-  /** Address of the fight reports, as this client reaches it. */
+  /** Address of the replays, as this client reaches it. */
   reports: string;
   /** Set once the client has registered. */
   player?: Player;
@@ -40,7 +40,7 @@ export class BattleService {
   constructor(private readonly game: GameService) {
     this.room = warRoomOf(game.players);
     this.room.onEnd = (war, results) => {
-      // The last minute's changes have to be sent, too.
+      // Send the changes of the last minute before the results.
       this.broadcastChanges(war);
       this.broadcast("GVGSettlement", results);
     };
@@ -64,7 +64,7 @@ export class BattleService {
     this.deliver();
   }
 
-  /** Call this before the game is closed, because that saves the shared store. */
+  /** Stores the map. Call this before closing the game, because that saves the shared store. */
   close() {
     clearInterval(this.timer);
     this.room.saveMap();
@@ -97,7 +97,7 @@ export class BattleService {
   }
 
   private handleOrder(visitor: Visitor, name: MessageName, fields: Record<string, unknown>) {
-    // These two also work when the war is over.
+    // Leaving and watching replays also work when the war is over.
     if (name === "GVGLeave") return this.dismiss(visitor);
     if (name === "GVGBattleReport") return this.reportsFor(visitor);
     const war = this.room.current();
@@ -112,7 +112,7 @@ export class BattleService {
       this.broadcastChanges(war);
       return answer;
     } catch (error) {
-      // If an order is refused, the player usually hasn't received the latest changes yet.
+      // An order is usually refused because the player hasn't received the latest changes yet, so send them.
       if (error instanceof RequestError) this.broadcastChanges(war);
       throw error;
     }

@@ -2,7 +2,7 @@ import { takeDelta } from "#scripts/entity/delta";
 import type { GVGMain } from "#scripts/entity/guild_war_records";
 import type { Snapshot } from "#scripts/entity/tracked_object";
 
-/** Slots whose records are stored by ID. */
+/** Slots of the map's snapshot that hold cities, players and guilds, by ID. */
 const SLOTS_BY_ID = [1, 2, 3];
 
 const isTable = (value: unknown): value is Snapshot =>
@@ -10,7 +10,7 @@ const isTable = (value: unknown): value is Snapshot =>
 
 /**
  * Returns what has changed on the map since the last call. Each changed record is complete, and also names
- * what was removed from its lists, because clients merge it into what they have.
+ * what was removed from its lists, because clients merge it into their own copy.
  */
 export function takeMapChanges(main: GVGMain): Snapshot | undefined {
   const delta = takeDelta(main);

@@ -31,7 +31,7 @@ export type AnyOrder = (scene: Scene, fields: Fields) => object | undefined;
 
 const REVIVAL_PILL = 11023001;
 const MAX_GLOOPS = 6;
-/** `RankType` of the players in the live ranking. */
+/** `RankType` of the player ranking. All others request the guild ranking. */
 const PLAYER_RANKING = 2;
 
 function startedWar({ war, now }: Scene) {
@@ -41,14 +41,14 @@ function startedWar({ war, now }: Scene) {
 
 /** Orders that players can give on the map. */
 export const orders: { [Name in MessageName]?: Order<Name> } = {
-  /** The server determines the duration of the march. */
+  /** Starts a march. The server determines its duration. */
   GVGMarch(scene, { TargetId }) {
     startedWar(scene).march(scene.army, requireInteger(TargetId), scene.now);
   },
 
   GVGSpeedUpMarch({ war, army, player, now }) {
     const pause = 1000 * warSetting("MARCH_SPEED_UP_INTERVAL");
-    // The team may have arrived in the meantime.
+    // Show no error, because the team may have arrived in the meantime.
     if (!war.canSpeedUp(army, now)) throw new RequestError(Code.NotServed);
     if (army.SpeedUpTime + pause > now) throw new RequestError(Code.Wait);
     const cost = tables.GVGParamConfigData.getOne(GVGParamEnum.MARCH_SPEED_UP_COST)?.Parameter ?? "";

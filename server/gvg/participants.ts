@@ -19,8 +19,9 @@ export interface Party {
 
 /** Maximum number of parties, because there are only this many banners. */
 const MAX_PARTIES = 6;
-/** Minimum size of rival parties, and size up to which inhabitants fill up a party of players. */
+/** Minimum number of members in a rival party. */
 const MIN_RIVAL_SIZE = 2;
+/** Inhabitants fill up a party of players to this size. */
 const MAX_FILLED_SIZE = 8;
 
 /** Returns this week's parties: the guilds of players who have signed up, and rivals of their strength. */

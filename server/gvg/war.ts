@@ -34,14 +34,13 @@ export interface Troop {
   star: number;
 }
 
-/** Duration of a siege and of a fight, in milliseconds. */
 const SIEGE_MS = 10_000;
 const FIGHT_MS = 8000;
-/** Health that a siege takes from the walls. */
+/** Health that the walls lose in a siege. */
 const BLOW_DAMAGE = 10;
 /** Milliseconds without an attack after which walls are repaired. */
 const REPAIR_DELAY_MS = TIME_ONE_MIN_MSEC;
-/** Milliseconds between two payments for the cities. */
+/** Milliseconds between two payments to the guilds for their cities. */
 const INCOME_INTERVAL_MS = TIME_ONE_MIN_MSEC;
 const FIGHT_SCORE = 2;
 /** Maximum number of additional points for a winning streak. */
@@ -52,7 +51,7 @@ const MIN_ENERGY = 10;
 export const FULL_PERCENT = 100;
 
 /**
- * The war on the map: the positions of all armies, and the results of their orders. The caller provides the
+ * The war on the map: the positions of all armies, and the results of their orders. The caller passes the
  * time in milliseconds, and has to call `step` with it before each order.
  */
 export class War {
@@ -60,7 +59,7 @@ export class War {
     readonly main: GVGMain,
     readonly rules: WarRules,
     private readonly duel: FightResolver,
-    /** Whether the attacker can't take a city, such as a guild's home during the truce. */
+    /** Whether a city is safe from the attacker, such as a guild's home during the truce. */
     readonly isProtected: (city: GameGVGCity, attacker: GameGVGPlayer) => boolean,
     /** Start of the war in milliseconds. Before it, players can only look at the map. */
     readonly begins = 0,
@@ -265,7 +264,7 @@ export class War {
   }
 }
 
-/** Puts the troops into their positions, and clears the positions that are left. */
+/** Puts the troops into their positions, and clears the remaining positions. */
 export function lineUp(army: GameGVGPlayer, troops: readonly Troop[]) {
   for (const place of army.Lineup.keys()) if (Number(place) >= troops.length) army.Lineup.remove(place);
   for (const [place, { id, isHelper, level, star }] of troops.entries()) {

@@ -12,27 +12,27 @@ import { isInhabitant, type Person } from "#server/game/inhabitants/player_direc
 import type { SharedStore } from "#server/game/shared_store";
 import type { FightResolver } from "./war";
 
-/** Maximum number of fights that are kept. */
+/** Maximum number of stored fights. */
 const MAX_FIGHTS = 60;
 /** Maximum health that the winner of a fight between inhabitants loses, in percent. */
 const MAX_WINNER_DAMAGE = 60;
 
 interface WatchableFight {
   time: number;
-  /** The fight's entry in the list of fights, encoded. */
+  /** The fight's entry in the list of replays, encoded. */
   entry: Uint8Array;
-  /** The fight as clients download it. */
+  /** The replay file that clients download. */
   file: string;
 }
 
 declare module "#server/game/shared_store" {
   interface SharedCollections {
-    /** Fights of the last war, by the names of their files. */
+    /** Fights of the last war, by the names of their replay files. */
     warFights: WatchableFight;
   }
 }
 
-/** Decides the fights of a war. Those with players can be watched later. */
+/** Decides the fights of a war, and stores replays of those with players. */
 export class WarFights {
   constructor(
     private readonly find: (id: number) => Person | undefined,
@@ -52,7 +52,7 @@ export class WarFights {
     return duel.isWon;
   };
 
-  /** Returns all fights that can be watched. `address` is where clients find the files. */
+  /** Returns the list of all replays. `address` is where clients find the files. */
   list(address: string): GvGReport {
     const list = new GameEntity.GvGReport();
     for (const [index, [key, { entry }]] of this.shelf.all().entries()) {
@@ -109,7 +109,7 @@ const gloopsOf = ({ Lineup }: GameGVGPlayer) =>
     Object.assign(new GameEntity.GVGReportGloop(), { ID, Level, State: Number(HP > 0) }),
   );
 
-/** Returns a copy of the record, as tired and wounded as the army is. */
+/** Returns a copy of the person's record, with the army's current energy and health. */
 function warriorOf({ record }: Person, { EnergyNum, Lineup }: GameGVGPlayer) {
   const warrior = new GameEntity.GamePlayer();
   warrior.MsgReadFromBuffer(record.MsgWriteAll(), true);

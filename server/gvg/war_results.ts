@@ -8,7 +8,10 @@ import type { Players } from "#server/game/players";
 import { advanceQuests } from "#server/game/quest_progress";
 import { tables } from "#server/game/tables";
 
-/** `RewardType` of the prizes, and the mail that brings them. */
+/**
+ * For the prizes of guilds and of players: their `RewardType`, and the ID of the mail that they are attached
+ * to.
+ */
 const PRIZE_TYPES = { guild: { type: 1, letter: 5 }, player: { type: 2, letter: 12 } } as const;
 
 export const guildEntry = (guild: GameGVGGuild): GvGRankUnit =>
@@ -37,7 +40,7 @@ export const playerEntry = (player: GameGVGPlayer): GvGRankUnit =>
     ScoreUpdateTime: player.ScoreUpdateTime,
   });
 
-/** Final ranking of guilds and players, by rank from 0. */
+/** Returns the final rankings of guilds and players, by 0-based rank. */
 export function resultsOf({ GVGGuild, GVGPlayer, WarID }: GVGMain): GvGSettlement {
   const results = new GameEntity.GvGSettlement();
   results.WarID = WarID;
@@ -48,7 +51,7 @@ export function resultsOf({ GVGGuild, GVGPlayer, WarID }: GVGMain): GvGSettlemen
   return results;
 }
 
-/** Mails all participants the prizes for their own rank and for that of their guild. */
+/** Mails all participants the prizes for their own rank and for their guild's rank. */
 export function sendPrizes(players: Players, { GuildGVGRank, PlayerGVGRank, WarID }: GvGSettlement) {
   const guildPlaces = new Map(GuildGVGRank.values().map(({ GuildId }, index) => [GuildId, index + 1]));
   for (const [index, { ID, GuildId, Score }] of PlayerGVGRank.values().entries()) {

@@ -4,7 +4,7 @@ import { areFoes } from "#scripts/game_data/rules/guild_war_rules";
 import { Code, RequestError } from "#server/game/request_error";
 import type { War } from "./war";
 
-/** Minimum and maximum number of milliseconds that an inhabitant rests between two actions. */
+/** Minimum number of milliseconds that an inhabitant rests between two actions. */
 const MIN_REST_MS = 8000;
 const MAX_REST_MS = 40_000;
 /** Minimum number of milliseconds between two attacks by inhabitants on the same player. */
@@ -32,13 +32,16 @@ export class WarRobots {
       try {
         this.move(war, army, now, isTruce);
       } catch (error) {
-        // Another team may have been faster.
+        // Ignore refused actions: another team may have been faster.
         if (!(error instanceof RequestError) || error.code === Code.InvalidPlayer) throw error;
       }
     }
   }
 
-  /** All inhabitants rest first, so that they don't set out at the same moment. */
+  /**
+   * Whether an inhabitant has rested since the last action. At first all of them rest, so that they don't set
+   * out at the same moment.
+   */
   private hasRested({ PlayerId }: GameGVGPlayer, now: number) {
     const isFresh = !this.restsUntil.has(PlayerId);
     if ((this.restsUntil.get(PlayerId) ?? 0) > now) return false;

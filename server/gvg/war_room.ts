@@ -16,7 +16,7 @@ import { newWar, warRules } from "./war_setup";
 
 /** Stored data of the guild war. Times are in milliseconds. */
 interface GuildWarBook {
-  /** When players last signed up, by ID. */
+  /** When players last signed up, by player ID. */
   signUps: Record<number, number>;
   /** Number of wars so far, including this one. */
   count: number;
@@ -70,7 +70,7 @@ export class WarRoom {
    * Returns this week's war in its current state. Undefined until its guilds are known, and after its end.
    */
   current(): War | undefined {
-    // A war without a map was undone, because the request that began it has failed.
+    // If the request that began the war has failed, the stored map was undone with it. Begin the war again.
     if (!this.running || !this.book?.map) {
       this.running = this.resume() ?? this.begin();
       // Store the map now, because a war that has begun but has no map counts as over.
@@ -80,7 +80,7 @@ export class WarRoom {
     this.step(this.running);
     if (clock.now() <= this.times.end) return this.running;
     this.end(this.running);
-    // If this wasn't called for a week, the next war may have begun.
+    // Check again: if this wasn't called for a week, the next war may have begun.
     return this.current();
   }
 
@@ -137,7 +137,8 @@ export class WarRoom {
     if (parties.length === 0) return undefined;
     const book = this.open();
     const fighters = new Set(parties.flatMap(({ members }) => members.map(({ id }) => id)));
-    // Players without a guild can't take part with their next one, and must not be invited to the war.
+    // Remove players without a guild. They can't take part with their next guild, and would otherwise be
+    // invited to the war.
     for (const id of signedUp) if (!fighters.has(id)) delete book.signUps[id];
     book.count += 1;
     book.times = { start, brawl, end };

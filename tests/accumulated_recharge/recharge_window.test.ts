@@ -21,7 +21,7 @@ let play: Play;
 beforeAll(async () => {
   game = await openGame();
   play = await playUnlockedGame(game);
-  // Unlocks the event on the server as well, where `unLockAll` has no effect.
+  // Meets the event's unlock condition on the server, too, where `unLockAll` has no effect.
   play.player.record.MaxProgress = 220103011;
 }, 60_000);
 

@@ -45,7 +45,7 @@ const pointsOf = (item: number) => player.record.BagManager.get(item)?.Count ?? 
 const mailKinds = () => player.record.MailMgr.Mails.values().map(({ ConfId }) => ConfId);
 const isOpen = (quest: number) => player.record.GameSimpleTaskManager.get(quest) !== undefined;
 
-it("gives points for using the items that a stage names, and for its quests", () => {
+it("gives points for using the items that a stage names, and for completing its quests", () => {
   expect(ask(player, "GetAdventurerInfo")).toMatchObject({
     Code: 0,
     ActId: 2,

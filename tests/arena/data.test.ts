@@ -195,7 +195,7 @@ describe("a challenge", () => {
   });
 });
 
-it("is closed to players who can't join the season any more, and says why", async () => {
+it("is closed to players who can no longer join the season, and says why", async () => {
   record.ArenaInfo.CurrGroupId = 0;
   await game.enter(record);
   const box = vi.spyOn(GF, "msgBox").mockReturnValue(undefined);
@@ -210,7 +210,7 @@ it("is closed to players who can't join the season any more, and says why", asyn
   expect(at("2026-12-29 21:59:59")).toEqual([true, 1, ["i18n_1016"]]);
 });
 
-it("compares the gloops' statistics, separately for those that fight and those that support them", () => {
+it("compares the gloops' statistics, separately for fighters and supporters", () => {
   const side = { NickName: "", url: "", headframe: "" };
   const details = fightDetails({
     from: 2,

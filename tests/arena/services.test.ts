@@ -150,7 +150,7 @@ describe("a challenge", () => {
     // High health alone gives a lot of power, but wins no fights.
     player.record.AttackProp.Level = 1;
     const people = playerDirectory(player.players);
-    /** Total power of the five opponents that are offered for the same random seed. */
+    /** Returns the total power of the five opponents that are offered for the same random seed. */
     function strengths() {
       seedRandom(1);
       ask(player, "ArenaRefreshList");
@@ -246,7 +246,7 @@ it("mails rewards every day and at the end of the season, and promotes successfu
   if (player.serverState.arena) player.serverState.arena.now.score = 5000;
   setTime("2027-01-02 12:00:00");
   receiveAll();
-  // A single mail for Tuesday to Saturday, with the player in first place every day.
+  // There is a single mail for Tuesday to Saturday. The player was first every day.
   expect(arenaMails(player).map(({ ConfId, MailRewards }) => [ConfId, MailRewards.get(GEM)?.Count])).toEqual([
     [9, 500],
   ]);

@@ -104,7 +104,7 @@ describe("the player's artifacts", () => {
 });
 
 describe("requests", () => {
-  it("identify an awakened artifact by its key alone, and only announce success", async () => {
+  it("identify an awakened artifact by its key alone, and only report successes to the player", async () => {
     await enter(() => {});
     const wearing = ArtifactManager.artifactWear(11137000, LEAF, KEY);
     expect(game.server.requests()).toEqual([
@@ -112,7 +112,7 @@ describe("requests", () => {
     ]);
     await game.server.answer("ArtifactWear", { Code: 3 });
     expect(await wearing).toBe(false);
-    // Errors are reported elsewhere.
+    // This is the text for a success. Another module shows the errors.
     expect(tips.splice(0)).not.toContain("i18n_1018");
     const moving = ArtifactManager.artifactReplace(RARE, LEAF, SPROUT);
     expect(game.server.requests()).toEqual([

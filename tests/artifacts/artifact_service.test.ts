@@ -16,7 +16,7 @@ let player: Player;
 beforeEach(() => {
   player = createNewPlayer();
   setMainProgress(player.record, 220999999, 51010045);
-  // The feature unlocks some days after the server's opening.
+  // Make the server old, because the feature unlocks some days after the server's opening.
   player.record.UgcManager.serverOpenTime = 1;
   addGloop(player.record, SPROUT);
   // Unlocks the first mount now, because it raises the attack too.
@@ -68,7 +68,7 @@ describe("stars", () => {
       10,
       1,
     ]);
-    // A copy can't pay for itself, and a worn one can't be used.
+    // A copy can't pay for its own star, and a worn copy can't pay for another one.
     expect(code("ArtifactUpgrade", { ItemId: RARE_ARTIFACTS[0], GloopId: 0 })).toBe(501);
     ask(player, "ArtifactWear", { ...wear, GloopId: SPROUT });
     expect(code("ArtifactUpgrade", { ItemId: RARE_ARTIFACTS[1], GloopId: LEAF })).toBe(501);

@@ -235,7 +235,7 @@ it("never proposes to melt copies that an awakening needs, now or later", async 
   expect([await proposed(), tip.mock.lastCall]).toEqual([[], ["i18n_31160006"]]);
 });
 
-it("draws a worn artifact from its two IDs alone", async () => {
+it("draws a worn artifact from its item ID and key alone", async () => {
   const { window } = await open();
   let icon = undefined as unknown as Node;
   UIUtils.addView("artifact_item", window.node, undefined, (node) => {

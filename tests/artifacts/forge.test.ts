@@ -133,7 +133,7 @@ it("shows the rewards even if the player has switched to the shop or left", asyn
 
   await press(view.find("sheet/draw1"));
   await game.server.answer("ArtifactDraw", { Code: 0, Rewards: { 11133012: 1 } });
-  // The animation of the hammer isn't over yet.
+  // Close the window during the hammer's animation.
   window.close();
   const others = await game.findWindow<BaseWindow>("reward_show_window");
   expect(others.showParam).toEqual({ rewards: { 11133012: 1 } });

@@ -16,7 +16,7 @@ beforeEach(() => {
   send.mockClear();
 });
 
-/** Requests that a typed command sends: client, message and values. */
+/** Returns the requests that a typed command sends: client, message and values. */
 function typed(line: string) {
   send.mockClear();
   GameClient.doConsoleCommand(line.split(" "));

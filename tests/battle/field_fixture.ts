@@ -59,10 +59,10 @@ export function newPlayer(lineup: readonly number[], numbers = { attack: 10, hp:
   return player;
 }
 
-/** The fight clock, and a record of everything that a fight reports. */
+/** The fight clock, and a log of all calls that a fight makes to its listeners. */
 export class FightClock {
   readonly manager = new GameEventManager();
-  /** Name and details, without the client ID. */
+  /** Recorded calls: name and details, without the client ID. */
   readonly calls: [name: string, ...details: unknown[]][] = [];
   tablesAreSound = true;
 

@@ -108,7 +108,7 @@ describe("in fights between players", () => {
     pet.Level = 1;
     player.PartnerManager.Partners.add(PET, pet);
     const hero = gloopIn(AppConst.ArenaPVPType, player);
-    // The artifact adds a half after the logarithm.
+    // The artifact's bonus of 50% is added after the logarithm.
     expect(hero._props.AttackValue).toBe(Math.floor(69_315.0646 * 1.5));
     const partner = hero.addOnePartnerUnit(0, PET);
     expect(partner?._props.AttackValue).toBeCloseTo(0.2 * hero._props.AttackValue);

@@ -17,7 +17,7 @@ const SENIOR_WING = 11230001;
 
 const goods = (Level: number) => Object.assign(new GameGoods(), { Level });
 
-/** A player with a bit of everything: three gloops, skills, pets, an artifact and a wing. */
+/** Creates a player with a bit of everything: three gloops, skills, pets, an artifact and a wing. */
 export function fighter(strength: number, id = 7) {
   const player = createNewPlayer(id);
   const { record } = player;

@@ -124,7 +124,7 @@ describe("messages", () => {
     expect([sent, lines[0]]).toEqual([[], expect.arrayContaining(["con_id:", 99, "invalid"])]);
   });
 
-  it("with a report start a replay, unless there is nothing to show", () => {
+  it("with a replay start it, unless there is nothing to show", () => {
     const report = [EFightInfo.EFightInfo_Begin, EFightInfo.EFightInfo_FightEnd].map((_type) => ({
       _type,
       _time_stamp: 1,

@@ -21,7 +21,7 @@ import { killUnit, sideOf } from "./field_fixture";
 import { ARTIFACT, fighter, GLOOPS } from "./fighter";
 
 const { MainFieldType, GuildBossType, CorpType } = AppConst;
-/** Slot in the player's record. */
+/** Slot of `CurProgress` in the player's record. */
 const CUR_PROGRESS = 26;
 const STRONGER_AGAINST_BOSSES = 915302001;
 
@@ -174,7 +174,7 @@ function tellProgress(stage: number) {
 it("a player who loses the very first stage repeats it", () => {
   const field = runningFight();
   const stage = record.CurProgress;
-  // There is no substitute left.
+  // No substitute is left.
   Object.assign(field, { _substitute_unit_ids: [] });
   killUnit(field as FightFieldClass, leader());
   expect(field._fight_result).toBe(CorpType.Opposite);

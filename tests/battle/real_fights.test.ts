@@ -148,7 +148,7 @@ it("the guild's boss survives the minute, and its lost health counts", () => {
   expect(damage).toBeGreaterThan(1000);
 });
 
-it("a fight of any length fits into its report and into memory", () => {
+it("a fight of any length fits into its replay and into memory", () => {
   const { maxBytes } = fightReport;
   fightReport.maxBytes = 1000;
   const field = begin(new FightField(7, time), GuildBossType, 370101001, fighter(6000).record);

@@ -56,7 +56,7 @@ function cast(skillId: number, target = foe) {
   return skill ? hero.skillAttack(skill, context) : undefined;
 }
 
-/** Attack, skill, attacker, context, target, stage and damage of each hit. */
+/** Returns the attack, skill, attacker, context, target, stage and damage of each new hit. */
 const hits = () => bout.clock.take("AttackDamage").map((details) => details.slice(1, 8));
 
 it.each([

@@ -101,7 +101,7 @@ describe("a unit", () => {
     isAlive.mockReturnValue(false);
     tap();
     clock.run(1000);
-    // Happens when the next stage begins.
+    // The field calls this when the next stage begins.
     hero._unit_controller?.refreshState();
     expect(used).not.toContain(BOOK_SKILL);
     isAlive.mockReturnValue(true);

@@ -9,7 +9,7 @@ type SkillRow = TableRow<"SkillDataConfigData">;
 
 export const NORMAL_ATTACK = AppConst.PlayerNormalAttckId;
 
-/** A buff that lasts ten seconds and does nothing. */
+/** Returns the table row of a buff that lasts ten seconds and does nothing. */
 export const stateRow = (ID: number, changes: Partial<StateRow> = {}): StateRow => ({
   ID,
   ShowFlag: 0,
@@ -32,7 +32,7 @@ export const stateRow = (ID: number, changes: Partial<StateRow> = {}): StateRow 
   ...changes,
 });
 
-/** A hit with a cooldown of ten seconds. */
+/** Returns the table row of a hit with a cooldown of ten seconds. */
 export const skillRow = (ID: number, changes: Partial<SkillRow> = {}): SkillRow => ({
   ID,
   GroupID: Math.floor(ID / 1000),

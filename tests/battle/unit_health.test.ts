@@ -75,7 +75,7 @@ describe("shields", () => {
   const add = (stateId: number) => hero.addSkillState(stateId, null, 1, 0);
   const hit = (damage: number) => hero.doDamageHandler(context, EDamageType.EDamageType_Any, damage);
   const held = () => hero._unit_states.map(({ _state_sid }) => _state_sid);
-  /** Their remaining and their full strength, as shown in the health bar. */
+  /** Returns the remaining and the full strength of all shields, as shown in the health bar. */
   const bar = () => [hero._props.DmgHandle.get(0), hero._props.DmgHandleMax.get(0)];
 
   it.each<

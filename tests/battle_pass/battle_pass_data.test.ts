@@ -34,7 +34,7 @@ interface Season {
   theme?: number;
   level?: number;
   count?: number;
-  /** Days since the season began. */
+  /** Number of days since the season began. */
   days?: number;
   owned?: number[];
 }
@@ -55,7 +55,7 @@ function play({ theme = NEW, level = 1, count = 0, days = 0, owned = [] }: Seaso
 
 const stateOf = (level: number) => BattlePassData.getBpRewardDataList()[level - 1];
 
-/** Collects the windows that are requested from now on. */
+/** Starts recording which windows are requested. */
 function requests() {
   const heard: ViewRequest[] = [];
   Notifier.listen(FrameEvent.VIEW_EVENT, (request) => heard.push(request), listener);

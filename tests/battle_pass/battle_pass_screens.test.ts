@@ -50,7 +50,7 @@ const at = (node: Node, path: string) => node.find(path.replaceAll(".", "/")) as
 const textAt = (node: Node, path: string) => at(node, path).getComponent(Label)?.text;
 const opened = (name: string) => ViewFactory.findView(name).length;
 
-/** One window for each pass, the senior one on top. */
+/** Waits for both offers. Each pass has a window of its own, with the senior pass on top. */
 const bothOffers = () =>
   game.until(() => {
     const found = ViewFactory.findView(BUY).map((view) => view.getMainComp() as BaseWindow | undefined);
@@ -115,7 +115,7 @@ it("presents the season's best reward first, then grants the rewards of the leve
   await game.play(0.5);
   expect(slots(page, 1).map(marks)).toEqual(["10", "01", "01"]);
 
-  // The season's best reward has a window of its own, other locked ones only a tooltip.
+  // A tap on the season's best reward opens a window of its own. Other locked rewards only have a tooltip.
   game.tap(at(slots(page, 1)[2].node, "click:but"));
   (await game.findWindow<BaseWindow>(FEATURED)).close();
   await game.play(0.5);
@@ -132,7 +132,7 @@ it("unlocks the tracks with their passes, and lets the player choose from the be
   game.tap(at(offers[0].node, "ui.buyPass:but"));
   expect(pay.mock.calls[0][0]).toMatchObject({ productId: "H5_P20551_BP121" });
   const [senior, advanced] = offers;
-  // Each item once, with its total count for the season.
+  // Lists each item once, with its total count for the season.
   const rewards = await game.until(() => {
     const found = advanced.node.getComponentsInChildren<RewardItem>("battlepass_buy_pop_reward_item");
     return found.length > 5 ? found : undefined;

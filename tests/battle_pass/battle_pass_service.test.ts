@@ -7,7 +7,7 @@ import { startDayIfDue } from "#server/game/settle";
 import { ask, createNewPlayer } from "../server/game/new_player";
 
 const TOKEN_COIN = 11011007;
-/** The task tables name this item in every season. */
+/** Item that brings experience. The task tables name this one in every season. */
 const EXPERIENCE = 11110020;
 const GEM = 11011001;
 const FREE = 1;
@@ -56,7 +56,8 @@ it("starts the current season, and counts the experience items of any season in 
 it("grants each reward once, and only to players with its level and its pass", () => {
   expect(take(1201, FREE)).toEqual({ Code: 0, Rewards: { [GEM]: 200 } });
   expect([take(1201, FREE).Code, take(1202, FREE).Code, take(1201, ADVANCED).Code]).toEqual([1051, 500, 500]);
-  // A row of another season, a track that doesn't exist, a value that isn't a number, and a negative track.
+  // Refuses a row of another season, a track that doesn't exist, a value that isn't a number, and a negative
+  // track.
   expect([take(1101, FREE).Code, take(1201, 4).Code, take("x", FREE).Code, take(1201, -1).Code]).toEqual([
     1614, 3, 3, 3,
   ]);

@@ -4,7 +4,7 @@ import { centerOf, LOCAL_HOST_NAME, type Play, play } from "./play";
 
 const OUTAGE_MS = 1500;
 
-/** A proxy for everything that the game and its server send to each other. */
+/** A proxy between the game and its server. It can cut all connections. */
 class ConnectionProxy {
   private isCut = false;
   private readonly ends = new Set<Socket>();
@@ -56,13 +56,13 @@ beforeAll(async () => {
   await game.tap("agree:but");
   await game.see("hall_main_view");
   player = await whoPlays();
-  // The browser's cache would hide files that can't be loaded.
+  // Disable the browser's cache, because it would hide that files can't be loaded.
   const session = await game.page.context().newCDPSession(game.page);
   await session.send("Network.enable");
   await session.send("Network.setCacheDisabled", { cacheDisabled: true });
 });
 
-// Otherwise the page would wait before its next restart, because it has just restarted for a lost script.
+// Let the page restart immediately in the next test, although it has just restarted for a lost script.
 afterEach(() => game.page.evaluate(() => localStorage.removeItem("lost_scripts")));
 
 afterAll(async () => {
@@ -76,8 +76,8 @@ const isShown = (name: string) => game.page.evaluate(centerOf, name).then(Boolea
 const whoPlays = () => game.page.evaluate(() => localStorage.getItem("KEY_USER_ID"));
 
 /**
- * Waits until the player is back in the game, and returns who that is. Confirms questions, and taps nothing
- * else.
+ * Waits until the player is back in the game, and returns the player's ID. Confirms questions, and taps
+ * nothing else.
  */
 async function backInTheGame() {
   for (let tries = 0; tries < 150; tries++) {

@@ -21,7 +21,7 @@ export interface Play {
   see(name: string): Promise<unknown>;
   /** Taps the middle of a node. */
   tap(name: string): Promise<void>;
-  /** Everything that was loaded until the first scene was shown. */
+  /** Size and number of all files that were loaded before the first scene was shown. */
   firstLoad(): Promise<{ bytes: number; files: number }>;
   end(): Promise<void>;
 }
@@ -35,7 +35,7 @@ export const LOCAL_HOST_NAME = "gloops.test";
 const VIEWPORT = { width: 360, height: 640 };
 /** Milliseconds until a new screen is completely visible. */
 const OPENING_MS = 500;
-/** Lines that the game logs as errors at every start, although they aren't errors. */
+/** Lines that the game logs as errors at each start, although nothing is wrong. */
 const EXPECTED_ERRORS = /^【E】\S* (I18N|LoadtaskLocalConfig|onGetSystemInfo|onLoginResult) /;
 
 /** Runs in the page. Returns the middle of a node, as shares of the window's size. */
@@ -46,7 +46,7 @@ export function centerOf(name: string) {
   const find = (node: Node): Node | undefined => {
     if (!node.activeInHierarchy) return undefined;
     if (node.name === name) return node;
-    // The last child is on top.
+    // Search the last child first, because it is on top.
     for (const child of [...node.children].reverse()) {
       const found = find(child);
       if (found) return found;

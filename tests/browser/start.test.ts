@@ -74,7 +74,7 @@ it("loads the texts of the first question before screens and tables, for slow co
 
 const NOT_FOUND = { status: 404 };
 
-/** A new build has other file names for its scripts. */
+/** Responds with the page of a new build, whose scripts have other file names. */
 async function answerAsNewBuild(route: Route) {
   const response = await route.fetch();
   await route.fulfill({ response, body: (await response.text()).replace(/index-[^"]+/, "index-new.js") });
@@ -166,7 +166,7 @@ it("draws its images on the page if the graphics card refuses those of workers",
     const pixels = new Uint32Array(pen?.getImageData(0, 0, image.width, image.height).data.buffer ?? []);
     return pixels.filter((pixel) => pixel === 0xff000000).length / pixels.length;
   }, picture);
-  // Images that the graphics card doesn't have are black.
+  // Images that the graphics card doesn't have would be black.
   expect(blackShare).toBeLessThan(0.01);
   await page.close();
 });
@@ -266,6 +266,6 @@ it("has fonts for every language", async () => {
     return (await Promise.all(pieces)).map((piece) => piece.length);
   });
   expect(found).toEqual(Array(8).fill(1));
-  // Text that the player types is drawn by the page, not on the canvas.
+  // The page's own font counts, too: it draws the text that the player types.
   expect(await game.page.evaluate(() => getComputedStyle(document.body).fontFamily)).toMatch(/^Fredoka/);
 });

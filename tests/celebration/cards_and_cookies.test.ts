@@ -31,10 +31,13 @@ const SILVER = 2;
 const COOKIE = 11021011;
 const GEM = 11011001;
 const CREAM = 11022045;
-/** Items of the factory. The draws are limited to twenty and the frame to one; gems are unlimited. */
+/** Goods ID of the costume in the factory's shop. */
 const COSTUME = 129;
+/** Goods ID of the draws in the factory's shop, which are limited to twenty. */
 const DRAWS = 131;
+/** Goods ID of the frame in the factory's shop, which is limited to one. */
 const FRAME = 136;
+/** Goods ID of the gems in the factory's shop, which are unlimited. */
 const GEMS = 137;
 /** The factory's free daily pack. */
 const DAILY_PACK = 6;

@@ -23,9 +23,11 @@ const GOLD_CARD = "H5_P20551_LC_1";
 const SILVER_CARD = "H5_P20551_LC_2";
 const COOKIES = "H5_P20551_CK_68";
 const UNCLAIMED_MAIL = 6;
-/** Items of the factory. There is one frame, and a few fragments. */
+/** ID of the factory's shop. */
 const SHOP = 3;
+/** Goods ID of the frame in the factory's shop, which is limited to one. */
 const FRAME = 136;
+/** Goods ID of the fragments in the factory's shop, which are limited to a few. */
 const FRAGMENTS = 135;
 
 let clock: ReturnType<typeof fakeClock>;
@@ -52,7 +54,7 @@ const cardOf = (type: number) => {
   const card = player.record.ActivityManager.GoodLuckMgr.GoodLuckItems.get(type);
   return card && [card.CanReceiveCount, card.ReceiveCount];
 };
-/** Rewards of card days that arrived by mail. */
+/** Returns the rewards of card days that arrived by mail. */
 const cardMails = () =>
   player.record.MailMgr.Mails.values()
     .filter(({ ConfId }) => ConfId === UNCLAIMED_MAIL)
@@ -133,6 +135,6 @@ it("bakes cookies while the factory is open, and restocks it in every run", () =
   Object.assign(told ?? {}, { RandomDiscount: 0.1 });
   clock.advance(14 * TIME_ONE_DAY_MSEC);
   expect(exchange(1, FRAGMENTS).Code).toBe(NEW_PRICE);
-  // The player keeps the frame forever.
+  // The frame is still sold out, because the player keeps it forever.
   expect([exchange(1).Code, exchange(1, FRAGMENTS).Code, buy(COOKIES).Code]).toEqual([SOLD_OUT, 0, 0]);
 });

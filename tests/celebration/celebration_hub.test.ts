@@ -199,7 +199,7 @@ it("exchanges festival items for other items", async () => {
   game.tap(at(count.node, "window/sure:but"));
   await closeRewards();
   expect([at(goods, "sell_out").active, at(goods, "btn_buy").active]).toEqual([true, false]);
-  // The rest isn't enough for the other items.
+  // The remaining tokens aren't enough for the other items.
   const other = lines[0].getComponentsInChildren("cele_shop_item")[1].node;
   expect(other.find("btn_buy/face/price_bg/price:lab")?.getComponent(Label)?.color).toBe("#f72025");
 
@@ -247,7 +247,7 @@ it("reveals the numbers of the bingo board one by one", async () => {
   const lit = () => page.figures.filter(({ glow }) => glow.active).length;
   const call = () => game.tap(at(page.node, "ten_btn"));
   call();
-  // A second touch at the same time.
+  // Simulates a second touch at the same time.
   void page.onClickPlay(undefined, 1);
   await game.play(0.3);
   expect(lit()).toBeGreaterThan(0);

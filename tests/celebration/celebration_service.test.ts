@@ -9,7 +9,7 @@ import { seedRandom } from "#server/game/random";
 import { setMainProgress } from "../gear/open_gear";
 import { ask, createNewPlayer } from "../server/game/new_player";
 
-/** Maximum length of a celebration's run. */
+/** Maximum duration of a run of the celebration. */
 const RUN_MS = 28 * TIME_ONE_DAY_MSEC;
 const GEM = 11011001;
 const TOKEN = 11022043;
@@ -20,12 +20,15 @@ const TOO_FEW = 501;
 const SOLD_OUT = 502;
 const CLAIMED = 1051;
 const NOT_DONE = 1052;
-/** The shop has an error code of its own for this. */
+/** Response code of the shop when the celebration is over. */
 const SHOP_OVER = 1613;
+/** Response code of all other parts when the celebration is over. */
 const OVER = 1614;
-/** Items of the festival shop: one costume, and any number of gems. */
+/** ID of the festival shop. */
 const SHOP = 4;
+/** Goods ID of the costume in the festival shop, which is limited to one. */
 const COSTUME = 141;
+/** Goods ID of the gems in the festival shop, which are unlimited. */
 const GEMS = 147;
 const UNCLAIMED_MAIL = 6;
 const LOGIN = 51024001;
@@ -54,7 +57,7 @@ const board = () => player.record.ActivityManager.BingoActManager;
 const call = (PlayCount: unknown) => ask(player, "ActBingoPlay", { PlayCount });
 const openBox = (LineProgress: number, SelectItemId = 0) =>
   ask(player, "ActBingoGetProgressReward", { LineProgress, SelectItemId });
-/** Unclaimed rewards that arrived by mail. */
+/** Returns the unclaimed rewards that arrived by mail. */
 const unclaimedMails = () =>
   player.record.MailMgr.Mails.values()
     .filter(({ ConfId }) => ConfId === UNCLAIMED_MAIL)
@@ -75,7 +78,7 @@ it("is closed until the player has unlocked it", () => {
   expect(player.record.GameSimpleTaskManager.get(LOGIN)).toBeUndefined();
   unlockWithItems();
   expect(tryAllParts()).toEqual([0, TOO_FEW, NOT_DONE, 0]);
-  // It returns again and again, always with all its parts.
+  // The celebration repeats without end, always with all its parts.
   clock.advance(130 * RUN_MS);
   expect(tryAllParts()).toEqual([0, TOO_FEW, NOT_DONE, 0]);
 });

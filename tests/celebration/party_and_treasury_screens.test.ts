@@ -70,7 +70,7 @@ it("builds the cake with all available cream while the button is held", async ()
   };
   expect([page.portion.text, page.portion.color]).toEqual(["1", "#ff8a7d"]);
   await press(1);
-  // The window opens only once.
+  // Holding the button opens only one window.
   expect(ViewFactory.findView("obtain_window")).toHaveLength(1);
   await closeWindow("obtain_window");
 
@@ -229,7 +229,7 @@ it("switches between the two treasuries", async () => {
     const { commonVault, superVault } = page;
     return [commonVault.node.scale, commonVault.count.text, superVault.node.scale, superVault.count.text];
   };
-  // The record may change without a draw on this page.
+  // Change the record without a draw on this page.
   await drawn(4);
   expect([state()[2], state()[3]]).toEqual([1, "0/1"]);
   game.tap(at(page.node, "skip_row/skip"));
@@ -251,7 +251,7 @@ it("switches between the two treasuries", async () => {
 it("never blocks the player, whatever happens to the draw", async () => {
   const { page, mask } = await openTreasury();
   const request = vi.spyOn(TreasuryData, "requestPlay");
-  // Calls the button's handler, because a window with earlier rewards may still cover the button.
+  // Call the button's handler, because a window with earlier rewards may still cover the button.
   const draw = async () => {
     void page.clickPlay(undefined, 1);
     await game.play(0.3);

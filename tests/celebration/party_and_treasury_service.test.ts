@@ -10,7 +10,7 @@ import { tables } from "#server/game/tables";
 import { setMainProgress } from "../gear/open_gear";
 import { ask, createNewPlayer } from "../server/game/new_player";
 
-/** Maximum length of a celebration's run. */
+/** Maximum duration of a run of the celebration. */
 const RUN_MS = 28 * TIME_ONE_DAY_MSEC;
 const CREAM = 11022045;
 const KEY = 11022042;
@@ -87,7 +87,7 @@ it("lets all players build the same cake, and ranks them by their contribution",
   clock.advance(TIME_ONE_DAY_MSEC);
   ask(player, "BirthdayPartyInfo");
   const alone = party().ServerLevel;
-  // The other players have begun, but most of the cake is still to be built.
+  // The inhabitants have begun to build, but most of the cake is still missing.
   expect(alone).toBeGreaterThan(1500);
   expect(alone).toBeLessThan(6000);
   expect(ask(player, "BirthdayPartyGetRank").Rank).toBe(-1);
@@ -118,7 +118,7 @@ it("mails unclaimed rewards and the prize for the rank, and starts the next part
   goToNextRun();
   build(8000);
   take(0);
-  // Other events send their own mails.
+  // Only count the balloons, because other events send mails of their own.
   const balloons = () =>
     mailsOf(UNCLAIMED_MAIL).flatMap(({ MailRewards }) => MailRewards.get(BALLOON)?.Count ?? []);
   expect([mailsOf(RANK_PRIZE_MAIL), balloons()]).toEqual([[], []]);

@@ -11,7 +11,7 @@ import { tables } from "#server/game/tables";
 import { fighter } from "../battle/fighter";
 import { ask } from "../server/game/new_player";
 
-/** Start of a round. On the first servers, it takes 70 hours, plus two to claim the rewards. */
+/** Start of a round. On the first servers, a round takes 70 hours, plus two to claim the rewards. */
 const FIRST_DAY = "2026-12-21 00:00:00";
 const setHour = (hours: number) =>
   void vi.spyOn(clock, "now").mockReturnValue(timeOf(FIRST_DAY) + hours * 3_600_000);
@@ -34,7 +34,7 @@ const claim = () => ask(player, "ProgressChampionGetRewards").Code;
 const championshipMails = () => player.record.MailMgr.Mails.values().filter(({ ConfId }) => ConfId === 146);
 const event = () => player.record.ProgressChampionMgr;
 
-it("the others advance along the main line, and the player overtakes them in the same way", () => {
+it("the others advance along the main line, where the player can overtake them", () => {
   expect(event()).toMatchObject({ EventId: 1, Version: 1, SegmentId: 1001 });
   expect(ranks()).toHaveLength(31);
   const before = own();

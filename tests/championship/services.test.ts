@@ -45,7 +45,7 @@ function run(stage: number, result: number, distance: number, seconds = 5) {
   return ask(player, "CheckChampionFightResult", {}, [result, stage, distance, 3, new Uint8Array()]);
 }
 
-it("a race leads from stretch to stretch, and its distance is that of the last gloop to run", () => {
+it("a race leads from stretch to stretch, and the distance of the last gloop counts", () => {
   expect([ranks().length, own()]).toEqual([31, 30]);
   expect(enter()).toMatchObject({ GloopIds: [GLOOP], Score: 0 });
   expect(run(FIRST, 1, 10)).toMatchObject({ Pass: 1, NextId: SECOND, CurrScore: 20 });

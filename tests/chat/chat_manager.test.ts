@@ -30,7 +30,7 @@ const ME = 1001;
 const BEA = 2;
 const CAT = 3;
 const THEIR_GUILD = 900_001;
-/** Stage that unlocks the player's land, from which they can call for help. */
+/** Stage that unlocks the player's camp, from which they can call for help. */
 const LAND_STAGE = 220210205;
 
 let game: OpenGame;
@@ -256,7 +256,7 @@ it("joins the guild's channel, and leaves it with the guild", async () => {
   const joining = ChatMgr.joinGuild();
   await game.play(0.5);
   await joining;
-  // A call that a later one replaces resolves together with it.
+  // A call that is replaced by a later one resolves together with the later one.
   expect([await replaced, ChatMgr.isInChannel(2, "C10050_guildId_88")]).toEqual([true, true]);
   await game.play(6);
   expect([await ChatMgr.sendChatMsg(Guild, "mates!"), shown(Guild)]).toEqual([true, ["text_my mates!"]]);
@@ -265,7 +265,7 @@ it("joins the guild's channel, and leaves it with the guild", async () => {
   await move(0);
   void ChatMgr.leaveGuild();
   await game.play(0.5);
-  // Listeners that show the guild's messages read them again during this event, and find none.
+  // Listeners that show the guild's messages read them again during this event. There are none left.
   expect([cleared.mock.results, ChatMgr.allianceId]).toEqual([[{ type: "return", value: undefined }], ""]);
 });
 

@@ -632,7 +632,7 @@ it("opens a player's card, with buttons to chat, to add them as a friend or to b
   await game.play(1);
   expect([blopPetSkill.node.active, textIn(prop.node).slice(0, 1)]).toEqual([false, ["ATK"]]);
 
-  // Opened for another player while the first card is still loading.
+  // Open the card for another player while the first card is still loading.
   ViewFactory.popWindow("social_personal_v2_window", { playerId: strong.id - 1, scene: socialScene.chat });
   ViewFactory.popWindow("social_personal_v2_window", { playerId: BEA, scene: socialScene.chat });
   await game.play(2);
@@ -741,7 +741,7 @@ it.each([
   [29 * TIME_ONE_DAY_MSEC, "29i18n_12053"],
   [30 * TIME_ONE_DAY_MSEC, "i18n_12097(1)"],
 ])("shows when a player was last online: %i ms ago is %s", (ago, text) => {
-  // The device's clock is ahead.
+  // The device's clock is five minutes ahead.
   ServerTime.setime(clock.now() - 5 * 60_000);
   expect(FriendsItemView.getStatusStr(ago && ServerTime.getServerTimeMS() - ago, "here")).toBe(text);
   ServerTime.setime(clock.now());

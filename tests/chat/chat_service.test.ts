@@ -134,7 +134,7 @@ it("keeps messages for an absent player, even if the server is killed", async ()
   game = startServices(left).service;
   world = openChat(game);
   const back = await world.meet(2);
-  // The private message is new to the player, while those in the world are history.
+  // Only the private message is reported as new. The messages in the world's channel are history.
   expect([back.heard, back.read(), back.talk(ann)]).toEqual([["Push for you"], ["one"], ["for you"]]);
   back.UnInit();
   expect((await world.meet(2)).heard).toEqual([]);
@@ -210,7 +210,7 @@ it("neither loses nor duplicates messages when a connection is lost", async () =
   bob.line?.close();
   for (let count = 4; count <= 40; count++) await say(`${count}`);
   world.reopen();
-  // When the game's own connection returns, the chat is told to reconnect.
+  // When the game's own connection returns, the game also makes the chat reconnect.
   bob.onNetworkBack();
   await waitForCooldown();
   const all = Array.from({ length: 40 }, (_, index) => `${index + 1}`);
@@ -240,7 +240,7 @@ it("delivers a message once if its response was lost, however often it is sent",
   ]);
 });
 
-it("repeats private messages to a phone that was asleep", async () => {
+it("resends private messages to a phone that was asleep", async () => {
   if (bob.line) bob.line.isStalled = true;
   await ann.reqSendChatMsgToPrivate(2, "are you there?", Text);
   await waitForMessages();
@@ -369,7 +369,7 @@ it("makes two players friends if both want it, and ends that if one blocks the o
   expect([result?.opCode, ann.heard, bob.talk(ann)]).toEqual([CommonOpCode.BlockedByOther, [], ["why?"]]);
 });
 
-it("lets a friend ask after fifty strangers have asked", async () => {
+it("accepts a friend's request after requests from fifty strangers", async () => {
   const strangers = range(100, 150).map(Number);
   for (const id of strangers) {
     const stranger = await world.meet(id);

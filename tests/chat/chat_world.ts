@@ -98,7 +98,7 @@ class Chatter extends IMSdk {
     return true;
   }
 
-  /** All messages of a channel that the client has. */
+  /** Returns all messages of a channel that the client has. */
   read(channelId = this.worldChannelId) {
     const textOf = ({ messageInfo }: ChatItem) => messageInfo.commonPart?.content;
     return (this.chatData?.getHistoryChatMessageList(channelId) ?? []).map(textOf);
@@ -155,7 +155,7 @@ export function openChat(game: GameService) {
     close: () => {
       isClosed = true;
     },
-    /** Also closes all open connections. */
+    /** Closes all open connections, and refuses new ones until `reopen`. */
     cut() {
       isClosed = true;
       for (const line of lines) line.close();

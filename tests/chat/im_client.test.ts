@@ -36,7 +36,7 @@ const connect = () =>
     () => 5000,
   );
 
-/** The outcome of a promise. Undefined while it is pending. */
+/** Returns the outcome of a promise, or undefined while it is pending. */
 async function endOf(promise: Promise<unknown>) {
   const end = promise.then(
     (answer) => answer as IMResponse,

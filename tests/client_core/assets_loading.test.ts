@@ -38,7 +38,7 @@ describe("the asset loader", () => {
   let tests = 0;
 
   beforeEach(() => {
-    // Assets from another test would be available immediately.
+    // Use a new folder for each test, because assets from another test would be available immediately.
     folder = `tables${++tests}`;
     const listed = Object.fromEntries(names.map((name) => [name, 0 as const]));
     assets.open(

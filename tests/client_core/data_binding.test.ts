@@ -39,7 +39,7 @@ beforeEach(() => {
 afterEach(() => vi.restoreAllMocks());
 
 describe("a handler", () => {
-  it("is told how a field has changed, and follows an object that replaces another one", () => {
+  it("is notified of how a field has changed, and follows an object that replaces another one", () => {
     const user = { coins: 0, guild: { name: "Reds" } as { name: string } | undefined };
     view.bindData(user, "coins", view.onChange);
     view.bindData(user, "guild.name", view.onChange);

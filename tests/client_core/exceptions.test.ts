@@ -21,7 +21,7 @@ const stack = "\n    at Hall.open (main.js:3:17)\n    at Hall.tap (main.js:9:1)"
 const fail = (message = "TypeError: x", where = stack) =>
   Notifier.trigger(FrameEvent.ON_GAME_EXCEPTION, { message, stack: where });
 
-/** All reports that were sent: the chat's token or "log", and the content. */
+/** Returns all reports that were sent: the chat's token or "log", and the content. */
 const sent = () =>
   send.mock.calls.map(([address, request]) => {
     const token = new URL(address).searchParams.get("access_token") ?? "log";

@@ -11,7 +11,7 @@ const send = vi.spyOn(net, "send");
 const answer = (text: string, status = 200, statusText = "") =>
   send.mockResolvedValue({ status, statusText, text });
 
-/** Everything that a request reports to its caller, in the order of the calls. */
+/** Returns everything that a request reports to its caller, in the order of the calls. */
 async function outcomes(ask: (callbacks: object) => void) {
   const heard: unknown[] = [];
   ask({

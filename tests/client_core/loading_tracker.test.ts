@@ -32,7 +32,7 @@ afterEach(() => {
   pass(1);
 });
 
-it("shows a waiting sign if the result of a tap takes a while", () => {
+it("shows a loading indicator if the result of a tap takes a while", () => {
   tap();
   loadingTracker.begin(request);
   expect([pass(0.6), pass(0.2), pass(60)]).toEqual([false, true, true]);
@@ -40,7 +40,7 @@ it("shows a waiting sign if the result of a tap takes a while", () => {
   expect(pass(0.4)).toBe(false);
 });
 
-it("keeps the sign while one request follows another", () => {
+it("keeps the indicator while one request follows another", () => {
   tap();
   loadingTracker.begin(request);
   pass(1);
@@ -50,7 +50,7 @@ it("keeps the sign while one request follows another", () => {
   expect([pass(0.4), pass(5)]).toEqual([true, true]);
 });
 
-it("shows no sign for quick results, or without a tap", () => {
+it("shows no indicator for quick results, or without a tap", () => {
   tap();
   loadingTracker.begin(request);
   pass(0.5);

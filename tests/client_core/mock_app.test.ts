@@ -21,7 +21,7 @@ const SDK = core.SDK as AndSDK;
 const folder = mkdtempSync(join(tmpdir(), "host-"));
 const port = new WebServer();
 let address: string;
-/** The player's answer to the phone app's questions. */
+/** Whether the player agrees to the phone app's questions. */
 let agrees: boolean;
 let ends: string[];
 const ended = (name: string) => () => void ends.push(name);
@@ -39,7 +39,7 @@ afterAll(() => {
 
 beforeEach(() => {
   ends = [];
-  // Otherwise some shares fail at random, as on real platforms.
+  // Disable this setting, because it makes some shares fail at random, as on real platforms.
   SystemInfo.shareCfgRate = 0;
   for (const level of ["e", "w"] as const) vi.spyOn(Log, level).mockReturnValue();
   vi.spyOn(core.UIUtils, "showTip").mockReturnValue();
@@ -107,7 +107,7 @@ it.each([
   await settle(3);
   const shareKey = new ShareConfig("mine", { shareContent: "Come!" });
   Share.start({ shareKey, success: ended("share"), fail: ended("no share") });
-  // Nothing responds if the player cancels, so wait for the timeout.
+  // If the player cancels, there is no response, so wait for the timeout.
   if (!agreed) for (let second = 0; second < 31; second++) scheduler.step(1);
   await settle(4);
   expect(ends).toEqual(expected);
@@ -131,7 +131,7 @@ it("a closed game waits for the player once on the new page, while one that rest
   expect(await questionsAfter(() => core.Device.exitGameProgram())).toBe(1);
   expect(await questionsAfter(() => {})).toBe(0);
   expect(restart).toHaveBeenCalledTimes(2);
-  // Phone apps only know this command.
+  // Both ways to close the game use this command, because phone apps know no other.
   expect(call.mock.calls.map(([, ...texts]) => texts)).toEqual(Array(2).fill(["exitGameProgram", "exit"]));
   vi.unstubAllGlobals();
 });

@@ -47,7 +47,7 @@ function open<T extends BaseComponent>(type: new () => T, children: NodeData[], 
   return made as T;
 }
 
-/** Logged errors, without the tag and the position. */
+/** Returns the logged errors, without the tag and the position. */
 const said = () => errors.map(([, text, key]) => [text, key]);
 
 describe("a bound field", () => {
@@ -222,7 +222,7 @@ describe("a bound method", () => {
       touches.tap(button);
       return screen.calls.length;
     };
-    // Taps half a second apart, then 0.2 s apart, then during and after the pause.
+    // Taps half a second apart, then 0.2 s apart, then during and after the pause in which taps are ignored.
     expect([500, 500, 200, 100, 250].map(tapAfter)).toEqual([1, 2, 3, 3, 4]);
   });
 

@@ -178,7 +178,7 @@ describe("the host", () => {
   ])("with version %j, the app shares: %s, and has customer service: %s", (version, shares, helps) => {
     SystemInfo.appVersion = version;
     expect([Frame.canShare2SNS(), Device.supportCustomerService()]).toEqual([shares, helps]);
-    // This works even if the app has no page for it.
+    // This succeeds even if the app has no page for customer service.
     expect(Device.openCustomerService()).toBe(true);
   });
 });

@@ -86,7 +86,7 @@ describe("a change of scenes", () => {
     expect(error.mock.calls[0].slice(0, 2)).toEqual(["[SceneManager]", "run scene error"]);
     expect(game.scene.name).toBe("test_scene");
     const warning = vi.spyOn(Log, "w").mockReturnValue();
-    // Recognizes the current scene by its file name if other code has loaded it, and otherwise by its own
+    // The current scene is recognized by its file name if other code has loaded it, and otherwise by its own
     // name.
     for (const name of ["barn", "barn_scene"]) {
       emptyScene(name);

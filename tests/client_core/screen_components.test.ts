@@ -20,7 +20,7 @@ import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import "#scripts/client_core/screens/ui_props_update";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 
-/** The game declares these events, the framework only triggers them. */
+/** Events that the game declares. The framework only triggers them. */
 class PageEvents {
   VIEW_OPEN: EventName<[GameView]>;
   VIEW_CLOSE: EventName<[GameView]>;

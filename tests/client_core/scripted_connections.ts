@@ -2,7 +2,7 @@ import { fakeClock } from "#engine/clock";
 import { net } from "#engine/net";
 import { scheduler } from "#engine/scheduler";
 
-/** A connection whose other end is the test. */
+/** A connection whose other end is controlled by the test. */
 export class ScriptedSocket {
   onopen?: () => void;
   onerror?: (event: { type: string }) => void;
@@ -26,7 +26,7 @@ export class ScriptedSocket {
     this.onopen?.();
   }
 
-  /** As in browsers, an error is followed by the end of the connection. */
+  /** Simulates an error. As in browsers, the connection then ends. */
   fail() {
     this.onerror?.({ type: "error" });
     this.end();

@@ -42,12 +42,12 @@ it.each([false, true])("no credentials leave the program; debug mode: %s", async
   for (const name of ["error", "warn", "info", "log"] as const)
     vi.spyOn(console, name).mockImplementation((...line) => void left.push(line));
   vi.spyOn(net, "send").mockImplementation(async (...request) => {
-    // The lobby identifies the player by the token.
+    // Ignore requests to the lobby, which identifies the player by the token.
     if (!request[0].startsWith(LOBBY)) left.push(request);
     return { status: 200, statusText: "", text: JSON.stringify({ result: record }) };
   });
   vi.spyOn(host, "call").mockImplementation((_type, method, ...texts) => {
-    // The app has created the token, and needs it back.
+    // Ignore this call, because the app has created the token and needs it back.
     if (method !== "loginByToken") left.push([method, ...texts]);
   });
   await vault.open(() =>
@@ -102,7 +102,7 @@ it.each([false, true])("no credentials leave the program; debug mode: %s", async
   vi.restoreAllMocks();
 
   const text = JSON.stringify(left);
-  // Proves that the program has logged, reported, paid and stored something.
+  // Prove that the program has logged, reported, paid and stored something.
   for (const trace of ["onLoginResult", "on purpose", "getPayReq", "shareNative", "支付异常", "sealed:"])
     expect(text).toContain(trace);
   expect(text.match(/.{0,200}s3cret.{0,20}/g)).toBeNull();

@@ -18,7 +18,7 @@ const canShare = vi.spyOn(core.Frame, "canShare2SNS");
 const tips = { showTip: vi.fn(), msgBox: vi.fn() };
 const config = new ShareConfig("mine", { sharePointId: "p1", shareSchemeId: "s1", shareContent: "Come!" });
 const outcome: string[] = [];
-/** The share that the platform was requested to post. */
+/** Returns the parameters of a share that was passed to the platform. */
 const posted = (turn: number) => post.mock.calls[turn][0] as { query: string; success(): void };
 
 beforeEach(() => {

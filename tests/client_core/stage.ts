@@ -5,7 +5,7 @@ import type { NodeData } from "#engine/prefab";
 import "#engine/widgets/all";
 import { CoreConfig } from "#scripts/client_core/settings/default_config";
 
-/** A scene that only contains the roots for windows and for pages. */
+/** Opens a scene that only contains the roots for windows and for pages. */
 export function emptyScene(name = "test_scene") {
   CoreConfig.$Load({ UI: { Scene: { MainUIPath: "window" } } });
   const scene = new Node(name);

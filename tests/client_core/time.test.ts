@@ -70,12 +70,12 @@ describe("the server's clock", () => {
     expect(iso(ServerTime.getOneDayStartTime())).toBe("2023-12-31T05:00:00");
     expect([ServerTime.getHours(), ServerTime.getMinutes(), ServerTime.getDay()]).toEqual([22, 0, 0]);
     expect(iso(ServerTime.getCurDayEndTime())).toBe("2024-01-01T04:59:59");
-    // It is Sunday there, the last day of the week.
+    // In the server's time zone it is still Sunday, the last day of the week.
     expect(iso(ServerTime.getWeekDayZeroTime(1))).toBe("2023-12-25T05:00:00");
     expect(iso(ServerTime.getWeekDayZeroTime(7))).toBe("2023-12-31T05:00:00");
     expect(iso(ServerTime.getNextMountFirstDay())).toBe("2024-01-01T05:00:00");
     expect(ServerTime.getTimeStampByDate("2024-01-01 00:00:00")).toBe(at("2024-01-01T05:00:00").sec);
-    // Devices there have daylight saving time, but the server doesn't.
+    // Devices in this time zone have daylight saving time, but the server doesn't.
     expect(ServerTime.getTimeStampByDate("2024-03-10 02:30:00")).toBe(at("2024-03-10T07:30:00").sec);
     expect(ServerTime.formatTime("YYYY-MM-DD hh:mm:ss", at("2024-07-04T16:05:09"))).toBe(
       "2024-07-04 11:05:09",

@@ -50,7 +50,7 @@ beforeEach(() => {
   holdLoads("loadSkeleton", (path) => readFigure("<svg/>", path));
   game.run(new Node("scene"));
   game.scene.addChild(instantiate({ name: "Canvas", components: [{ type: "Canvas" }] }));
-  // The previous scene has released its assets.
+  // Forget the assets of the previous test, because the previous scene has released them.
   loads.clear();
   for (const path of Object.keys(uses)) delete uses[path];
 });

@@ -79,7 +79,7 @@ let tests = 0;
 
 beforeEach(() => {
   roots = emptyScene();
-  // A prefab that has been loaded once would be available immediately.
+  // Use a new path for each test, because a prefab that was loaded before would be available immediately.
   SlowWindow.resPath = `prefab/test/slow${++tests}`;
   addPrefabs({
     "prefab/test/any": { name: "any" },
@@ -172,7 +172,7 @@ describe("opening by name", () => {
   it.each([
     ["closed", () => ViewFactory.closeWindow("slow_window")],
     ["destroyed with its scene", () => emptyScene("next_scene")],
-  ])("doesn't show a waiting sign for a screen that is %s while it loads", async (_how, end) => {
+  ])("doesn't show a loading indicator for a screen that is %s while it loads", async (_how, end) => {
     const onLate = vi.fn();
     loadingTracker.onLate = onLate;
     touches.tap(game.scene);

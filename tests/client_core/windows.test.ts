@@ -237,8 +237,8 @@ describe("the life of a window", () => {
     await play(3);
     const before = left();
     expect(before.blocks).toEqual([[0, 1]]);
-    // Some close while they load, before they are handed over, before their first frame, or during their
-    // animation.
+    // Close some windows while they load, before they are handed over, before their first frame, or during
+    // their animation.
     for (let i = 0; i < 100; i++) await round((i % 10) / 20, i < 50);
     await play(3);
     expect(left()).toEqual(before);
@@ -373,7 +373,7 @@ describe("touches on a window", () => {
   it("are blocked no longer than `animBlockTime`", async () => {
     const { proxy, window } = await open(GrowingWindow);
     window.setInputBlock(true, true, 0.2);
-    // Some windows stop all their timers when they open.
+    // Stop all timers, as some windows do when they open.
     window.unscheduleAll();
     expect(proxy.topBlock).toBe(1);
     await play(0.25);

@@ -78,7 +78,7 @@ it("shows one visitor at a time on a screen, and rewards the player once for fin
   await game.play(0.3);
   expect(icons()).toHaveLength(0);
   lock.mockRestore();
-  // Below the pointer of a tutorial, the visitor would catch the tap.
+  // No visitor appears below the pointer of a tutorial, where it would catch the tap.
   holdPopups("lesson", 5);
   Notifier.trigger(GameEventType.SYSTEM_UNLOCK);
   await game.play(0.3);
@@ -109,7 +109,7 @@ it("shows one visitor at a time on a screen, and rewards the player once for fin
   (await game.findWindow<BaseWindow>("reward_show_window")).close();
   await game.play(0.5);
   expect([isLit(RedDotKey.Linkage86Collect), chest?.find("mask")?.active]).toEqual([false, true]);
-  // The server would refuse a second request.
+  // A second tap sends nothing. Otherwise the server would refuse it with a message.
   const tips = vi.spyOn(GF, "showTip").mockReturnValue(undefined as never);
   await game.press(chest);
   expect(tips).not.toHaveBeenCalled();
@@ -174,7 +174,7 @@ it("gives a spare card to another player by code, and accepts one of theirs", as
     window.editBox.text = wrong;
     await game.press(window.confirmButton);
   }
-  // These codes weren't sent. The server's refusal would have shown another text.
+  // These codes weren't sent. A refusal by the server would have shown another text.
   expect(tips.mock.calls).toEqual(Array(3).fill(["i18n_11460"]));
   window.editBox.text = `  ${CardCDK} `;
   await game.press(window.confirmButton);

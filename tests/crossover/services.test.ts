@@ -55,7 +55,7 @@ function hold({ record }: Player, Normal: number, Star = 0) {
   record.LinkageCardMgr.BagManager.add(CARD_TWO, held);
 }
 
-/** Number of coupons in each mail with unclaimed rewards. */
+/** Returns the number of coupons in each mail with unclaimed rewards. */
 const mailedCoupons = ({ record }: Player) =>
   record.MailMgr.Mails.values()
     .filter(({ ConfId }) => ConfId === UNCLAIMED_MAIL)

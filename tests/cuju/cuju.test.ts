@@ -132,7 +132,7 @@ it("never chooses the grand prize for the player", async () => {
   await play.change(() => Object.assign(tier() ?? {}, { SuperRewardAppearCnt: 1 }));
   await game.openWindow("cuju_reward_select_window");
   expect(CujuData.selectBigReward()).toBe(false);
-  // Without a chosen grand prize, all doors but one can be opened, and contain small prizes.
+  // All doors but one can be opened without a chosen grand prize, and contain small prizes.
   for (let door = 1; door <= 16; door++) {
     void CujuData.itemClick(door);
     await game.until(() => !CujuData.isSelecting);

@@ -46,7 +46,7 @@ const coveredBlocks = () =>
     .map(Number);
 
 async function enter() {
-  // Forgets the previous tap. In the game, it would have been at another position.
+  // Forget the previous tap, which would have been at another position in the game.
   tapGuard.forgetTap();
   void DigTreasureData.showWindow();
   return game.findWindow<DigTreasureWindow>("dig_treasure_window");
@@ -132,7 +132,7 @@ it("doesn't dig with the second tap of a double tap on the rewards", async () =>
   game.tap(window.claimButton);
   const { ok } = await game.findWindow<RewardShowWindow>("dig_treasure_reward_window");
   await game.until(() => ok.active);
-  // In later layers, the board is larger and the button higher. There, it covers a block.
+  // Move the button up onto a block, as in later layers, where the board is larger.
   if (ok.parent) ok.parent.y += 150;
   const { x, y, width, height } = ok.worldBox;
   const shovels = countOf(play.player.record, SHOVEL);

@@ -22,7 +22,7 @@ const SECOND_BOSS = 310101002;
 const GUARD = 320101001;
 const LAMP_BOSS = 340101001;
 
-/** Level of attack and health that is enough for the first level of each dungeon, but for no other. */
+/** Level of attack and health that is enough for the first level of each dungeon, but not for the second. */
 const STRONG_LEVEL = 1000;
 
 const time = fakeClock();
@@ -55,7 +55,7 @@ it("grants one reward for a won run, which costs one ticket", () => {
   expect(reportStage(GUARD)).toMatchObject({ Code: 0, pushes: 1 });
   expect(finish(COINS, 2).Code).toBeGreaterThan(0);
   const coins = countOf(player.record, COIN);
-  // The client asks again because the first response was lost.
+  // The client requests this again because the first response was lost.
   for (let asked = 0; asked < 2; asked++)
     expect(finish(COINS)).toEqual({ Code: 0, Update: { [COIN]: 200_000 } });
   expect(countOf(player.record, COIN)).toBe(coins + 200_000);
@@ -109,7 +109,7 @@ it("sweeps only cleared levels, and only for players with the pass", () => {
   expect(sweep(3, 1)).toBeGreaterThan(0);
   player.record.PrivilegeMgr.add(3, Object.assign(new GameEntity.PrivilegeItem(), { ExpirtionTime: -1 }));
   ask(player, "DungeonEnter", { Id: COINS });
-  // Two tickets and two ads.
+  // The player has two tickets and two ads, enough for four sweeps.
   expect([sweep(4, 1), sweep(3, 0), sweep(3, 5)].every((code) => code > 0)).toBe(true);
   expect([sweep(3, 4), countOf(player.record, COIN_KEY)]).toEqual([0, 0]);
 });

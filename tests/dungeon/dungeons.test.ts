@@ -320,7 +320,7 @@ it("shows the lamp's trial and its reward even if the connection is lost at each
   const { service } = services;
   const { serverState } = services.players.get(1001) as Player;
   const run = () => serverState.dungeonRun;
-  /** The server does its work, but the connection is lost before it can respond. */
+  /** Cuts the connection when the server has done its work, but before it can respond. */
   const loseAnswer = (isDone: () => unknown) =>
     vi.spyOn(service, "deliver").mockImplementation((...answer) => {
       if (!isDone()) return GameService.prototype.deliver.apply(service, answer);
@@ -345,7 +345,7 @@ it("shows the lamp's trial and its reward even if the connection is lost at each
 });
 
 describe("the entry", () => {
-  /** The price text, and whether the buttons for a ticket and for an ad are visible. */
+  /** Returns the price text, and whether the buttons for a ticket and for an ad are visible. */
   const entranceState = (window: DungeonWindow) => [
     text(window.node, "windowNode/c_content/progress/count:lab"),
     ...["btn_go", "btn_vedio"].map((name) => find(window, `windowNode/b_content/Layout/${name}`).active),
@@ -388,7 +388,7 @@ it("sweeps cleared levels, with tickets and the remaining ads", async () => {
   const entrance = await openDungeon(COINS);
   game.tap(entrance.btnSweep);
   const sweep = await game.findWindow("dungeon_sweep_window");
-  // A ticket and two ads.
+  // By default, the window uses everything: one ticket and two ads.
   expect(sweep.node.find("window/count")?.getComponent<EditBox>("EditBox")?.text).toBe("3");
   game.tap(find(sweep, "window/less"));
   game.tap(find(sweep, "window/sure:but"));

@@ -13,7 +13,7 @@ import { Skeleton } from "#engine/widgets/skeleton";
 
 const folder = new URL("../../assets/resources/animation/", import.meta.url);
 
-/** Faces left, as monsters do, because its eyes are to the left of the body's center. */
+/** A figure that faces left, as monsters do, because its eyes are to the left of the body's center. */
 const monster = `<svg viewBox="-50 -90 100 100" data-anchor="0,-10" data-animations="stand bite">
 <g id="held" data-joint="-30,-40" data-parent="arm_front"><circle cx="-30" cy="-40" r="5"/></g>
 <g id="arm_front" data-joint="-20,-40" data-parent="body"/>

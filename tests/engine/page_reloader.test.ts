@@ -8,7 +8,7 @@ const reloadPage = vi.fn();
 let page: string | undefined;
 /** Version of the tables and images that the page was loaded with. */
 let resources = "";
-/** Whether script files can't be fetched. */
+/** Whether script files can't be loaded. */
 let areScriptsUnavailable = false;
 
 beforeAll(() => {

@@ -5,7 +5,7 @@ import { Node, NodeEvent } from "#engine/node";
 import { listenToPointers } from "#engine/render/pointers";
 import type { TouchEvent, WheelEvent } from "#engine/touch";
 
-/** Half as large as the scene, and shifted to the right in its window. */
+/** The canvas on the page: half as large as the scene, and shifted to the right. */
 const page = { left: 100, top: 0, width: 360, height: 640 };
 const canvas = Object.assign(new EventTarget(), {
   style: {},
@@ -13,7 +13,7 @@ const canvas = Object.assign(new EventTarget(), {
   setPointerCapture() {},
 });
 let heard: unknown[] = [];
-/** States of the browser's history, the page's own at the end. */
+/** States in the browser's history. The page's own state is the last one. */
 let entries: unknown[] = [];
 const history = {
   get state() {

@@ -11,7 +11,7 @@ it("reuses audio elements, because one that a touch has started may play again w
   let touched = false;
   const heard: number[] = [];
   const pieces: string[] = [];
-  // As on phones, an element that was once started by a touch may later start by itself.
+  // An audio element as on phones: once a touch has started it, it may later start by itself.
   class Element {
     src = "";
     volume = 1;
@@ -58,7 +58,7 @@ it("reuses audio elements, because one that a touch has started may play again w
   const isKept = pieces.map((piece) => resolveObjectURL(piece) !== undefined);
   expect(isKept, "only stopped sounds are released").toEqual([false, true]);
 
-  // Music that was stopped or replaced can't start again.
+  // After it was stopped or replaced, music can't start again.
   hall.volume = 0;
   hall.resume();
   boss.pause();

@@ -43,7 +43,7 @@ it("ends the input with the Enter key, but not when that only completes a word",
   press(229);
   expect(calls(onReturn, field.blur, onClose)).toEqual([0, 0, 0]);
   press(ENTER);
-  // Also in browsers that report no blur.
+  // The input has ended, even in browsers that report no blur.
   expect(calls(onReturn, field.blur, onClose)).toEqual([1, 1, 1]);
 });
 

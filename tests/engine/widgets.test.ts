@@ -30,7 +30,7 @@ import { ToggleContainer } from "#engine/widgets/toggle_container";
 
 let calls: unknown[][] = [];
 
-/** Stands in for a screen, whose methods handle the events of widgets. */
+/** Stands in for a screen, whose methods handle the events of its widgets. */
 @component("TestScreen")
 class TestScreen extends Component {
   onEvent(event: unknown, data: unknown) {
@@ -71,7 +71,7 @@ function run(seconds: number) {
   for (let i = 0; i < Math.round(seconds * 60); i++) game.step(1 / 60);
 }
 
-/** Returns the data of all calls since it was last used. */
+/** Returns the data of all events since the last call. */
 const takeCalls = () => calls.splice(0).map(([data]) => data);
 
 /** Returns a function that lists the node's events since its last call, separated by spaces. */

@@ -155,7 +155,7 @@ describe("stored fields", () => {
   ];
   const list = "tests/entity/stored_fields.txt";
 
-  /** Numbers of all kinds are stored in the same way, so that one kind can replace another. */
+  /** Returns the kind of a field. All numbers are stored in the same way, so they count as one kind. */
   function kindOf({ type, element, kind }: FieldDeclaration) {
     if (element) return kind === 1 ? `map of ${element}` : element;
     return ["string", "Uint8Array", "GameMap", "GameObjectMap"].includes(type) ? type : "number";

@@ -16,7 +16,7 @@ import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GuideTargetHandler } from "#scripts/guide/guide_target_handler";
 import { type OpenHall, openHall, recordEvents } from "../hall/open_hall";
 
-/** Row IDs in the activity table. */
+/** `PVP` and the following constants are row IDs in the activity table. */
 const PVP = 8;
 const DRAWS = 10;
 const NEW_DRAWS = 17;

@@ -59,7 +59,8 @@ it("reloads a background that was released since it was shown", async () => {
     return assets.get(layerPath("valley", 0), "frame");
   };
   const layer = (await show("valley")) as Asset;
-  // Another user of the image retains and releases it. The background hasn't retained it, so it is unloaded.
+  // If another user of the image retains and releases it, it is unloaded, because the background hasn't
+  // retained it.
   assets.retain(layer);
   assets.release(layer);
   expect(await show("arena")).toBeUndefined();

@@ -177,7 +177,7 @@ it("shows a giant completely, and pets that stand in front of their hero", () =>
   enter(2, { sid: BOSS, dir: -1, x: -100, y: -20 });
   expect(on("roleNode").map(({ name }) => name)).toEqual(["p1", "2", "1", "p2"]);
   const boss = on("roleNode")[1];
-  // Half of the screen's width minus half of the boss's width.
+  // The boss stays half of its own width away from the screen's edge.
   expect(boss.x).toBeLessThanOrEqual(360 - 230);
 });
 

@@ -47,7 +47,7 @@ it.each([
   { port: "gives a reason for closing", code: 1009, connections: 2 },
   { port: "closes without a reason", code: 1006, connections: 4 },
 ])(
-  "drops a report that is too long for a server that $port, tells the player, and continues to fight",
+  "tells the player and continues to fight if a report is too long for the server, which $port",
   async (row) => {
     const { game, services } = await startMainLine();
     const port = new WebServer();

@@ -11,8 +11,9 @@ import { FightRealtimePlayer } from "#scripts/fight/fight_realtime_player";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { newPlayer } from "./hud";
 
-/** Stages of two fights. In this test, neither fight has a screen of its own. */
+/** Stage of a fight against the guild's boss. In this test, the fight has no screen of its own. */
 const GUILD_BOSS = 370101001;
+/** Stage of a fight for relics. In this test, the fight has no screen of its own. */
 const RELICS = 330101001;
 const model = { onFightMessage: () => {} };
 const { live, report, loadReplayRes } = fightPlayers;
@@ -58,7 +59,7 @@ it.each([
   ["was refused", reportOf(GUILD_BOSS, { Code: 5 })],
   ["is empty", { FightInfo: [] }],
   ["has an unknown stage", reportOf(1)],
-])("stays with the live fight when a report %s", (_, refused) => {
+])("stays with the live fight when a replay %s", (_, refused) => {
   vi.spyOn(console, "error").mockReturnValue();
   FightManager.onFightResult(refused);
   expect([FightManager._fieldPlayer, loads]).toEqual([live, []]);
@@ -71,12 +72,12 @@ it("sends no more messages after the field was destroyed", () => {
   expect(heard).not.toHaveBeenCalled();
 });
 
-it("shows a report and returns to the live fight, once", () => {
+it("shows a replay and returns to the live fight, once", () => {
   FightManager.onFightResult(reportOf(GUILD_BOSS));
   expect(FightManager.isLoading).toBe(true);
   loads[0]();
   report?.onUpdate(0.1);
-  // The live fight ends while the report is shown.
+  // The live fight ends while the replay is shown.
   handlers.get("EnterNextFight")?.();
   const { _fieldPlayer, isInFighting, isLoading } = FightManager;
   expect([_fieldPlayer, isInFighting, isLoading]).toEqual([report, true, false]);
@@ -84,7 +85,7 @@ it("shows a report and returns to the live fight, once", () => {
   expect([FightManager._fieldPlayer, FightManager.isInFighting, over.length]).toEqual([live, false, 1]);
 });
 
-it("shows a report that was still loading when the previous one ended", () => {
+it("shows a replay that was still loading when the previous one ended", () => {
   FightManager.onFightResult(reportOf(GUILD_BOSS));
   loads[0]();
   report?.onUpdate(0.1);
@@ -96,7 +97,7 @@ it("shows a report that was still loading when the previous one ended", () => {
   expect([FightManager._fieldPlayer, FightManager._curCfg?.ID]).toEqual([report, RELICS]);
 });
 
-it("continues a report while the connection is lost", () => {
+it("continues a replay while the connection is lost", () => {
   const pauses: boolean[] = [];
   Notifier.listen(FightClientEvent.PauseStateChange, (paused) => pauses.push(paused), over);
   Notifier.trigger(FrameEvent.TCP_CLOSE);

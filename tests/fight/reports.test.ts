@@ -34,7 +34,7 @@ const GUILD_BOSS = 370101001;
 const HEAVEN = 390101001;
 const WORLD_BOSS = 360100101;
 
-/** Calls made by the report, without the client ID. */
+/** Calls made by the replay, without the client ID. */
 let reportedCalls: [name: string, ...details: unknown[]][];
 const real = ClientCallBack.client_recall;
 
@@ -174,7 +174,7 @@ describe("a replay", () => {
   });
 });
 
-describe("the report player", () => {
+describe("the replay player", () => {
   const player = FightReportPlayer.instance;
   const step = (seconds: number) => player.onUpdate(seconds);
   const names = () => reportedCalls.map(([name, ...details]) => (name === "ShowWords" ? details[1] : name));
@@ -229,7 +229,7 @@ describe("the report player", () => {
     expect(reportedCalls).toHaveLength(2);
   });
 
-  it("ends an incomplete report, once", () => {
+  it("ends an incomplete replay, once", () => {
     const over = vi.spyOn(FightManager, "endReport").mockReturnValue(undefined);
     play([begin(GUILD_BOSS), words(200)]);
     step(0.2);

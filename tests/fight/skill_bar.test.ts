@@ -15,7 +15,7 @@ import { GF } from "#scripts/global/definitions/global_functions";
 import { AppConst } from "#scripts/protocol/app_const";
 import { newPlayer, player, showPrefab, textAt } from "./hud";
 
-/** Skill books, and below them the groups of their skills. */
+/** IDs of skill books. `ZAP`, `BONK` and `SNACK` are the groups of their skills. */
 const BOOKS = [11051001, 11051002, 11051003];
 const ZAP = 914001;
 const BONK = 914002;

@@ -65,13 +65,14 @@ beforeAll(async () => {
   startServices().signIn();
   await enterHall(game);
   SystemInfo.guideOpen = 0;
-  // The last frame of the fight stays until the next window is complete, so that the hall doesn't flash up.
+  // The last frame of the fight stays until the next window is complete. Otherwise the hall would be visible
+  // for a moment.
   Notifier.listen(
     FightEventType.FIGHT_PLAY_DATA_END,
     (type) => over.push(type, screenReveal.coversAll),
     over,
   );
-  // The same applies while the hall makes way for the fight.
+  // The last frame also stays while the hall makes way for the fight.
   Notifier.listen(GameEventType.CHNAGE_TOP_STATE, (on) => on || over.push(screenReveal.coversAll), over);
 }, 60_000);
 
@@ -85,7 +86,7 @@ it.each<[how: string, during: (view: FightPvpView) => void]>([
     over.length = 0;
     Notifier.trigger(GameEventType.ENTER_FIGHT_WITH_DATA, report);
     const screen = await game.until(() => (view()?.isShow ? view() : undefined));
-    // The start sign is being shown.
+    // The sign at the start of the fight is still visible.
     await game.play(0.5);
     during(screen);
     await game.until(isHome);

@@ -17,16 +17,20 @@ import { GameEventType } from "#scripts/global/definitions/game_event";
 import { sockets } from "../client_core/scripted_connections";
 import { type OpenGame, openGame } from "../support/open_game";
 
-/** Ad placements: a video, a share, one that grants its reward immediately, and an unknown one. */
+/** Ad placement with a video. */
 const VIDEO = 11;
+/** Ad placement with a share. */
 const SHARE = 175;
+/** Ad placement that grants its reward immediately. */
 const GIFT = 9001;
+/** Ad placement that doesn't exist. */
 const UNKNOWN = 9002;
 
 let game: OpenGame;
 let record: GamePlayer;
-/** Ads and shares that the phone was requested to show. */
+/** Receives the game's requests to show an ad. */
 const video = vi.fn();
+/** Receives the game's requests to share something. */
 const share = vi.fn();
 const shownVideo = () => video.mock.lastCall?.[0] as Required<RewardedAdOptions>;
 const shownShare = () => share.mock.lastCall?.[0] as Required<ShareParams>;

@@ -25,7 +25,7 @@ describe("ConfigLoad", () => {
     error.mockRestore();
   });
 
-  it("indexes two tables by another column than the ID", () => {
+  it("indexes two tables by a column other than the ID", () => {
     expect(ConfigLoad.GVGWarIdShowConfigData.getOne(3)?.WarId).toBe(3);
     expect(ConfigLoad.GVGCityRandomConfigData.getOne(2)?.MapId).toBe(2);
   });

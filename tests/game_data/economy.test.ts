@@ -12,8 +12,9 @@ type Shelf = TableRow<"StoreConfigData">;
 
 const tables = loadTablesFromFolder();
 
-/** Last stage of the main line in an earlier version, and the strength that was needed to reach it. */
+/** Last stage of the main line in an earlier version. */
 const OLD_LAST_STAGE = 220701105;
+/** Strength that was needed to reach `OLD_LAST_STAGE`. */
 const OLD_LAST_STRENGTH = 5e10;
 /** Number of main-line levels that a player completes on the first day. */
 const FIRST_DAY_LEVELS = 100;
@@ -50,7 +51,7 @@ const earnableItems = new Set(
     ["CujvBigRewardContentConfigData", "reward"],
     ["HeroDrawProbData", "reward"],
     ["SevenDaysLoginData", "reward"],
-    // VIP rewards cost only gems, no more than a player earns in the first weeks.
+    // VIP rewards count as earned, because they only cost as many gems as a player earns in the first weeks.
     ["NewVIPData", "VipGift", "DailyRewards"],
   ].flatMap(([table, ...names]) =>
     names.flatMap((name) => itemIdsIn(column(tables[table as keyof typeof tables] as object[], name))),
@@ -136,7 +137,7 @@ it("packs and guides contain what their labels promise", () => {
   const promises = (tables.ProductsConfigData ?? []).flatMap((product) => {
     const { productId, content, rebate, us_price, cycle_typeId } = product;
     const guide = steps.filter((step) => step.productId === productId).flatMap((step) => step.content);
-    // Passes and the seven-day special pay over several days.
+    // Skip passes and the seven-day special, which pay over several days.
     if (!rebate || cycle_typeId === "flowweek" || productId.includes("BP")) return [];
     const brought = parseItems([...content, ...guide]).reduce(
       (sum, { itemId, count }) => sum + (GEM_VALUES[itemId] ?? 0) * count,
@@ -149,7 +150,7 @@ it("packs and guides contain what their labels promise", () => {
   expect(promises.filter(({ promised, brought }) => brought < promised)).toEqual([]);
 });
 
-it("the crossed-out price of a gift is never higher than the value of its contents", () => {
+it("the crossed-out price of a pack is never higher than the value of its contents", () => {
   const worthOf = (items: readonly string[]) =>
     parseItems(items).reduce((sum, { itemId, count }) => sum + (GEM_VALUES[itemId] ?? 0) * count, 0);
   const gifts = (tables.NewVIPData ?? []).filter(({ Consumenone }) => Consumenone.length > 0);
@@ -175,13 +176,13 @@ it("VIP levels grant what their page promises", () => {
 
 it("no pack is for sale before its buyer can use all of it", () => {
   const shelves = tables.StoreConfigData ?? [];
-  /** This shop is next to the draw that its tickets are for. */
+  /** ID of the shop that belongs to the legend draw, and sells the tickets for it. */
   const LEGEND_SHOP = 15;
   const { record } = createNewPlayer();
   const comesTooEarly = (content: string[], { condition, UnlockServerOpen }: Shelf): boolean => {
     const [, kind, value] = /^(\d):(\w+)/.exec(condition) ?? [];
     const [, stage = 0] = /1:(\d+)/.exec(condition) ?? [];
-    // This pack follows another one.
+    // A pack that follows another one can't be bought before that one.
     const before = kind === "2" && !stage && shelves.find(({ productId }) => productId === value);
     if (before) return comesTooEarly(content, before);
     record.MaxProgress = Number(stage);
@@ -243,7 +244,8 @@ const bosses = (tables.FieldStateConfigData ?? []).filter(
 );
 
 it("enemies get stronger up to the end, in small steps", () => {
-  // Some bonuses only work against bosses and small monsters, so another companion would outlast its boss.
+  // Companions have to be small monsters. Some bonuses only work against these and bosses, so another
+  // companion would outlast its boss.
   const small = tables.NpcAttributeData?.filter(({ NPCType }) => NPCType === AppConst.MonsterType.Small);
   const companions = bosses.slice(FIRST_DAY_LEVELS).flatMap(({ UnitIDs }) => UnitIDs.split(";").slice(1));
   expect(companions.filter((id) => !small?.some(({ ID }) => ID === Number(id)))).toEqual([]);

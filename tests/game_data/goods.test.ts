@@ -7,13 +7,16 @@ import { type BoxChoices, GameDataGoods, GoodsManager } from "#scripts/game_data
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { publishTables, serverRecord, sync, windows } from "./signed_in";
 
-/** Swords of quality 3, 5 and 7, of which the third is the last sword, and a wing. */
+/** Sword of quality 3. */
 const PLAIN = 11031007;
+/** Sword of quality 5. */
 const FINE = 11031014;
+/** The last sword, of quality 7. */
 const LAST = 11031020;
 const WING = 11150001;
-/** Boxes from which the player chooses an item. */
+/** A box from which the player chooses an item. */
 const HATS = 11180301;
+/** Another such box. */
 const SOCKS = 12000104;
 
 class Equipment extends GoodsManager {

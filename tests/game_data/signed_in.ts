@@ -27,7 +27,7 @@ Notifier.listen(FrameEvent.VIEW_EVENT, ({ name, param }: ViewRequest) => {
   windows.push([`${name}`, param]);
 });
 
-/** Reports to the operators. */
+/** Events reported to the operators. */
 export const reports = vi.spyOn(GALog, "ga").mockReturnValue(undefined);
 
 export function logIn(record = serverRecord) {

@@ -20,7 +20,7 @@ export const references: Reference[] = [
     what: "item",
     definedIn:
       "ItemConfigData.ID BoxConfigData.ID WingsAttributeConfigData.WingsGroupId ArtifactAwakeConfigData.ID",
-    // Round numbers are the health of late bosses.
+    // Round numbers aren't items, but the health of late bosses.
     pattern: /(?<![\d.])(?!\d{3}00000)1[12]\d{6}(?![\d.])/g,
     usedIn: "*",
   },

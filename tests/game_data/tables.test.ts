@@ -235,7 +235,7 @@ describe("the texts", () => {
         .replace(/i18n_\d+|<[^>]*>|(?<=\d)[.,](?=\d{3}\b)/g, "")
         .replace(/(?<=\d),(?=\d)/g, ".");
       const numbers = plain.match(/%s|\d+%|\d+\.\d+|\d{2,}/g) ?? [];
-      // Small numbers may be spelled out, and Chinese has characters for 10 and 10,000.
+      // Ignore numbers that may be spelled out: small ones, and in Chinese also 10 and 10,000.
       return numbers.filter((number) => number !== "10" && number !== "10000").sort();
     };
     const differing = texts.filter(
@@ -254,7 +254,7 @@ describe("the texts", () => {
       const actions = `${skill.AttackActions};${skill.TargetAction}`;
       const says = (pattern: RegExp, truth: number) =>
         [undefined, String(Math.round(truth))].includes(text.match(pattern)?.[1]);
-      // Chances are compared with a random number from 1 to 100.
+      // The tables contain the chance plus 1, because it is compared with a random number from 1 to 100.
       const chances = [...text.matchAll(/(\d+)% chance/g)].map(([, chance]) => `,${Number(chance) + 1}`);
       return !(
         says(/(?:Deals|for) (\d+)% attack (?:damage|each)/, 100 * skill.Damage) &&

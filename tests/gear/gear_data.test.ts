@@ -215,7 +215,7 @@ describe("skill books", () => {
     expect(GameDataSkill.getLockDes(1)).not.toBe("");
   });
 
-  it("are equipped at once, those with the highest damage per second first", async () => {
+  it("are equipped in one go, those with the highest damage per second first", async () => {
     await enter((player) => {
       game.reach(THIRD_BOOK_STAGE);
       addGoods(player.SkillManager.Skills, [PEBBLE], [SPARK], [BUBBLE], [BOOMERANG]);

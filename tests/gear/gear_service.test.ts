@@ -90,7 +90,7 @@ describe("wearing", () => {
     expect(takeEffectSkills.get(914002)).toBeUndefined();
   });
 
-  it("equips several pets at once, but none of them twice", () => {
+  it("equips several pets in one go, but none of them twice", () => {
     const { Partners, BattleRecord } = player.record.PartnerManager;
     addGoods(Partners, [11041001], [11041002]);
     expect(ask(player, "PartnerWearMulti", { ItemIds: [11041002, 11041001] }).Code).toBe(0);

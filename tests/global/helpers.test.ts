@@ -99,7 +99,7 @@ it("lists are split into rows, without their empty entries", () => {
 });
 
 describe("once a day", () => {
-  // The server's time zone is five hours behind, so it is 7 o'clock at the beginning.
+  // The server's time zone is UTC-5, so each test starts at 7:00 server time.
   const hours = (count: number) => clock.advance(count * 3_600_000);
 
   it("a check is due if its hour has passed since the last one", () => {

@@ -30,8 +30,9 @@ const TOKEN = 11011007;
 const WINGS = 11150001;
 const CHEST = 12060007;
 const SWORD = 11031001;
-/** Boxes that let the player choose one of four and one of ten items. */
+/** A box that lets the player choose one of four items. */
 const FOUR = 12000104;
+/** A box that lets the player choose one of ten items. */
 const TEN = 11180301;
 
 let game: OpenGame;

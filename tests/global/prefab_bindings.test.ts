@@ -50,7 +50,7 @@ it("every screen finds its prefab and bound nodes, and every prefab its images a
   }
 
   for (const [file, load] of Object.entries(modules)) {
-    // The other files contain parts of several prefabs.
+    // Skip files without a default export, which contain parts of several prefabs.
     if (!(await load()).default) continue;
     path = file.slice(FOLDER.length, -".ts".length);
     let answer: { error?: Error | null; prefab?: Prefab } | undefined;

@@ -50,7 +50,7 @@ it.each<[name: ComponentName, button: string, param?: object]>([
   const clicked = vi.fn();
   button.on("click", clicked);
   for (let up: Node | undefined = button; up; up = up.parent) up.active = true;
-  // The row of buttons first has to make room for this one.
+  // Wait until the row of buttons has made room for this one.
   await game.play(0.1);
   const { x, y, width, height } = button.worldBox;
   const before = window.node.addChild(new Node("before"));
@@ -272,7 +272,7 @@ describe("the contents of a box", () => {
   });
 });
 
-it("hides the waiting sign when the player taps something else", async () => {
+it("hides the loading indicator when the player taps something else", async () => {
   const tap = (x: number, y: number) => {
     touches.start(1, x, y);
     touches.end(1, x, y);

@@ -144,7 +144,7 @@ describe("the ways to obtain an item", () => {
       ["1:gone|gone", "3:rare", "2:small"],
       ["time_limit_item", { gift: "rare" }],
     ],
-  ])("offer the first available gift of %o", async (productgroup, card) => {
+  ])("offer the first available pack of %o", async (productgroup, card) => {
     bus.subModules.set("gamedata_time_limit", { getLimitGift: (gift: string) => ({ gift }) } as object);
     await open({ productgroup });
     await game.until(() => cards.length > 0);
@@ -152,7 +152,7 @@ describe("the ways to obtain an item", () => {
     expect(cards).toEqual([card]);
   });
 
-  it("close after a purchase, and when the player taps next to them", async () => {
+  it("close after a purchase, and when the player taps outside", async () => {
     const window = await open({ jump_fun: 2 });
     const { x, y } = find(window, "layout/func_item/func_des").worldPosition;
     const touch = (place: number) => {

@@ -109,7 +109,7 @@ describe("a button that can be held down", () => {
     for (let i = 0; i < 10; i++) game.step(0.1);
     touches.end(1, 0, 0);
     game.step(1);
-    // Immediately, and every 0.1 s from 0.4 s to 1 s.
+    // The calls come immediately, and then every 0.1 s from 0.4 s to 1 s.
     expect([oneCall.mock.calls.length, endCall.mock.calls.at(-1)]).toEqual([1 + 8, [8]]);
   });
 

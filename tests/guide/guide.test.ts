@@ -299,7 +299,7 @@ describe("a window over a forced step", () => {
     { what: "target", over: "idle_reward_window", stays: false },
     { what: "target", over: "msg_box_tip", stays: true },
     { what: "dialog", over: "idle_reward_window", stays: true },
-    // This one reports a lost connection, and nothing continues without the player's answer.
+    // A dialog about a lost connection. Nothing continues without the player's answer.
     { what: "dialog", over: "msg_box_window", stays: false },
   ] as const)("$over over a $what: the step stays ($stays), and returns later", ({ what, over, stays }) => {
     begin(steps[what]);

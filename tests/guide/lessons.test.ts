@@ -78,7 +78,7 @@ const find = (node: Node, name: RegExp): Node | undefined => {
  */
 function closeOrContinue() {
   const top = ViewFactory.viewRoot?.children.filter(({ activeInHierarchy }) => activeInHierarchy).at(-1);
-  // The offers have no close button, but close with a tap next to them.
+  // The offers window has no close button. A tap outside closes it.
   if (top?.name === OFFERS_WINDOW) return ViewFactory.closeWindow(OFFERS_WINDOW);
   const way = top && find(top, /^(btn_)?(close|save|ok)/);
   if (!way) return Notifier.trigger(GameEventType.GUIDE_TRY_START);
@@ -109,7 +109,7 @@ it("has no step that these tests don't cover", () => {
 async function followGuide(last: number, inside?: string) {
   const started = vi.spyOn(GuideManager, "start");
   if (inside) {
-    // The mine belongs to the territory.
+    // Open the hall's tab with the camp, because the mine's button is there.
     Notifier.trigger(GameEventType.HALL_SELECT_VIEW, 1);
     await game.play(0.5);
     await game.openWindow(inside as never);
@@ -122,7 +122,7 @@ async function followGuide(last: number, inside?: string) {
     silence = step ? 0 : silence + 1;
     // The guide is still loading, so the player waits for its pointer.
     if (step && GuideManager.view?.guideEntity !== step) continue;
-    // Some steps only highlight a place for a second.
+    // Wait during steps that only highlight a place for a second.
     if (step?.isFinishByTime()) continue;
     if (target instanceof Node) game.tap(target);
     else if (step) game.tap(ViewFactory.viewRoot as Node);
@@ -152,7 +152,7 @@ it.each(LESSONS)("teaches $what from the first step to the last", { timeout: 60_
     record,
     bag.map((itemId) => ({ itemId, count: 10_000 })),
   );
-  // With copies for upgrades.
+  // Add gear with copies for upgrades.
   addGoods(record.EquipManager.Equips, [TWIG, 1, 5], [APRON, 1, 5]);
   service.deliver();
   SystemInfo.unLockAll = steps[0] > 11000;

@@ -229,7 +229,7 @@ it("the shop sells what the player can pay for, within its limits", async () => 
   const { soldOut, priceNode, amount, quota } = goods()[3];
   expect([soldOut.active, priceNode.active, amount.text, quota.active]).toEqual([true, false, "", false]);
 
-  // The player has got this costume elsewhere.
+  // A costume that the player gets elsewhere is shown as sold out.
   expect(goods()[7].soldOut.active).toBe(false);
   await change(() => give(player.record, [{ itemId: 11170014, count: 1 }]));
   expect(goods()[7].soldOut.active).toBe(true);

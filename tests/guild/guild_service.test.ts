@@ -34,8 +34,9 @@ const GEM = 11011001;
 const MEDAL = 11022006;
 const COIN = 11022004;
 const TICKET = 11022005;
-/** Guilds of inhabitants. The first accepts all players immediately, the second only applications. */
+/** Guild of inhabitants that accepts all players immediately. */
 const FREE = 900_001;
+/** Guild of inhabitants that players have to apply to. */
 const CHOOSY = 900_002;
 
 let own: Player;
@@ -197,7 +198,7 @@ it("when all inhabitants' guilds are full, some inhabitants found another one, a
   expect([fillGuild(own, begun).length > 12, inhabitantsWith(own)]).toEqual([true, 1]);
 });
 
-/** Creates a player who has just logged in and wants to join a guild. `isIn`: whether there was room. */
+/** Creates a player who has just logged in and wants to join a guild. `isIn` says whether there was room. */
 function createApplicant(players: Players, id: number, guildId = FREE) {
   const player = createPlayer(players, id);
   player.record.MineManager.Deep = 80;
@@ -208,7 +209,7 @@ function createApplicant(players: Players, id: number, guildId = FREE) {
 const inhabitantsWith = (player: Player) =>
   [...look(player).Members.keys()].filter((id) => isInhabitant(Number(id))).length;
 
-/** Fills a guild with players, and returns these. */
+/** Fills a guild with players, and returns them. */
 function fillGuild({ players }: Player, guildId: number) {
   const members: Player[] = [];
   let next = createApplicant(players, 200, guildId);
@@ -249,7 +250,7 @@ it("in a full guild of inhabitants, each new player replaces one who was away fo
   expect([createApplicant(players, 98).isIn, idOf(others[0])]).toEqual([false, FREE]);
 });
 
-it("absent veterans keep their places as long as somebody who only came once can make room", () => {
+it("absent veterans keep their places as long as a member who only came once can make room", () => {
   const { members } = fillFreeGuild(own);
   const [veteran, partner, ...guests] = members;
   for (const { id } of members) noteAddress(id, `198.51.100.${id}`);
@@ -493,7 +494,7 @@ it("members of very different strength all count, and one alone can defeat the b
   const wounds = [wound(own, most), wound(own, 1e9 * most), wound(friend, most / 1e6), wound(friend, 0)];
   expect(wounds.map((share) => Number(share.toFixed(3)))).toEqual([0.2, 0.2, 0.125, 0]);
   guild.bosses[1].damage = 0.95 * guildBossHealth(1);
-  // Both were fighting when the boss was defeated.
+  // Both players were fighting when the boss was defeated.
   const coins = [own, friend].map((player) => {
     const before = count(player, COIN);
     hit(player, 10);

@@ -53,7 +53,7 @@ export async function startWarGame(game: OpenGame) {
     Notifier.trigger(GameEventType.GVG_EXIT_GVG);
     await game.play(wait);
   };
-  /** Responses only arrive while the game runs. */
+  /** Lets the game run for a moment, so that the response can arrive. */
   const answered = async <Answer>(asked: Promise<Answer>) => {
     await game.play(0.2);
     return asked;

@@ -26,7 +26,7 @@ let hides: MockInstance;
 /** Other features provide the pages, so empty classes are enough here. */
 beforeEach(async () => {
   hall = await openHall();
-  // The guide would greet the new player, and catch the taps.
+  // Disable the guide, which would greet the new player and catch the taps.
   SystemInfo.guideOpen = 0;
   for (const page of pages) if (!classNamed(page)) component(page)(class extends GameView {});
   shows = vi.spyOn(GameViewFactory, "showView").mockReturnValue();

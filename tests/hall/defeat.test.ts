@@ -30,7 +30,7 @@ const BOSS = -1;
 
 it("suggests what the player can already do after a lost fight, and leads there", async () => {
   const hall = await openHall();
-  // The guide would greet the new player, and catch the taps.
+  // Disable the guide, which would greet the new player and catch the taps.
   SystemInfo.guideOpen = 0;
   const advice = async () => {
     const window = await hall.openWindow<FightResultFail>("fight_result_fail");
@@ -221,7 +221,7 @@ it("shows a defeated player the free blessings first, until they are claimed", a
   await begin(5);
   await lose();
   await hall.until(() => GuideManager.current?.id === -6);
-  // The player may have claimed them in a window that opened by itself.
+  // The player may have claimed the blessings in a window that opened by itself.
   const window = await hall.openWindow<BaseWindow>("set_up_window");
   missed.mockReturnValue(false);
   window.close();

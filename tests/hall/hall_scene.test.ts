@@ -159,7 +159,7 @@ it("lets coins from the battle fly to their counter, two by default", async () =
 it("shows the last tapped tab's page, and none after a second tap, whichever loads first", async () => {
   vi.spyOn(SystemLock, "isUnlock").mockReturnValue(true);
   const { tapAt, play, scene } = await openHall();
-  // A lesson of the guide would cover the tabs.
+  // Disable the guide, because a lesson would cover the tabs.
   vi.spyOn(GuideManager, "start").mockReturnValue(undefined);
   const load = AssetsLoader.loadPrefab.bind(AssetsLoader);
   const late: (() => void)[] = [];

@@ -34,11 +34,11 @@ function newcomer({ coins = 0, task = 0 }) {
   return record;
 }
 
-/** Enters the hall as a new player. No fight runs in it, so the test triggers the events. */
+/** Enters the hall as a new player. No fight takes place, so the test triggers its events. */
 export async function openHall(player: { coins?: number; task?: number } = {}) {
   const game = await openGame();
   vi.spyOn(FightManager, "init").mockReturnValue();
-  // The client keeps its own counts until it is closed.
+  // Reset the client's own counts, which it keeps until it is closed.
   GameDataTask.clientTaskCnt = {};
   const record: GamePlayer = newcomer(player);
   await game.enter(record);

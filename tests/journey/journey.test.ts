@@ -80,7 +80,7 @@ async function setTickets(count: number) {
   await game.play(0.2);
 }
 
-/** Returns the screen around the fight once it is shown. */
+/** Returns the fight's HUD once it is shown. */
 const fightView = <View>(name: string) =>
   game.until(() => {
     const view = GameViewFactory.findView(name)[0]?.getMainComp() as { isShow: boolean } | undefined;

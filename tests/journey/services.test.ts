@@ -119,7 +119,7 @@ it("rewards the first win on a trial level once, whichever levels were won in be
   getOrCreateStack(record, TRIAL_TICKET).Count = 9;
   const winsOn = (DungeonMountLevel: number) => {
     const before = countOf(record, FEED);
-    // Without `ask`, which settles the player and so resets the strength set above.
+    // Don't use `ask`, because it settles the player, which resets the strength set above.
     trialHandlers[trial]?.(player, { DungeonMountLevel }, []);
     return countOf(record, FEED) - before;
   };

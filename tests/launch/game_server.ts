@@ -31,7 +31,7 @@ export const share = { wxQuery: {}, isShare: false, startTime: 0, handleSNSShare
 core.setModule("Share", share);
 LoginManager.init();
 
-// What the player sees, and the calls that the phone app gets.
+// What the player sees, and the calls that the phone app receives.
 
 interface Box {
   content: string;
@@ -77,7 +77,7 @@ export function signOut() {
   LoginManager.isSwitchServer = false;
   core.UserInfo.gameEnter = undefined;
   Object.assign(share, { wxQuery: {}, isShare: false, startTime: 0 });
-  // Long enough for failures in one test not to count in the next.
+  // Wait until failures in one test no longer count in the next.
   pass(40);
   sockets.length = 0;
   vi.restoreAllMocks();
@@ -104,7 +104,7 @@ export function answer<Name extends MessageName>(
   ...answers: ResponseInput<(typeof ClientProtocols)[Name]>[]
 ) {
   connection().receive(...answers.map((fields) => writeResponse(name, fields, PLAYER)));
-  // Messages are published a moment after their arrival.
+  // Wait, because messages are published a moment after their arrival.
   pass(0.1);
 }
 

@@ -28,7 +28,7 @@ beforeEach(async () => {
   vi.spyOn(SystemInfo, "getRemoteConfig").mockResolvedValue();
   vi.spyOn(GALog, "ga").mockReturnValue();
   vi.spyOn(Launcher, "start").mockReturnValue();
-  // The windows themselves aren't tested here.
+  // Don't open the windows, which aren't tested here.
   vi.spyOn(core.UIModule.ViewFactory, "showView").mockReturnValue();
   Notifier.listen(FrameEvent.VIEW_EVENT, (request: ViewRequest) => opened.push(request as never), watcher);
   Object.assign(SystemInfo, { latestVersionInfo: undefined, isShowPrivacy: false });

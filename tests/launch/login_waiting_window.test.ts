@@ -30,7 +30,7 @@ it("counts down, and lets the player exit the game", async () => {
   expect(text()).toBe("00:05");
   panel?.find("leave:but")?.getComponent<Button>("Button")?.click();
   expect(leave).toHaveBeenCalledOnce();
-  // It closes when its time is over, even if the phone was asleep.
+  // The window closes when its time is over, even if the phone was asleep.
   clock.advance(60_000);
   game.step(1);
   await play(1);

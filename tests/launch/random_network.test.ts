@@ -47,7 +47,7 @@ const fine = {
   server: "well" as keyof typeof SERVER_CODES,
   delay: 0.2,
 };
-/** `delay` is in seconds. With `isOnMainLine`, the client gets a response each second. */
+/** `delay` is in seconds. With `isOnMainLine`, the client receives a response each second. */
 const world = { ...fine, isOnMainLine: false, restarts: false };
 
 /** The network between a socket of the client and the server. */

@@ -28,7 +28,10 @@ import type { TimeLimitWindow } from "#scripts/offers/limited_gifts/time_limit_w
 import { type OpenGame, openGame } from "../support/open_game";
 
 const WINDOW = "time_limit_window";
-/** IDs of table rows. The first three share a group; the others have one each, with equal priorities. */
+/**
+ * Row ID of a dated offer. The three dated offers share a group. The others have one each, with equal
+ * priorities.
+ */
 const DATED = 9;
 const DATED_2 = 10;
 const DATED_3 = 11;

@@ -16,9 +16,9 @@ const FRAGMENTS = 15;
 const TOOLS = 32;
 const PICKAXE = 11070001;
 const FIRST_STAGE = 220102105;
-/** This gift contains ring dust, and rings unlock later than its stage. */
+/** An offer that contains ring dust, although rings unlock later than its stage. */
 const DUST_GIFT = { id: 4, stage: 220107011, rings: 220206011 };
-/** All features are open. */
+/** A stage at which all features are unlocked. */
 const LATE_STAGE = 220706011;
 const TOKEN_COIN = 11011007;
 

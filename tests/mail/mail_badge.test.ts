@@ -18,7 +18,7 @@ it("the badge appears with a reward, and disappears when it is claimed or expire
   await hall.sync();
   expect(isLit()).toBe(false);
 
-  // There is no notification when a mail expires.
+  // The client has to notice by itself that the mail expires, because the server doesn't notify it.
   Object.assign(mail, { GetState: 0, ExpireTime: clock.now() + 1000 });
   await hall.sync();
   expect(isLit()).toBe(true);

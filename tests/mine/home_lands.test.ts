@@ -39,14 +39,14 @@ beforeAll(async () => {
 
 beforeEach(() => resetGame(game));
 
-it("finds the player's home land from their location", async () => {
+it("finds the player's home region from their location", async () => {
   const at = async (place: object) => {
     core.SDK.ipLocInfo = place as never;
     return (await MineRegionRankData.getLoginRegion())?.ID;
   };
   const found = [
     await at({ ok: 1, province: "i18n_26000005" }),
-    // If two names match, the first land counts.
+    // If two names match, the first region counts.
     await at({ ok: 1, province: "between Windy Ridge and Noodle Falls" }),
     await at({ ok: 1, province: "nowhere" }),
     await at({ ok: 0, province: "Noodle Falls" }),
@@ -56,7 +56,7 @@ it("finds the player's home land from their location", async () => {
   expect(await at({})).toBe(12);
 });
 
-it("counts the player's digs for their home land, rewards milestones, and shows all lands", async () => {
+it("counts the player's digs for their home region, rewards milestones, and shows all regions", async () => {
   const dugAtHome = () => ask(player, "Get_Rank_List", { ID: 1000 }).RankInfo[HOME_LAND][0];
   const before = dugAtHome();
   digForHome(player, 45);
@@ -122,7 +122,7 @@ it("restarts every eight weeks, and mails unclaimed rewards", async () => {
     0,
     false,
   ]);
-  // The second personal milestone, and all those that the lands have reached together.
+  // The second personal milestone, and all those that the regions have reached together.
   const owed = Object.values(tables.KuangShanACTConfigData.getAll()).filter(({ ID }) => ID === 2 || ID > 100);
   const items = Object.entries(
     addUp(owed.flatMap(({ Reward }) => parseItems(Reward)).map(({ itemId, count }) => ({ [itemId]: count }))),

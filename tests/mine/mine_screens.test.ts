@@ -381,7 +381,7 @@ it("counts new pickaxes while it is open, and makes the server add them to the b
   expect(window.countdown.text).toBe("");
 });
 
-it("shows at its entrance how many pickaxes were added since the last visit", async () => {
+it("shows on its button how many pickaxes were added since the last visit", async () => {
   window.close();
   hold(Pickaxe, 0);
   player.record.MineManager.LastRefreshTime -= 5 * (gamedata_mine.cd ?? 0);

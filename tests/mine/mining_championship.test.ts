@@ -19,8 +19,9 @@ import { playUnlockedGame, type RealServices, resetGame } from "../support/real_
 
 const COPPER = 1;
 const GOLD_PILE = 6;
-/** Duration of a season, without and with the break after it. */
+/** Duration of a season, without the break after it. */
 const SEASON_MS = 43 * TIME_ONE_HOUR_MSEC;
+/** Duration of a season, including the break after it. */
 const ROUND_MS = 72 * TIME_ONE_HOUR_MSEC;
 
 let game: OpenGame;

@@ -17,8 +17,9 @@ const FEED = 11016001;
 const BREAKTHROUGH = 11016002;
 const ALPACA = 11180101;
 const TAPIR = 11180102;
-/** The whale's skill is of the first type, the other mount's skill isn't. */
+/** A mount whose skill is of the first type. */
 const WHALE = 11180202;
+/** A mount whose skill is of another type. */
 const OTHER = 11180203;
 
 let game: OpenGame;

@@ -29,7 +29,7 @@ const textAt = (node: Node, path: string) =>
 async function press(node: Node | undefined) {
   if (!node) throw new Error("the node to press does not exist");
   game.tap(node);
-  // Buttons are disabled for a moment after two quick taps.
+  // Wait, because buttons are disabled for a moment after two quick taps.
   await game.play(0.4);
 }
 
@@ -37,7 +37,7 @@ async function open() {
   await game.enter(game.player);
   const place = new Node("pages");
   place.setSize(720, 936);
-  // Add it below the windows.
+  // Add the page below the windows.
   engine.scene.addChild(place, 0);
   UIUtils.addView("personal_contract_view", place);
   const view = await game.until(() =>

@@ -95,7 +95,7 @@ describe("the guards of the collection book", () => {
   const PEBBLE = 1;
   const CAPTAIN = 19010001;
 
-  /** Adds a guard with two gifts. */
+  /** Adds a guard with two stat bonuses. */
   function join() {
     const rule = Object.assign(new GameEntity.GuardRule(), { RuleId: 1 });
     for (const HoleId of [1, 2]) {
@@ -128,7 +128,7 @@ describe("the guards of the collection book", () => {
     expect(game.server.requests()).toEqual([]);
   });
 
-  it("shows what a guard requires, then trains it without changing locked gifts", async () => {
+  it("shows what a guard requires, then trains it without changing locked bonuses", async () => {
     collect(2, 2);
     setItem(game.player, 11011003, 10);
     await game.enter(game.player);

@@ -6,7 +6,7 @@ import { seedRandom } from "#server/game/random";
 import { settle } from "#server/game/settle";
 import { ask, createNewPlayer } from "../server/game/new_player";
 
-/** A guard with two gifts, who joins when the book has 3 levels. */
+/** A guard with two stat bonuses, which joins when the book has 3 levels. */
 const PEBBLE = 1;
 const SCROLL = 11011003;
 const CAPTAIN = 19010001;
@@ -31,7 +31,7 @@ beforeEach(() => {
   return () => seedRandom();
 });
 
-it("joins at a certain level of the book, and only helps while the captain wears it", () => {
+it("joins at a certain level of the book, and only helps while it is assigned to the captain", () => {
   const { record } = player;
   addGloop(record, OTHER);
   raiseBook(2);
@@ -58,7 +58,7 @@ it("joins at a certain level of the book, and only helps while the captain wears
   expect([strength(), captain?.GuardId]).toEqual([before, 0]);
 });
 
-it("rolls new gifts next to the old ones, except for locked gifts", () => {
+it("rolls new bonuses next to the old ones, except for locked bonuses", () => {
   raiseBook(3);
   const scrolls = getOrCreateStack(player.record, SCROLL);
   const train = (LockHoles = "") => ask(player, "GuardComprehend", { ...named, LockHoles }).Code;
@@ -66,7 +66,7 @@ it("rolls new gifts next to the old ones, except for locked gifts", () => {
   const replace = () => ask(player, "GuardReplace", named).Code;
   const first = gifts();
   scrolls.Count = 9;
-  // A locked gift costs as much as the training, and at least one must be unlocked.
+  // A locked bonus costs as much as the training, and at least one must be unlocked.
   expect([replace(), train("1"), train("1,2")]).toEqual([9999, 501, 3]);
   expect([scrolls.Count, gifts()]).toEqual([9, first]);
   expect([lock(1), lock(2), lock(7), holes()[0].State]).toEqual([0, 9999, 9999, 1]);
@@ -80,14 +80,14 @@ it("rolls new gifts next to the old ones, except for locked gifts", () => {
   expect(gifts()).toEqual([first[0], rolled[1]]);
   expect([lock(1), holes()[0].State, replace()]).toEqual([0, 0, 9999]);
 
-  // A gift that is locked after the training is kept, too.
+  // A bonus that is locked after the training is kept, too.
   scrolls.Count = 5;
   const before = gifts();
   expect([train(), lock(2), replace()]).toEqual([0, 0, 0]);
   expect(gifts()[1]).toEqual(before[1]);
 });
 
-it("converts recovery gifts of older records into effective ones", () => {
+it("converts recovery bonuses of older records into effective ones", () => {
   raiseBook(3);
   Object.assign(holes()[0].Attr, { AttrId: "RecoverProp", AttrValue: 0.2 });
   settle(player);

@@ -41,7 +41,10 @@ function block() {
   return mine?.grid.mineItemComps.get(mine_utils.getMineItemKey(next) ?? 0)?.node;
 }
 
-/** A lesson may have opened the laboratory, which covers the mine. */
+/**
+ * Closes the laboratory, which a lesson may have opened over the mine, and returns the next node to press for
+ * digging.
+ */
 function dig() {
   open(LAB)?.close();
   return open(MINE) ? block() : visibleNode("mine:but");
@@ -64,8 +67,8 @@ function study() {
 const feed = () => (open(HEROES) ? visibleNode("upgrade:but") : undefined);
 
 /**
- * By type of quest: returns the next node to press. Only for quests that are done in a window behind a page
- * of the hall.
+ * Functions that return the next node to press, by type of quest. Only for quests that are done in a window
+ * behind a page of the hall.
  */
 export const errands: Record<string, (() => Node | undefined) | undefined> = {
   destroy_mine_lattice: dig,

@@ -17,7 +17,7 @@ export class PlayerTouches {
     private readonly hall: HallScene,
   ) {}
 
-  /** Taps the target's node, or scrolls towards it. */
+  /** Taps the target's node, or scrolls toward it. */
   async reach(target: ReturnType<typeof GuideTargetHandler.getTarget>) {
     if (target instanceof Node) return this.game.tap(target);
     const list = this.hall.node.find("main/hall_main_view/bottom/upgrade/view") as Node;
@@ -47,7 +47,9 @@ export class PlayerTouches {
   }
 }
 
-/** Closes a window with its own close button if it has one, which may do more than close it. */
+/**
+ * Closes a window, with its own close button if it has one. That button may do more than close the window.
+ */
 export function closeWindow(window: { close(): void; onClickClose?(): void }) {
   if (window.onClickClose) window.onClickClose();
   else window.close();

@@ -10,8 +10,9 @@ const DAYS = Number(process.env.DAYS ?? 2);
 const { DungeonTypeBossRushId, DungeonTypeCoinId, DungeonTypeRemainsId, DungeonTypeLampId } = AppConst;
 const CLIENT_DUNGEONS = [DungeonTypeBossRushId, DungeonTypeCoinId, DungeonTypeRemainsId];
 const OTHER_FIGHTS = [DungeonTypeLampId, AppConst.WestJourneyId, AppConst.DungeonMountId];
-/** Seconds: a shorter fight was won with one hit, and a longer one was close. */
+/** A fight that was shorter than this was won with one hit. */
 const ONE_HIT_SECONDS = 4;
+/** A fight that was longer than this was close. */
 const CLOSE_FIGHT_SECONDS = 20;
 
 it("a player who never pays advances as expected, and finds dungeons of the right difficulty", {

@@ -13,9 +13,11 @@ import { type OpenGame, openGame } from "../support/open_game";
 import { enterHall, startServices } from "../support/real_services";
 import { closeWindow, PlayerTouches } from "./finger";
 
-/** Seconds that a new player needs to find the pointer's target, to read a line, and to look at a window. */
+/** Seconds that a new player needs to find the pointer's target. */
 const FINDING_SECONDS = 2.5;
+/** Seconds that a new player needs to read a line. */
 const READING_SECONDS = 5;
+/** Seconds for which a new player looks at a window. */
 const LOOKING_SECONDS = 6;
 const MINUTE_MS = 60_000;
 /** The second and last of the early quests for a dungeon victory. */

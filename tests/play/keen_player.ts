@@ -16,16 +16,14 @@ import { ask } from "../server/game/new_player";
 
 const { DungeonTypeBossRushId, DungeonTypeCoinId, DungeonTypeRemainsId, DungeonTypeLampId } = AppConst;
 const { DungeonMountId, WestJourneyId, WorldBossId } = AppConst;
-/**
- * Main-line level at which the player can beat a dungeon's first level, and levels needed for each further
- * one.
- */
+/** Level of the main line at which the player can beat a dungeon's first level. */
 const FIRST_LEVEL = 16;
+/** Levels of the main line that the player needs for each further level of a dungeon. */
 const LEVELS_PER_DUNGEON_LEVEL = 8;
 const BLESSING_ADS = [151, 152, 153];
 const PACTS = [1, 2, 3];
 const GUILD_BOSS_TICKET = 11022005;
-/** More enemies than any stage has. */
+/** Number of kills that no stage exceeds. */
 const KILL_COUNT = 20;
 /** Duration of a fight in milliseconds. No victory is faster. */
 const MIN_FIGHT_MS = 10_000;

@@ -65,7 +65,7 @@ it("leads through all main quests, which can be done and are rewarded", { timeou
   messageManager.listen(ClientProtocols.TaskGetReward, ({ Rewards }) => paid.push(...readStacks(Rewards)));
 
   async function claim(id: number) {
-    // A tap right after another one may be ignored as a double tap.
+    // Try several times, because a tap right after another one may be ignored as a double tap.
     for (let i = 0; i < 10 && quest() === id; i++) {
       for (const window of ViewFactory.getAllViews(true)) closeWindow(window);
       game.tap(bar);
@@ -97,7 +97,7 @@ it("leads through all main quests, which can be done and are rewarded", { timeou
   async function act() {
     const step = GuideManager.current;
     alone = step?.isForced() ? 0 : alone + 1;
-    // An offer that pops up covers the target of an optional hint.
+    // Follow optional hints only while no window is open, because it would cover their target.
     const isHint = step && (step.isForced() || screens().length === 0);
     if (isHint && step.target?.type !== "main_task") {
       const target = GuideTargetHandler.getTarget(step.target);

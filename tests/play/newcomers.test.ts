@@ -63,7 +63,7 @@ class Newcomer {
     return low + (high - low) * this.chance();
   }
 
-  /** Touches the screen once. The topmost node gets the touch. */
+  /** Touches the screen once. The topmost node receives the touch. */
   act() {
     const top = topWindow();
     if (top && this.chance() < OBEDIENCE_SHARE) return this.leave(top);
@@ -135,7 +135,7 @@ it.each(Array.from({ length: NEWCOMER_COUNT }, (_, i) => [FIRST_NEWCOMER + i]))(
   "new player %i reaches the first summon, despite random taps and a lost connection",
   { timeout: 300_000 },
   async (seed) => {
-    // As in a game that has just been started.
+    // Reset the guide, as in a game that has just been started.
     GuideManager.clear();
     GuideManager.retries.clear();
     GuideManager.guideTriggered = false;

@@ -11,8 +11,9 @@ import { tables } from "#server/game/tables";
 import { ask, createNewPlayer } from "../server/game/new_player";
 import { KeenPlayer } from "./keen_player";
 
-/** Quest and stage at the start of the second day. Other tests cover the time before. */
+/** Main quest at the start of the second day. Other tests cover the time before. */
 const QUEST = 51010045;
+/** Stage at the start of the second day. */
 const STAGE = 220103095;
 /** Even a fast player needs more visits than this to reach the late quests. */
 const MIN_VISITS = 28;
@@ -148,7 +149,7 @@ it("leads a casual player to the last goal, and once through the quests for vete
   give(player.record, [CARROT_SEEDS]);
   for (const hero of GloopManager.values()) hero.Level = HERO_LEVEL;
   let reached = LATE_QUEST;
-  // After the last quest, the ID gets lower again.
+  // After the last quest, the next ID is lower again.
   for (let day = first; questOf(player).ID >= reached; day += 0.5) {
     reached = questOf(player).ID;
     const [before, now] = [day, day + 0.5].map(lifeOn);

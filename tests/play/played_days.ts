@@ -24,7 +24,7 @@ import { CLIENT, SimplePlayer, send, USER } from "./simple_player";
 
 const FRAME_MS = 50;
 const HALF_HOUR_MS = 1_800_000;
-/** Milliseconds, longer than any dungeon fight. */
+/** Maximum wait for a fight in milliseconds, longer than any dungeon fight. */
 const TIMEOUT_MS = 400_000;
 const MAX_RACE_MS = 1_200_000;
 /** Ad placements for blessings, summons and the idle box. */

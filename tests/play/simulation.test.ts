@@ -103,7 +103,7 @@ class CheckedResident extends AutoPlayer {
 
   override report(request: ClientRequest) {
     const { player, record, counters } = this;
-    // Changes over time are found when all players are settled, not by this message.
+    // Settle first, so that changes caused by the passage of time aren't attributed to this message.
     settle(player);
     const before = [...record._changes];
     const answer = super.report(request);

@@ -106,7 +106,7 @@ it("summons at most once a second, and ignores rapid taps", async () => {
   expect(await pay(Array(8).fill(0.2))).toBe(0);
 });
 
-/** Seconds, longer than the game waits for any screen. */
+/** Delay in seconds, longer than the game waits for any screen. */
 const LATE_SECONDS = 10;
 const failOnce = () => Promise.reject(new TypeError("Failed to fetch dynamically imported module"));
 const comeLate = () => new Promise<void>((resolve) => scheduler.once({}, () => resolve(), LATE_SECONDS));
@@ -130,7 +130,7 @@ it.each([
   { what: "comes late", first: comeLate, taps: 3 },
 ])("shows one summon after the other, even if each script $what", async ({ first, taps }) => {
   const { openShop, findMax } = await enter();
-  // Time passes while the scripts are loading.
+  // Let time pass while the scripts are loading, instead of stopping the clock.
   if (first === comeLate) vi.spyOn(assets, "isLoading", "get").mockReturnValue(false);
   unloadScreens(first);
   // The page loads after its first part, and the game gives up on it twice before that.

@@ -42,9 +42,9 @@ beforeAll(async () => {
   game = await openGame();
   services = startServices();
   const player = services.signIn();
-  // At the highest VIP level, no level-up window appears between the others.
+  // Set the highest VIP level, so that no level-up window appears between the others.
   if (player) getOrCreateStack(player.record, 11190101).Count = 10_000_000;
-  // The tutorial would catch the taps.
+  // Disable the tutorial, which would catch the taps.
   SystemInfo.guideOpen = 0;
   const hall = await enterHall(game);
   record = services.players.get(1001)?.record as typeof record;
@@ -78,11 +78,11 @@ async function close(name: string) {
 
 async function press(window: { node: Node }, path: string) {
   game.tap(window.node.find(path) as Node);
-  // Buttons are disabled for a moment after two quick taps.
+  // Wait, because buttons are disabled for a moment after two quick taps.
   await game.play(0.5);
 }
 
-it("leads from the first tier to the gift after the last one", async () => {
+it("leads from the first tier to the pack after the last one", async () => {
   expect(icon.active).toBe(false);
   await reach(220101105);
   expect([icon.active, Tiers.checkIsRed()]).toEqual([true, true]);
@@ -136,7 +136,7 @@ it("leads from the first tier to the gift after the last one", async () => {
   vi.spyOn(Tiers, "togFirstTime").mockReturnValue(1);
   expect(Tiers.checkIsRed()).toBe(false);
 
-  // The second gift contains wings and legend tickets, so these must be unlocked. Other offers must not
+  // The second pack contains wings and legend tickets, so these must be unlocked. Other offers must not
   // appear.
   vi.spyOn(GameDataPopWinds, "queueOffer").mockReturnValue();
   record.UgcManager.serverOpenTime = 0;
@@ -217,7 +217,7 @@ it("shows the single pack once, hints at it after lost fights, and marks its glo
   mine.IconTipShowCnt = 3;
   expect(end(Lose, stage)).toBe(0);
 
-  // It would appear again after the next fight, but the player buys it first.
+  // The pack would appear again after the next fight, but the player buys it first.
   mine.PatFaceFirstPop = 0;
   end(Win, stage);
   await buy(PACK_PRODUCT);

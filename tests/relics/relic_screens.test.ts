@@ -49,7 +49,7 @@ async function openPage() {
   };
 }
 
-it("shows the price of the next find, and where to get the material if it isn't enough", async () => {
+it("shows the price of finding the next relic, and where to get missing material", async () => {
   const obtain = vi.spyOn(GF, "showObtainWay").mockImplementation(() => undefined);
   addGoods(game.player.RemainsManager.Remains, [LADLE]);
   getOrCreateStack(game.player, MATERIAL).Count = 15;
@@ -74,11 +74,11 @@ it("shows the price of the next find, and where to get the material if it isn't 
   expect(shown).toContainEqual(["remains_show_reward", LADLE]);
 });
 
-it("ignores a quick second tap after a find", async () => {
+it("ignores a quick second tap after a relic was found", async () => {
   getOrCreateStack(game.player, MATERIAL).Count = 10;
   const obtain = vi.spyOn(GF, "showObtainWay").mockReset();
   const page = await openPage();
-  // Right after another test's last tap, the first one would count as a double tap.
+  // Wait, because the first tap would otherwise count as a double tap with the last one of another test.
   await game.play(1);
   await page.press("btn_find");
   addGoods(game.player.RemainsManager.Remains, [LADLE]);

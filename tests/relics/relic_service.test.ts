@@ -17,7 +17,7 @@ beforeEach(() => {
   material().Count = 0;
 });
 
-it("finds each relic once, from the types that are allowed for that find", () => {
+it("finds each relic once, of the types that are allowed at that point", () => {
   const { Remains } = player.record.RemainsManager;
   material().Count = 9;
   expect(ask(player, "RemainsFindNew").Code).toBe(501);

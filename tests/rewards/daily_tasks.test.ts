@@ -190,7 +190,7 @@ it("rewards ads and counts shares", async () => {
 
   hall.tap(cellOf(view, DUNGEONS).getRewardAdBtn.node);
   const window = await hall.findWindow<TaskDailyAdWindow>("task_daily_ad_window");
-  // Buttons are disabled for a moment after two quick taps.
+  // Wait, because buttons are disabled for a moment after two quick taps.
   await hall.play(0.5);
   const watch = () => hall.tap(window.node.find("win_node/bg/ad:but") as Node);
   const ad = vi.spyOn(ads, "btnClickEvent").mockRejectedValueOnce("i18n_11854");

@@ -145,7 +145,7 @@ it.each([
   ["RoleDraw", { DrawCount: 1 }, () => play.player.record.RoleDrawManager.Count],
   // Only the first name change is free, but the message box would call the second one free, too.
   ["SetStringProp", { PropList: { nick: "Owl" } }, () => play.player.record.UgcManager.editNickCnt],
-  // The gifts of the first levels can be bought three times.
+  // The packs of the first levels can be bought three times.
   ["NewVipGetReward", { Level: 1, Selects: [] }, () => play.player.record.NewVipMgr.RewardTimes.get(1) ?? 0],
   // A second roll would replace the first result before the player has seen it.
   ["Quen_Ching", { ID: 1 }, () => play.player.record.ContractMgr.get(1)?.Count ?? 0],

@@ -199,7 +199,7 @@ describe("fragments", () => {
   });
 });
 
-describe("fashions", () => {
+describe("costumes", () => {
   it("can be unlocked with enough items, when the feature is unlocked", () => {
     setItem(serverRecord, FASHION.ID, 1);
     logIn();

@@ -25,7 +25,7 @@ export async function openRoster() {
       find,
       async press(path: string) {
         game.tap(find(path));
-        // Buttons are disabled for a moment after two quick taps.
+        // Wait, because buttons are disabled for a moment after two quick taps.
         await game.play(0.4);
       },
       textAt: (path: string) => find(path).getComponent<Label>("Label")?.text,

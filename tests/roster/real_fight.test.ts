@@ -21,7 +21,7 @@ it("client and server agree on a fed gloop that leads the main line", { timeout:
   const game = await openRoster();
   const services = startServices();
   const player = services.signIn() as Player;
-  // The tutorial would catch the taps.
+  // Disable the tutorial, which would catch the taps.
   SystemInfo.guideOpen = 0;
   await enterHall(game);
   const change = (what: () => void) => {

@@ -236,7 +236,7 @@ it("limits the sign-ups per address, without affecting other addresses", async (
   expect([(await login(70)).status, (await login(71)).status, accounts.knows(71)]).toEqual([200, 429, false]);
   const forged = await login(71, "guest=72.forged");
   expect([forged.status, accounts.knows(72)], "a cookie creates no account").toEqual([429, false]);
-  // An invalid user ID doesn't count towards the limit.
+  // An invalid user ID doesn't count toward the limit.
   expect((await login(-1)).status).toBe(200);
   vi.restoreAllMocks();
 });
@@ -329,7 +329,7 @@ it("sells after the player's confirmation, and reports items that can't be deliv
   core.I18N.setLang("en");
 });
 
-it("confirms sign-ups and purchases once they are on the disk, and serves others meanwhile", async () => {
+it("saves sign-ups and purchases to the disk before it confirms them, without blocking others", async () => {
   let reach = () => {};
   const disk = new Promise<void>((resolve) => {
     reach = resolve;

@@ -299,7 +299,7 @@ describe("requests that arrive together get their responses in order", () => {
 
 /** Size of a large response, in bytes. */
 const LARGE_BYTES = 500_000;
-/** This many large responses are more than any connection buffers. */
+/** Number of large responses that exceeds the buffers of any connection. */
 const MESSAGE_COUNT = 100;
 
 it.each([
@@ -354,7 +354,7 @@ it.each([
 
 describe("a client that uses too much", () => {
   const enter = async (id: number) => {
-    // A client that responds to pings isn't silent.
+    // Don't respond to pings, because a client that does isn't silent.
     const socket = new WebSocket(`ws://127.0.0.1:${number}/player?id=${id}`, { autoPong: false });
     await once(socket, "open");
     return socket;

@@ -68,7 +68,7 @@ it("imports players without keeping them in memory, which thousands would exceed
   expect([players.findInMemory(7), players.summaryOf(7)?.name]).toEqual([undefined, "Old Hand"]);
 });
 
-it("changes nothing if a file is broken, and never overwrites newer progress, but explains how", () => {
+it("changes nothing if a file is broken or progress is newer, and says what the host can do", () => {
   const folder = oldFolder();
   writeFileSync(join(folder, "accounts.json"), "{");
   const store = new Store(folder);

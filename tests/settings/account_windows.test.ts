@@ -56,7 +56,7 @@ describe("the choice of a login", () => {
     });
     second.onClickClose();
     expect(game.hostCalls).toContainEqual(["loginByToken", "old"]);
-    // Every window logs its parameters.
+    // Windows log their parameters, so these must not contain the token.
     expect(Log.dump(second.showParam)).not.toContain("old");
   });
 });

@@ -49,7 +49,7 @@ it("lets players wear their decorations until these expire", async () => {
   getOrCreateStack(record, SEASON_FRAME).Count = 1;
   ask(player, "VipFlag");
   expect([use(SEASON_FRAME), record.DecorateManager.UsingAvatar]).toEqual([0, SEASON_FRAME]);
-  // It expires in the middle of a day, while the player is online.
+  // The decoration expires in the middle of a day, while the player is online.
   for (const time of [30 * TIME_ONE_DAY_MSEC - TIME_ONE_MIN_MSEC, 2 * TIME_ONE_MIN_MSEC]) {
     clock.advance(time);
     ask(player, "VipFlag");

@@ -111,7 +111,7 @@ it("records the screen for half a minute at most", async () => {
   await game.play(0.1);
   const shown = () => node.children.filter((child) => child.active).map((child) => child.name);
   expect(shown()).toEqual(["record_btn", "record", "startLab"]);
-  // The server's clock counts whole seconds.
+  // Wait for the start of a second, because the server's clock counts whole seconds.
   while (ServerTime.getServerTimeMS() % 1000 > 100) await game.play(0.05);
   game.tap(node.children[0]);
   await game.play(12.1);

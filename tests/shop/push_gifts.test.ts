@@ -17,7 +17,7 @@ import { type OpenGame, openGame } from "../support/open_game";
 let game: OpenGame;
 let players = 100;
 
-/** Each test has a new player, who hasn't seen any gifts yet. */
+/** Each test has a new player, who hasn't seen any packs yet. */
 beforeEach(async () => {
   vi.restoreAllMocks();
   game = await openGame();
@@ -46,7 +46,7 @@ async function reach(stage: number) {
   await game.play(0.2);
 }
 
-it("offers the gift of a main task once", async () => {
+it("offers the pack of a main task once", async () => {
   const isDone = vi.spyOn(GameDataTask, "isMainTaskUnlock").mockReturnValue(false);
   GameDataPushGift.init();
   GameDataPushGift.init();
@@ -65,7 +65,7 @@ it("offers the gift of a main task once", async () => {
   expect(windows()).toBe(0);
 });
 
-it("shows simultaneous gifts together, and later ones afterwards", async () => {
+it("shows simultaneous packs together, and later ones afterwards", async () => {
   stock(["H5_P20551_Gift01_6", "1:10"], ["H5_P20551_Gift02_12", "1:5&1:10"], ["H5_P20551_Gift03_18", "1:20"]);
   GameDataPushGift.init();
   await reach(10);
@@ -82,7 +82,7 @@ it("shows simultaneous gifts together, and later ones afterwards", async () => {
   expect(windows()).toBe(0);
 });
 
-it("never shows gifts that came up during a guide, and none if the shop is disabled", async () => {
+it("never shows packs that came up during a guide, and none if the shop is disabled", async () => {
   stock(["H5_P20551_Gift01_6", "1:10"], ["H5_P20551_Gift02_12", "1:30"]);
   const guide = bus.getModule("GuideManager" as string) as { isGuiding(): boolean };
   const isGuiding = vi.spyOn(guide, "isGuiding").mockReturnValue(true);

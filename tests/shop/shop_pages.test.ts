@@ -114,7 +114,7 @@ it("stops adding cards to a page that was left", async () => {
   error.mockRestore();
 });
 
-it("removes a bought gift from its page, and shows its contents", async () => {
+it("removes a bought pack from its page, and shows its contents", async () => {
   const page = await openPage<ShopGiftView>(2, "shop_gift_view");
   const gifts = () =>
     page.node.getComponentsInChildren(ShopGiftItem).filter(({ node }) => node.active).length;

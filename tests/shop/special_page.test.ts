@@ -35,7 +35,7 @@ it("opens the available summons until they end", async () => {
   bus.subModules.set("DrawRoleMainWindow", summons as object);
   bus.subModules.set("gamedata_role_draw", pools as object);
   startServices().signIn();
-  // The tutorial would catch the taps.
+  // Disable the tutorial, which would catch the taps.
   Object.assign(SystemInfo, { unLockAll: true, guideOpen: 0 });
   const hall = await enterHall(game);
   const options = { checkIndex: true, jumpData: { pages: 4 } };

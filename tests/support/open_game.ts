@@ -56,7 +56,8 @@ afterEach(() => expect(exceptions.splice(0), "exceptions that the game caught du
 /** For tests that cause exceptions: returns those since the last call or the start of the test. */
 const takeExceptions = () => exceptions.splice(0);
 
-// Browsers only provide `randomUUID` on https pages, which phones in the local network don't use.
+// Remove `randomUUID`, because browsers only provide it on https pages, which phones in the local network
+// don't use.
 Object.defineProperty(crypto, "randomUUID", { value: undefined });
 
 let awaited = 0;
@@ -101,7 +102,7 @@ async function until<Found>(find: () => Found): Promise<NonNullable<Found>> {
     const found = find();
     if (found) return found;
     if (Date.now() - start > TIMEOUT_MS) throw new Error(`timed out waiting for ${find}`);
-    // While the game starts, its scripts load in real time.
+    // Wait in real time, because the game's scripts load in real time while it starts.
     await new Promise((resolve) => setTimeout(resolve, PAUSE_MS));
     await frame();
   }
@@ -121,7 +122,7 @@ async function findWindow<Window extends Component>(name: string): Promise<Windo
     const window = ViewFactory.findView(name)[0]?.getMainComp() as BaseWindow | undefined;
     return window?.isShow && window.isFinish ? (window as unknown as Window) : undefined;
   });
-  // Touches may still be blocked in the frame in which the animation ends.
+  // Wait for two more frames, because touches may still be blocked when the animation ends.
   await play(2 * FRAME_SECONDS);
   return found;
 }
@@ -152,7 +153,7 @@ const server = {
     fields: ResponseInput<(typeof ClientProtocols)[Name]> = {},
   ) {
     sockets.at(-1)?.receive(writeResponse(name, fields, PLAYER));
-    // Messages are published a moment after their arrival.
+    // Wait, because messages are published a moment after their arrival.
     await play(0.1);
   },
 };
@@ -177,7 +178,7 @@ async function boot() {
   console.error = (...line) => EXPECTED_ERRORS.test(String(line[0])) || error(...line);
   await openResources(files);
   host.call = (_type, method, ...texts) => void hostCalls.push([method, ...texts]);
-  // Behind the curtain, queues run at another pace, as they do for a player.
+  // Reveal screens as for a player, because queues run at another pace while a screen is covered.
   screenReveal.isEnabled = true;
   game.onFrameEnd(() => screenReveal.update(() => {}));
   hallChunk.load([hallScreens, screens]);

@@ -107,9 +107,9 @@ export type RealServices = ReturnType<typeof startServices>;
 export async function playUnlockedGame(game: OpenGame) {
   const services = startServices();
   const player = services.signIn() as Player;
-  // At the highest VIP level, no announcement of a new level can cover the windows.
+  // Set the highest VIP level, so that no announcement of a new level can cover the windows.
   getOrCreateStack(player.record, VIP_EXPERIENCE).Count = 10_000_000;
-  // The tutorial would catch the taps.
+  // Disable the tutorial, which would catch the taps.
   Object.assign(SystemInfo, { unLockAll: true, guideOpen: 0 });
   /** Changes the player's record on the server, and sends the change. */
   async function change(work: () => unknown) {
@@ -133,7 +133,7 @@ export type Play = Awaited<ReturnType<typeof playUnlockedGame>>;
 export async function resetGame(game: OpenGame) {
   vi.restoreAllMocks();
   vi.spyOn(core.UIUtils, "showModal").mockReturnValue(undefined);
-  // Unread notices would appear again.
+  // Clear unread notices, which would appear again.
   pendingNotices.clear();
   closeAllWindows();
   await game.play(0.5);

@@ -8,7 +8,7 @@ afterAll(() => {
   for (const folder of folders.splice(0)) rmSync(folder, { recursive: true, force: true });
 });
 
-/** Creates a folder for the players of a test file, which is deleted after the tests. */
+/** Creates a temporary folder for a test file's player data. It is deleted after the tests. */
 export function temporaryFolder() {
   const folder = mkdtempSync(join(tmpdir(), "gloops-"));
   folders.push(folder);

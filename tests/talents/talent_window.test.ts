@@ -63,7 +63,7 @@ it("shows the requirements of a locked talent", async () => {
   await game.enter(game.player);
   mastery.selectMasteryPointId[1] = 1211;
   const talents = await open();
-  // It opens at the root, even if another talent was selected before.
+  // The window opens at the root, even if another talent was selected before.
   expect(isAtRoot(talents)).toBe(true);
   const need = (place: number) =>
     ["stage:lab", "need:lab"].map((name) => {

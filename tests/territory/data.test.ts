@@ -89,7 +89,7 @@ it.each([
   Object.assign(SystemInfo, { territoryBBQCell: 1 });
 });
 
-it("knows which parts of other lands are unlocked", async () => {
+it("knows which parts of other camps are unlocked", async () => {
   const parts = () => [BBQ, Liege, Farm].map((part) => TerritoryManager.isOtherSubFuncUnlock(part, 9));
   expect(parts()).toEqual([false, false, false]);
   const UnlockStatus = encodeSnapshot({ 1: 1, 2: 0 });

@@ -131,7 +131,7 @@ it("the guild's list contains the player, but without a button to visit", async 
   expect(TerritoryManager.showNeighborList.some(({ PlayerUid }) => PlayerUid === id)).toBe(false);
 });
 
-/** Opens the window with a person's liege and vassals, as their land does. */
+/** Opens the window with a person's liege and vassals, as their camp does. */
 async function openLiegeWindow(owner: Person) {
   const isOwn = owner.id === play.player.id;
   const answer = isOwn
@@ -250,7 +250,7 @@ it("vassals fill the tribute box, and can be released", async () => {
   expect(tips).toHaveBeenLastCalledWith("i18n_998");
 });
 
-it("a vassal sees the same tribute as the liege, even if the land's data is old", async () => {
+it("a vassal sees the same tribute as the liege, even if the camp's data is old", async () => {
   const [liege] = strangers;
   serve(self(), liege);
   const before = sendRequest("DomainQueryMain");
@@ -343,7 +343,7 @@ it("a report can replay its fight, and reading the reports clears the badge", as
   expect([again.list.getCellDatalist(), isShown(again, "none")]).toEqual([[], ["none"]]);
 });
 
-it("the homeland leads to the territory when that is unlocked", async () => {
+it("the homeland leads to the camp when that is unlocked", async () => {
   const jumps = vi.spyOn(TerritoryManager, "gotoMineTerritory").mockReturnValue(undefined);
   const isOpen = vi.spyOn(TerritoryManager, "isLiegeUnlock").mockReturnValue(false);
   GameViewFactory.showView("homeland_view");

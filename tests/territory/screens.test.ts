@@ -58,7 +58,7 @@ const SEED = 11210001;
 
 let game: OpenGame;
 let play: Awaited<ReturnType<typeof playUnlockedGame>>;
-/** The player's own land, as in the hall's tab. */
+/** The player's own camp, as in the hall's tab. */
 let home: TerritoryMainWindow;
 
 beforeAll(async () => {
@@ -88,7 +88,7 @@ it("a barbecue can be found, occupied and claimed with a few taps", async () => 
   const searches = vi.fn();
   messageManager.listen(ClientProtocols.DomainRandomBBQ, searches, searches);
   game.tap(at(home, cell));
-  // The response has arrived, but the land isn't visible yet.
+  // The response has arrived, but the camp isn't visible yet.
   await game.play(0.05);
   await tap(home, cell);
   expect(searches).toHaveBeenCalledOnce();
@@ -106,7 +106,7 @@ it("a barbecue can be found, occupied and claimed with a few taps", async () => 
   game.tap(at(lineup, "bottom_bg/btn_fight"));
   await tap(lineup, "bottom_bg/btn_fight");
   expect([lineup.isShow, tips.mock.calls]).toEqual([false, [["i18n_1005"], ["i18n_1008"]]]);
-  // The visited land has requested its current state.
+  // The visited camp has requested its current state.
   expect(at(visit, `${land}/bbq_time`).active).toBe(true);
   expect(at(visit, `${land}/bbq_spine:ske/tip_qipaoRoot`).active).toBe(false);
 
@@ -129,7 +129,7 @@ it("a barbecue can be found, occupied and claimed with a few taps", async () => 
   expect(TerritoryManager.selfBBQInfo?.size).toBe(0);
 });
 
-it("a call for help leads to the caller's land, where anyone can send a team to the barbecue", async () => {
+it("a call for help leads to the caller's camp, where anyone can send a team to the barbecue", async () => {
   vi.spyOn(TerritoryManager, "isBBQUnlock").mockReturnValue(false);
   vi.spyOn(TerritoryManager, "isLiegeUnlock").mockReturnValue(false);
   const free = (await requestLands(2)).find(({ BBQ }) => BBQ.State === BBQ_state.unoccupied) as Land;
@@ -144,7 +144,7 @@ it("a call for help leads to the caller's land, where anyone can send a team to 
   await game.findWindow<TerritoryLineupWindow>("territory_lineup_window");
 });
 
-it("a land that stays open shows each new barbecue", async () => {
+it("a camp that stays open shows each new barbecue", async () => {
   home.initTerritoryMain();
   const seen = new Set<string | undefined>();
   for (let day = 0; day < 1; day += 1 / 12) {
@@ -204,7 +204,7 @@ async function openFight() {
 
 type Land = (typeof TerritoryManager.showNeighborList)[number];
 
-/** Returns the lands of the neighbors (2) or of the strongest players (4). */
+/** Returns the camps of the neighbors (2) or of the strongest players (4). */
 async function requestLands(Type: 2 | 4) {
   const answer = sendRequest("DomainQueryList", { Type });
   await game.play(0.2);
@@ -213,7 +213,7 @@ async function requestLands(Type: 2 | 4) {
   return lands.values();
 }
 
-it("a visit leads from one land to the next, without leftovers of the last one", async () => {
+it("a visit leads from one camp to the next, without leftovers of the last one", async () => {
   const lands = await requestLands(4);
   const served = lands.find(({ MasterPlayerUid }) => MasterPlayerUid) as Land;
   const free = lands.find(({ MasterPlayerUid }) => !MasterPlayerUid) as Land;
@@ -240,7 +240,7 @@ it("a visit leads from one land to the next, without leftovers of the last one",
   expect(look()[0]).toBe(third.Name);
 });
 
-it("a land that was covered is up to date when it is visible again", async () => {
+it("a camp that was covered is up to date when it is visible again", async () => {
   getOrCreateStack(play.player.record, SEED).Count = 1;
   home.node.active = false;
   sendRequest("DomainFarmCropPlant", { CropSeedId: SEED, PlotId: PLOTS[0] });
@@ -252,7 +252,7 @@ it("a land that was covered is up to date when it is visible again", async () =>
   expect(at(home, "farm_plant/plant1/territory_farm_crops_land_item/root/clock").active).toBe(true);
 });
 
-it("a land that was closed before its data arrived is complete when it opens again", async () => {
+it("a camp that was closed before its data arrived is complete when it opens again", async () => {
   const holder = home.node.parent as Node;
   GF.addView("territory_main_window", holder);
   const again = await game.until(() => {
@@ -268,7 +268,7 @@ it("a land that was closed before its data arrived is complete when it opens aga
   again.node.destroy();
 });
 
-it("after a lost connection, a land is up to date, and a fight that has ended shows its result", async () => {
+it("after a lost connection, a camp is up to date, and a fight that has ended shows its result", async () => {
   play.services.disconnect();
   play.player.record.StringPropMgr.nick = "Bea";
   TerritoryManager.fight = { fightType: TerritoryFight.Conquest, aimUid: 1, fightWin: true };
@@ -347,7 +347,7 @@ it("a line-up starts with the saved gloops or the first one, except those at ano
   ]);
 });
 
-it("the hall's tab only reloads when a part of the land is unlocked", async () => {
+it("the hall's tab only reloads when a part of the camp is unlocked", async () => {
   Jump.to(JumpTarget.TerritoryMineView);
   const tab = await game.until(() => GameViewFactory.findView("territory_mine_view")[0]?.getMainComp());
   const land = await game.until(() =>
@@ -387,7 +387,7 @@ it("the hall's tab only reloads when a part of the land is unlocked", async () =
   await game.play(0.3);
 });
 
-it("buttons on a land never overlap, and only wide screens show scenery around it", async () => {
+it("buttons in a camp never overlap, and only wide screens show scenery around it", async () => {
   Jump.to(JumpTarget.TerritoryMineView);
   const tab = await game.until(() => GameViewFactory.findView("territory_mine_view")[0]?.getMainComp());
   const land = await game.until(() => tab.node.find("territory_view/territory_main_window"));
@@ -424,7 +424,7 @@ it("buttons on a land never overlap, and only wide screens show scenery around i
   await game.play(0.3);
 });
 
-it("a fight is shown whatever its result is, and leads back to the land", async () => {
+it("a fight is shown whatever its result is, and leads back to the camp", async () => {
   const { window, free } = await openFight();
   const facing = ([slot]: readonly Node[]) =>
     Math.sign(slot.children[0].getChildByName("spine:ske")?.scaleX ?? 0);
@@ -508,7 +508,7 @@ it.each([
     aimFp: served.Fp,
   });
   const lineup = await game.findWindow<TerritoryLineupWindow>("territory_lineup_window");
-  // Buttons that cost something are enabled a moment after they appear.
+  // Wait, because buttons that cost something are enabled a moment after they appear.
   await game.play(0.8);
   await tap(lineup, "bottom_bg/btn_fight");
   expect([tips.mock.lastCall, lineup.isShow]).toEqual([[why], false]);

@@ -142,7 +142,7 @@ it("an abandoned barbecue can be occupied again", () => {
   expect([ownBarbecues().size, occupy(owner, 0).Code]).toEqual([0, 0]);
 });
 
-it("abandoning a barbecue keeps an older, unclaimed one from the same land", () => {
+it("abandoning a barbecue keeps an older, unclaimed one from the same camp", () => {
   const owner = freeGrill(2);
   occupy(owner, 0);
   const { stakes: held } = editHome(player);
@@ -330,7 +330,7 @@ it("inhabitants attack now and then, but not new players", () => {
   expect(reports(player).length - calls).toBeLessThanOrEqual(3);
 });
 
-it("lands are listed by type, and have locked parts", () => {
+it("camps are listed by type, and have locked parts", () => {
   const fps = list(4).map(({ Fp }) => Fp);
   expect(fps).toEqual([...fps].sort((a, b) => b - a));
   expect(list(3)).toEqual([]);

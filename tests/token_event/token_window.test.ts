@@ -35,7 +35,7 @@ async function count(coins: number) {
 
 beforeEach(async () => {
   hall = await openHall();
-  // The tutorial would catch the taps.
+  // Disable the tutorial, which would catch the taps.
   SystemInfo.guideOpen = 0;
   const claimed = hall.record.ActivityManager.GameTokenActMgr.ProgressRewards;
   claimed.add(1, 1);

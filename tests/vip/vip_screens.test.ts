@@ -76,7 +76,7 @@ it("shows the requested level in the shop", async () => {
   expect(jump).toHaveBeenCalledWith("ShopView", { pages: 2 });
 });
 
-it("sells a level's gift until it is sold out, and gives the daily gift once", async () => {
+it("sells a level's pack until it is sold out, and gives the daily gift once", async () => {
   await hold(GEM, 10_000);
   const window = await game.openWindow<ShopVipWindow>("shop_vip_window");
   window.turnTo(1);

@@ -31,7 +31,7 @@ it("gives a reward once a day, and more for consecutive days", () => {
   expect(claim().AddExp).toBe(100);
 });
 
-it("sells the gifts of reached levels, up to their limit", () => {
+it("sells the packs of reached levels, up to their limit", () => {
   const { record } = player;
   const buy = (Level: unknown) => ask(player, "NewVipGetReward", { Level, Selects: [], SelectType: 2 });
   expect(buy(1).Code).toBe(501);

@@ -6,7 +6,6 @@ import { ask, createNewPlayer } from "../server/game/new_player";
 
 const GEM = 11011001;
 const TOKEN_COIN = 11011007;
-/** A daily quest, a weekly quest, and one of the main line. */
 const DAY_QUEST = 51001001;
 const WEEK_QUEST = 51082001;
 const MAIN_QUEST = 51010001;

@@ -105,7 +105,7 @@ it("unlocks one gift for each day with enough payments", () => {
   }
 });
 
-it("counts days with payments towards the next round if the last gift is claimed late", () => {
+it("counts days with payments toward the next round if the last gift is claimed late", () => {
   const take = (Id: number) => ask(player, "TakeAccumulate", { Id }).Code;
   for (let day = 1; day <= 16; day++) {
     buy("MR06");

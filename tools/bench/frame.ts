@@ -9,7 +9,7 @@ try {
   const page = await browser.newPage({ viewport: { width: 180, height: 320 } });
   page.on("pageerror", (error) => console.error(String(error)));
   const empty = `${address}empty.html`;
-  // Only cross-origin isolated pages get an exact clock.
+  // Isolate the page from other origins, because only then does it get an exact clock.
   const headers = {
     "Cross-Origin-Opener-Policy": "same-origin",
     "Cross-Origin-Embedder-Policy": "require-corp",

@@ -9,10 +9,10 @@ const WARM_UP_SECONDS = 15;
 const MEASURED_SECONDS = 12;
 const VIEWPORT = { width: 360, height: 640 };
 
-// Only a development server can start the war at any time.
+// Use a development server, because only that can start the war at any time.
 const { address, page, end } = await openDevPage({ viewport: VIEWPORT, deviceScaleFactor: 2 });
 try {
-  // The server builds the page while it loads, which takes long on a busy machine.
+  // Allow two minutes, because the server builds the page while it loads, which takes long on a busy machine.
   page.setDefaultTimeout(120_000);
   await page.goto(address);
   const button = await page.waitForFunction(centerOf, "agree:but");
@@ -23,7 +23,7 @@ try {
   await page.evaluate(`import("/tools/bench/page/guild_war.ts").then(({ watchWar }) => watchWar())`);
   await page.waitForTimeout(WARM_UP_SECONDS * 1000);
   const session = await page.context().newCDPSession(page);
-  // Measures only this thread's processor time, so that other load on the machine doesn't count.
+  // Measure only this thread's processor time, so that other load on the machine doesn't count.
   await session.send("Performance.enable", { timeDomain: "threadTicks" });
   const read = async () => {
     const { metrics } = await session.send("Performance.getMetrics");

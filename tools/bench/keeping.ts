@@ -36,7 +36,8 @@ function busyPlayer(place: string, isKept: boolean) {
   return () => ask("Synchronization_Guide", { ID: 10_000 + (count++ % 9), Data: `{"flag":${count}}` });
 }
 
-// Nearly the same code has given ratios from 1.2 to 1.8, depending on the machine's memory and disk that day.
+// The limit is generous, because nearly the same code has given ratios from 1.2 to 1.8, depending on the
+// machine's memory and disk that day.
 printRatio(
   "request that changes a player, relative to the same without saving",
   busyPlayer("kept", true),

@@ -22,7 +22,7 @@ const row = (i: number): NodeData => ({
 });
 const screen: NodeData = { name: "screen", children: Array.from({ length: 50 }, (_, i) => row(i)) };
 
-/** Faster than `structuredClone`, which would make our own result look better. */
+/** Copies plain data. `structuredClone` is slower, and would make our own result look better. */
 function copy<T>(value: T): T {
   if (typeof value !== "object" || value === null) return value;
   if (Array.isArray(value)) return value.map(copy) as T;
@@ -35,7 +35,7 @@ printRatio(
   "instantiating a prefab of 200 nodes, relative to copying its data",
   () => {
     instantiate(screen);
-    // The renderer does this in every frame. Otherwise no node would ever be released.
+    // Clear the list, as the renderer does in every frame. Otherwise no node would ever be released.
     changedNodes.length = 0;
   },
   () => copy(screen),

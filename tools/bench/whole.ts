@@ -28,7 +28,7 @@ const screens = {
   "event page": ["ten_thousand_draw_entrance", "ten_thousand_draw_window"],
 };
 
-/** Milliseconds after which the tap must have hit something else. */
+/** Milliseconds after which to tap again, because the last tap must have hit something else. */
 const TIMEOUT_MS = 15_000;
 
 let unwhole = 0;

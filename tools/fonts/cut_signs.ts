@@ -15,7 +15,10 @@ const resources = join(import.meta.dirname, "../../assets/resources");
 const folder = join(resources, "images/common_font");
 const GLYPHS_PER_SLICE = 300;
 const FONT_WEIGHTS = [600, 700];
-/** Chinese punctuation in the game's own texts. Has its own file, so that they don't need a larger one. */
+/**
+ * Chinese punctuation in the game's own texts. It has a small file of its own, so that they don't need a
+ * larger one.
+ */
 const CHINESE_PUNCTUATION = [..."、【】（），：！？"].map((sign) => sign.codePointAt(0) ?? 0);
 /** Characters that the font's Latin files already contain. */
 const latin = new Set([0x20ac, 0x2122, 0x2191, 0x2193, 0x2212, 0x2215]);
@@ -57,8 +60,8 @@ function rangeOf(signs: number[]) {
 }
 
 /**
- * Browsers only combine Chinese characters and letters if their `@font-face` rules name exactly the same
- * weight.
+ * Writes a font file and returns its `@font-face` rules. Browsers only combine Chinese characters and letters
+ * if the rules name exactly the same weight.
  */
 function rules(name: string, signs: number[]) {
   const file = `signs_${name}.woff2`;
@@ -79,7 +82,7 @@ const others = [
     2 * GLYPHS_PER_SLICE,
   ),
 ].map((signs, i) => rules(`other_${i + 1}`, signs));
-// If several rules contain a character, the last one applies.
+// Keep this order: if several rules contain a character, the last one applies.
 writeFileSync(
   join(folder, "signs.css"),
   [...ofTexts, ...others, rules("marks_1", CHINESE_PUNCTUATION)].join(""),

@@ -98,7 +98,10 @@ function places(outlines: Buffer[]): Buffer {
   return loca;
 }
 
-/** Glyphs are numbered in the order of the characters, so each run of characters is one segment. */
+/**
+ * Returns the segments of the character table. Glyphs are numbered in the order of the characters, so each
+ * run of characters is one segment.
+ */
 function segments(letters: number[]): Buffer {
   const runs: [start: number, end: number, delta: number][] = [];
   letters.forEach((letter, i) => {

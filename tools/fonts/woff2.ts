@@ -16,7 +16,7 @@ const known = [
   "glyf",
   "loca",
 ];
-/** Outlines can be stored in a transformed order. For these two tables, a flag says that they aren't. */
+/** Tables whose outlines could be stored in a transformed order. Their flags say that they aren't. */
 const untransformedTables = new Set(["glyf", "loca"]);
 
 /** Packs a font in the WOFF2 format. */

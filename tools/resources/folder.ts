@@ -75,9 +75,9 @@ export function productOf(place: string, folder: string, files: string[], keep: 
   for (const [file, members] of Object.entries(pictures)) pack(type, members, sizeOf, file);
   const { i18ResConfigData: ownPictures, ...tables } = texts(".json", (text) => tableText(JSON.parse(text)));
   pack("json", tables);
-  // The first texts that a player reads need this table, so it must not wait for all the others.
+  // Put this table into a file of its own, because the first texts that a player reads need it.
   if (ownPictures) pack("json", { i18ResConfigData: ownPictures }, undefined, `${folder}/i18ResConfigData`);
-  // A player needs only one language, so each of these tables has its own file.
+  // Put each language's table into a file of its own, because a player needs only one.
   const written = Object.values(texts(".tsv", withHead));
   if (written.length > 0)
     for (const [name, table] of Object.entries(languageTables(written)))

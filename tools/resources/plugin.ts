@@ -17,7 +17,8 @@ export function resources(): Plugin {
       output = build.outDir;
       await compressTexts(publicFolder);
     },
-    // New resources change no script, so this attribute tells an open page that it is out of date.
+    // Add an attribute that tells an open page when it is out of date, because new resources change no
+    // script.
     transformIndexHtml: (page) => page.replace("<html", `$& data-resources="${mark}"`),
     configureServer({ watcher, ws }) {
       let waiting: NodeJS.Timeout | undefined;
@@ -26,7 +27,8 @@ export function resources(): Plugin {
           buildResources();
           ws.send({ type: "full-reload" });
         } catch (error) {
-          // The file may be incomplete or invalid. Its next change triggers this again.
+          // Only report the error. The file may be incomplete or invalid, and its next change triggers this
+          // again.
           console.error(String(error));
         }
       };

@@ -1,6 +1,6 @@
 import { buildResources } from "./build.ts";
 
-/** Tests read the resources as the client gets them. */
+/** Builds the resources, because tests read them in the same form as the client. */
 export function setup() {
   buildResources();
 }

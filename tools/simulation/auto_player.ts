@@ -106,7 +106,7 @@ export class AutoPlayer {
     advanceQuests(this.record, event, times, what);
   }
 
-  /** Does some work, and records what it has gained and cost. */
+  /** Runs `work`, and records which items it has gained and cost. */
   trackGains(source: string, work: () => void) {
     const before = this.bag();
     work();

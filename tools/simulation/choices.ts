@@ -8,11 +8,9 @@ const MOUNT_FEED = 11016001;
 const SAVING_DAYS = 20;
 /** Number of days for which players save up for wearable items. */
 const SAVING_DAYS_FOR_LOOKS = 40;
-/**
- * Progress values for items that the player doesn't have yet, and for those of no more use. They sort before
- * and after all others.
- */
+/** Progress value for items that the player doesn't have yet. It sorts before all others. */
 const MISSING_PROGRESS = Number.NEGATIVE_INFINITY;
+/** Progress value for items that are of no more use. It sorts after all others. */
 const USELESS_PROGRESS = Number.POSITIVE_INFINITY;
 
 const wingsByFragment = new Map(
@@ -77,7 +75,9 @@ function progressOf(me: AutoPlayer, item: number): number {
   }
 }
 
-/** The difference of two infinities would be NaN. */
+/**
+ * Compares two numbers. Equal ones are checked first, because the difference of two infinities would be NaN.
+ */
 const compare = (a: number, b: number) => (a === b ? 0 : a - b);
 
 const isUseless = (me: AutoPlayer, item: number): boolean =>

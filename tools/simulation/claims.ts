@@ -9,7 +9,7 @@ const FLYING_CHEST_ADS = [161, 162, 163];
 const BLESSING_ADS = [151, 152, 153];
 /** State of a guide's step whose reward can be claimed. */
 const CLAIMABLE = 2;
-/** Chooses the first option of each gift. */
+/** Selects the first option of each VIP reward. */
 const FIRST_OPTIONS = [0, 0, 0, 0];
 
 const idsOf = (rows: readonly { ID: number }[] = []) => rows.map(({ ID }) => ID);
@@ -27,7 +27,7 @@ export function catchChest(me: AutoPlayer) {
 /** Claims every reward in the game that is ready. */
 export function claim(me: AutoPlayer) {
   const { record } = me;
-  // Recorded by kind of mail, because the rewards depend on that.
+  // Record the gains by kind of mail, because the rewards depend on it.
   for (const { MailID, ConfId, GetState, Model } of record.MailMgr.Mails.values()) {
     if (GetState) continue;
     me.trackGains(`mail ${ConfId}`, () =>

@@ -57,7 +57,7 @@ const bosses = tables.FieldStateData.findConfigsByType(MainFieldType).filter(
 );
 const stretches = tables.FieldStateData.findConfigsByType(TournamentType);
 
-/** The hardest stage of a dungeon decides its level. */
+/** Returns the levels of a dungeon. The fight at `stage`, its hardest one, decides each level. */
 const dungeon = (id: number, stage: number, lasts: number, pace: LevelSeries["pace"]): LevelSeries => ({
   pace,
   lasts,
@@ -342,7 +342,7 @@ export function strengthRows(laid: LevelStrengths): Changes {
       power,
     ]);
     const end = ladder.pace[ladder.pace.length - 1];
-    // Without the last level, the strengths of further levels would be a guess.
+    // Require the last level, because the strengths of further levels would otherwise be a guess.
     if (!laid[name][end[1]])
       throw new Error(
         `The simulation was too short for the ${name}: run "npx tsx tools/simulate.ts lay ${end[0]}" first.`,

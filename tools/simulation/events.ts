@@ -2,10 +2,13 @@ import { loaded } from "#server/game/tables";
 import type { AutoPlayer } from "./auto_player";
 
 const CREAM = 11022045;
-/** Upper limits for the doors, levels, blocks in a layer and lines on a board that an event can have. */
+/** Maximum number of doors that an event can have. */
 const MAX_DOORS = 40;
+/** Maximum number of levels that an event can have. */
 const MAX_LEVELS = 40;
+/** Maximum number of blocks in a layer. */
 const MAX_BLOCKS = 60;
+/** Maximum number of lines on a board. */
 const MAX_LINES = 12;
 
 const upTo = (count: number) => Array.from({ length: count }, (_, index) => index + 1);

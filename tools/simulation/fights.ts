@@ -55,7 +55,8 @@ export class Fighter {
       if (record.CurProgressLoop && me.succeeds("FightEnterBossFight")) client.goTo(record.CurProgress);
       const { stage } = client;
       client.fight();
-      // The last boss can't be passed, even with a victory.
+      // Check the progress instead of the result, because even a victory doesn't get the player past the last
+      // boss.
       if (record.CurProgress <= stage) losses++;
       client.goTo(record.CurProgress);
     }
@@ -63,7 +64,10 @@ export class Fighter {
     client.leave();
   }
 
-  /** Before a boss that is too strong, all laps are alike: the first one is fought, the rest calculated. */
+  /**
+   * Repeats the stages before a boss that is too strong. All laps are alike, so the first one is fought and
+   * the rest calculated.
+   */
   private goRound(end: number) {
     const { client, me, record } = this;
     const first = client.stage;

@@ -1,11 +1,14 @@
 import { join } from "node:path";
 
-/** `WORLD=2` is a separate world. It begins two days later, and has other random numbers. */
+/**
+ * Number of the simulated world. `WORLD=2` is a separate one, which begins two days later and has other
+ * random numbers.
+ */
 export const world = Number(process.env.WORLD ?? 0);
 export const cacheFolder = join(import.meta.dirname, "../../.cache/lives", world ? `world${world}` : "");
-/** Path of a player's diary, which has a line for each day. */
+/** Returns the path of a player's diary, which has a line for each day. */
 export const diaryOf = (who: string) => join(cacheFolder, who, "diary.jsonl");
-/** Path of the server's folder from a day of a player's life. */
+/** Returns the path of the server's folder from a day of a player's life. */
 export const folderOf = (who: string, day: number) => join(cacheFolder, who, `day${day}`);
 
 /** Strengths of the levels, as found by a simulation. */

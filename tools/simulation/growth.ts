@@ -105,7 +105,7 @@ const starsOf = (quality: string) => tables.GloopPromoteConfigData.getMaxStar(qu
 
 /** Maximum of each growth that has one. */
 export const growthLimits: Record<string, number> = {
-  // The last boss can't be passed.
+  // Leave out the last boss, which can't be passed.
   "main line": LEVEL_COUNT - 1,
   "attack speed": highestProperty("AttackSpeedProp"),
   "crit and more shots": highestProperty("CritProp", "DoubleShotsProp", "TripleShotsProp"),
@@ -113,7 +113,7 @@ export const growthLimits: Record<string, number> = {
   "boss rush": highestFloor(AppConst.DungeonTypeBossRushId),
   "coin cave": highestFloor(AppConst.DungeonTypeCoinId),
   "relic village": highestFloor(AppConst.DungeonTypeRemainsId),
-  // The last health bar doesn't count.
+  // Leave out the last health bar, which doesn't count.
   lamp: highestFloor(AppConst.DungeonTypeLampId) - 1,
   journey: highestFloor(AppConst.WestJourneyId),
   "mount trial": highestFloor(AppConst.DungeonMountId),

@@ -1,4 +1,4 @@
-/** Built and started by `tools/simulate.ts`. */
+/** Runs the simulation. Built and started by `tools/simulate.ts`. */
 import { writeFileSync } from "node:fs";
 import { Curve } from "./curve";
 import { curveFile } from "./folders";

@@ -9,7 +9,7 @@ import type { AutoPlayer } from "./auto_player";
 
 const DAYS_PER_MONTH = 30;
 const FOREVER = -1;
-/** IDs of the stores in the table of products. */
+/** ID of the store for packs, in the table of products. */
 const GIFT_STORE = 2;
 const DAY_AND_WEEK_STORE = 3;
 const SPECIALS_STORE = 5;
@@ -26,7 +26,9 @@ interface Shelf {
 
 const owns = (record: GamePlayer, productId: string) => Boolean(boughtOf(record, productId)?.BuyCount);
 
-/** By kind of condition: a stage that was reached, another product, a stage that still lies ahead. */
+/**
+ * Checks by kind of condition: a stage was reached, another product was bought, or a stage still lies ahead.
+ */
 const conditions: Record<string, ((record: GamePlayer, value: string) => boolean) | undefined> = {
   1: ({ MaxProgress }, stage) => MaxProgress >= Number(stage),
   2: owns,
@@ -85,7 +87,7 @@ const shelves: readonly Shelf[] = [
         .map(({ productId }) => productId),
   },
   { lock: "Welfare", isLasting: true, products: () => [bundle] },
-  // The bundle already includes them.
+  // Offer these only without the bundle, which already includes them.
   { lock: "Welfare", products: (record) => (owns(record, bundle) ? [] : specialsAt(2)) },
   { lock: "MuiltRecharge", products: offeredOn(FIRST_PURCHASE_STORE) },
   { lock: "ShopIcon", products: offeredOn(GIFT_STORE) },

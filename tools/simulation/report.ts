@@ -20,20 +20,18 @@ type Diary = readonly Page[];
 
 /** Items that only count something, and can't be spent. */
 const COUNTER_ITEMS = ["11022036", "11190101", "11190112", "11190113"];
-/** Growths with a table of their own, or none. */
+/** Growths that the main table leaves out, because they have a table of their own or none. */
 const GROWTHS_WITH_OWN_TABLE = ["main quest", "hero pools", "power"];
-/** Days in the tables, for the first player. */
+/** Days that the first player's tables show. */
 const SHOWN_DAYS = [1, 3, 7, 14, 30, 60, 90, 120, 180, 270, 365];
-/** Days in the tables of the others. */
+/** Days that the other players' tables show. */
 const SHOWN_DAYS_OF_OTHERS = [14, 60, 120, 365];
 const QUEST_DAYS = [1, 2, 3, 4, 5, 7, 10, 14, 21, 28, 60, 90];
 /** A player counts as new until this day. */
 const SETTLED_DAY = 30;
-/**
- * An item counts as piled up if the player has more than `PILE_DAYS` days' income of it, and more than
- * `MIN_PILE_COUNT` pieces.
- */
+/** An item counts as piled up if the player has more of it than they get in this many days. */
 const PILE_DAYS = 20;
+/** Maximum number of pieces of an item that never counts as piled up. */
 const MIN_PILE_COUNT = 10;
 
 const sum = (numbers: readonly number[]) => numbers.reduce((all, each) => all + each, 0);

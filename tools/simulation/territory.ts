@@ -11,7 +11,7 @@ import { grillOf, grillState } from "#server/game/territory/territory_grills";
 import type { AutoPlayer } from "./auto_player";
 
 const BARBECUES = [3, 2, 1];
-/** As many as the list of neighbors shows. */
+/** Number of neighbors that the game's list shows. */
 const NEIGHBOR_COUNT = 30;
 /** Raids per visit. Each costs energy, won or lost. */
 const RAIDS_PER_VISIT = 3;
@@ -30,8 +30,9 @@ export function mine(me: AutoPlayer) {
   }
 }
 
-/** Kinds of finds in the mine that are worth a detour. */
+/** Type of the tools in the mine, which are worth a detour. */
 const TOOL = 2;
+/** Type of the chests in the mine, which are worth a detour. */
 const CHEST = 4;
 
 /** Digs straight down, but leaves no tool or chest behind. Dynamite and drills need an empty space. */
@@ -72,7 +73,7 @@ export function farm(me: AutoPlayer) {
     me.succeeds("DomainFarmCropDealEvent", { CropUid, TarPlayerId });
     me.succeeds("DomainFarmCropTake", { CropUid, TarPlayerId });
   }
-  // The most expensive seeds are last in the table.
+  // Plant the most expensive seeds first. They are last in the table.
   for (const { ID: CropSeedId, type } of [...(loaded.FarmSeedConfigData ?? [])].reverse())
     for (const PlotId of type === SeedType.Common ? PLOTS : [SPECIAL_LAND])
       if (me.has(CropSeedId) > 0) me.succeeds("DomainFarmCropPlant", { CropSeedId, PlotId });

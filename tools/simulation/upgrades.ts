@@ -12,10 +12,11 @@ import { teamOf } from "./heroes";
 
 const DUST = 11013001;
 const SUMMON_TICKETS = { 1: 11024102, 2: 11024103, 3: 11024101 };
-/** Lowest quality of a guard's gifts. */
+/** Lowest quality of a guard's random bonuses. */
 const MIN_QUALITY = 1;
-/** Pages of the pacts, and the number of signings that completes one. */
+/** Pages of the pacts. */
 const PAGES = [1, 2, 3, 4, 5, 6];
+/** Number of signings that completes a page. */
 const COMPLETE_COUNT = 2500;
 
 const idsOf = (rows: readonly { ID: number }[] = []) => rows.map(({ ID }) => ID);
@@ -197,19 +198,19 @@ export function forge(me: AutoPlayer) {
       (id) =>
         (Artifacts.get(id)?.Count ?? 0) > wearers().filter(({ ArtifactId }) => ArtifactId === id).length,
     );
-  // Each level of an awakened ring takes another ring of its kind, so these must be kept.
+  // Kinds of rings to keep, because each level of an awakened ring takes another one of its kind.
   const awake = AwakenArtifacts.values().map(({ ArtifactID }) =>
     kindOf(awakenings.getField(ArtifactID, "OriginId")),
   );
   const isPlain = (id: number) => !awake.includes(kindOf(id));
-  /** The worn rings, and one of each that nobody wears. */
+  /** Returns the worn rings, and one of each kind that nobody wears. */
   const plain = () =>
     [
       ...wearers().map(({ ID: GloopId, ArtifactId: ItemId }) => ({ ItemId, GloopId })),
       ...spare().map((ItemId) => ({ ItemId, GloopId: 0 })),
     ].filter(({ ItemId }) => isPlain(ItemId));
   while (plain().some((ring) => me.succeeds("ArtifactUpgrade", ring)));
-  // Common rings serve to awaken better ones.
+  // Returns a common ring that can be spent to awaken a better one.
   const nextSpareRing = () =>
     spare().findLast((id) => isPlain(id) && !sleepers.has(id) && rings.getField(id, "ExpGain"));
   for (const ring of plain().filter(({ ItemId }) => sleepers.has(ItemId)))
@@ -248,7 +249,9 @@ function wearRings(me: AutoPlayer, plain: readonly number[]) {
     }
 }
 
-/** Gives the best guard to the captain, and trains it until none of its gifts has the lowest quality. */
+/**
+ * Gives the best guard to the captain, and trains it until none of its random bonuses has the lowest quality.
+ */
 export function trainGuard(me: AutoPlayer) {
   const [captain] = teamOf(me.record);
   const guard = me.record.GuardMgr.Guards.values().at(-1);
@@ -265,13 +268,13 @@ export function trainGuard(me: AutoPlayer) {
   }
 }
 
-/** Signs page by page, so that each one's permanent bonus is completed some day. */
+/** Signs pacts page by page, so that each page's permanent bonus is completed some day. */
 export function signPacts(me: AutoPlayer) {
   const { ContractMgr } = me.record;
   const isComplete = (page: number) => (ContractMgr.get(page)?.Count ?? 0) >= COMPLETE_COUNT;
   for (;;) {
     const ID = PAGES.find((page) => !isComplete(page)) ?? PAGES[0];
-    // The next page may still be locked.
+    // Sign the first page if the next one is still locked.
     if (
       !me.succeeds("Quen_Ching", { ID }) &&
       (ID === PAGES[0] || !me.succeeds("Quen_Ching", { ID: PAGES[0] }))

@@ -31,7 +31,7 @@ const VISIT_HOURS = [0, 11];
 const GUEST_COUNT = 30;
 const FIRST_GUEST = 2001;
 
-/** How a player plays. */
+/** Habits of a simulated player. */
 interface PlayStyle {
   /** Seconds on the main line per visit. */
   road: number;
@@ -54,12 +54,12 @@ const playStyles: Record<string, PlayStyle> = {
 const guest: PlayStyle = { road: 600, isAway: (day) => day > 1 };
 
 /**
- * Whether the server's folder is saved on this day, so that the game can be continued from there. That of the
- * last day always is.
+ * Whether the server's folder is saved on this day, so that the game can be continued from there. The last
+ * day is always saved.
  */
 const isKept = (day: number) => day % 7 === 0;
 
-/** A player who visits twice a day from now on. */
+/** A simulated player who visits twice a day. */
 class Life {
   readonly resident: AutoPlayer;
   readonly fighter: Fighter;
@@ -139,7 +139,7 @@ export async function simulateDays(names: readonly string[], days: number, curve
       else mkdirSync(dirname(folder), { recursive: true });
       appendFileSync(diaryOf(name), `${JSON.stringify(page)}\n`);
     }
-    // Targets of a WeakRef stay in memory until the current turn of the event loop ends.
+    // Let the event loop continue, because targets of a WeakRef stay in memory until its current turn ends.
     await setImmediate();
     process.stderr.write(`\rday ${day + 1} of ${days}${isLast ? "\n" : ""}`);
   }

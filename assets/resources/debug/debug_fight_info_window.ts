@@ -44,7 +44,7 @@ const bar = (name: string) =>
     ],
   );
 
-/** Shown beside the fight, so that both can be read at the same time. */
+/** A window beside the fight, so that both can be read at the same time. */
 export default () =>
   node("debug_fight_info_window", DESIGN_SIZE, [
     plate("window", { x: -110, y: -160, width: WIDTH, height: BAR_COUNT * LINE_HEIGHT + 90 }, [

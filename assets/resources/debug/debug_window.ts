@@ -14,7 +14,7 @@ const item = node("item", { width: 300, height: 56, components: [pressable(0.97)
 
 const menu = scrollArea("menu:scroll", { ...MENU, left: 14, top: 20 }, [item]);
 const lines = menu.children?.[0].children?.[0];
-// Its lines are positioned from the upper left corner.
+// Anchor the menu at its left edge, because its lines are positioned from the upper left corner.
 if (lines) Object.assign(lines, { anchorX: 0, x: -MENU.width / 2 });
 
 const display = scrollArea("display:scroll", { ...TEXT, right: 14, top: 20 });

@@ -35,7 +35,7 @@ const crowd = () =>
     figure("bee", "login/bee", 176, 150, 1.1),
   ]);
 
-/** A small gloop runs at the end of the bar. */
+/** The loading bar, with a small gloop that runs at its end. */
 const loadingBar = () => {
   const action = part("progress_action", {
     probar: ref("", "ProgressBar"),
@@ -72,7 +72,8 @@ const top = () =>
       plate("limit", { x: 0, y: 24, width: 250, height: 44, active: false, components: [pressable()] }, [
         label("name:lab", "i18n_370", texts.brightSmall, { width: 226, height: 32 }),
       ]),
-      // With their own images, because the first scene doesn't wait for the file with the game's icons.
+      // These buttons have their own images, because the first scene doesn't wait for the file with the
+      // game's icons.
       node("left", { left: 12, top: 12, width: 190, height: 90 }, [
         entrance("set", "images/login/settings", "i18n_8000295", { x: -46, color: "yellow" }),
         entrance("service", "images/login/help", "i18n_8000294", { x: 50 }),
@@ -80,7 +81,10 @@ const top = () =>
     ],
   );
 
-/** Shared by the launch scene and the login scene. Each adds its `own` nodes at the bottom. */
+/**
+ * Background and logo, shared by the launch scene and the login scene. Each adds its `own` nodes at the
+ * bottom.
+ */
 export const stage = (component: ComponentData, own: NodeData[]) =>
   node("Canvas", { ...DESIGN_SIZE, components: [part("Canvas"), component] }, [
     wallpaper("login_bg", "images/login/login_bg"),

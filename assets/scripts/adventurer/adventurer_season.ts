@@ -15,9 +15,11 @@ const TABLES = [
   "UltimateAdventurerStageConfigData",
 ] as const;
 
-/** Rows of `GlobalConfigData`. */
+/** Row of `GlobalConfigData`: hours for which the event is announced before it begins. */
 const WARM_UP_ROW = 8000015;
+/** Row of `GlobalConfigData`: start of the first season. */
 const FIRST_SEASON_ROW = 8000024;
+/** Row of `GlobalConfigData`: minimum age of a server that takes part, in hours. */
 const SERVER_AGE_ROW = 8000026;
 
 const NO_STAGE = -1;
@@ -121,7 +123,7 @@ export abstract class AdventurerSeason extends ActivityData {
     return this.getBeginTime() >= this.now || isYoung || this.isInOffSeason();
   }
 
-  /** Created on every call, because each season starts at a different time. */
+  /** Creates the times on every call, because each season starts at a different time. */
   override getActTimeData() {
     const startTs = this.getBeginTime();
     const endTs = this.getStageEndTime();

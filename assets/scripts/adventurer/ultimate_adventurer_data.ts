@@ -27,8 +27,9 @@ import "./adventurer_settings";
 
 type Answer<Name extends Parameters<typeof sendRequest>[0]> = Awaited<ReturnType<typeof sendRequest<Name>>>;
 
-/** Rows of `GlobalConfigData` with the item IDs of the points from stages and from tasks. */
+/** Row of `GlobalConfigData` with the item ID of the points from stages. */
 const STAGE_POINTS_ROW = 8000025;
+/** Row of `GlobalConfigData` with the item ID of the points from tasks. */
 const TASK_POINTS_ROW = 8000033;
 
 /** A season of stages in which players compete for points. Each stage has its own ways to earn them. */
@@ -142,7 +143,7 @@ export class UltimateAdventurerDataClass extends AdventurerSeason {
   }
 
   checkRed() {
-    // Task counts may change before the tables have loaded.
+    // Wait for the tables, because task counts may change before they have loaded.
     if (!ConfigLoad.TaskConfigData || !GameDataPlayer.getGamePlayer()) return;
     const isOn = this.isOpen() && !this.isWarmUp();
     const stages = this.getAdventurerActCfg()?.StageGroup.slice(0, -1) ?? [];

@@ -15,7 +15,7 @@ export interface ScoreEvent {
    * texts.
    */
   reward: string;
-  /** Feature in which the points are earned, as `openScoringScreen` takes it. Empty if there is none. */
+  /** Feature in which the points are earned, in the format of `openScoringScreen`. Empty if there is none. */
   jump: string;
 }
 

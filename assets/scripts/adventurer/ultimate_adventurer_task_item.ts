@@ -79,7 +79,7 @@ export class UltimateAdventurerTaskItem extends CommonTableCell {
     return false;
   }
 
-  /** Shows the rewards of the task, then any others that were paid in a second window. */
+  /** Shows the rewards of the task, then any other rewards in a second window. */
   private showRewards(task: TaskRow, paid: Record<string, number>) {
     const rewards = rewardsOf(task);
     const more = Object.entries(paid).filter(([id]) => !rewards.some(({ item }) => item === Number(id)));

@@ -33,8 +33,9 @@ const SCORING_WINDOWS = ["artifact_forge_window", "wing_draw_window"];
 /** Windows that close with the season, because nothing in them can be claimed afterwards. */
 const SEASON_WINDOWS = ["ultimate_adventurer_task_window", "ultimate_adventurer_shop_window"] as const;
 const NOT_RANKED_TEXT = "i18n_876";
-/** Minimum and maximum delay between two requests for the next season, in seconds. */
+/** Minimum delay between two requests for the next season, in seconds. */
 const MIN_RETRY_SECONDS = 5;
+/** Maximum delay between two requests for the next season, in seconds. */
 const MAX_RETRY_SECONDS = 60;
 
 const dayOf = (seconds: number) => ServerTime.formatTime("YYYY/MM/DD", Timestamp.createWithS(seconds));
@@ -80,7 +81,7 @@ export class UltimateAdventurerWindow extends Page {
 
   override onShow() {
     this.showSeason();
-    // The ranking may still be that of the previous season.
+    // Request the ranking if it is still that of the previous season.
     if (data.rankedSeason !== this.begin) void data.getRankInfo();
     this.setTimer(1, this.tick);
   }
@@ -178,7 +179,7 @@ export class UltimateAdventurerWindow extends Page {
 
   private tick() {
     if (data.getAdventurerStage() < 0) return this.pollNextSeason();
-    // The next season has begun while this window was open.
+    // Start over if the next season has begun while this window was open.
     if (this.begin !== data.getBeginTime()) this.enterSeason();
     const left = data.getStageStartTime(data.getOffSeasonStage()) - ServerTime.getServerTime();
     if (left <= 0) {
@@ -195,7 +196,7 @@ export class UltimateAdventurerWindow extends Page {
 
   private onNextStage() {
     this.showList();
-    // Packs of the previous stage give no points in this one.
+    // Refresh the shop if it is open, because packs of the previous stage give no points in this one.
     if (ViewFactory.findView("ultimate_adventurer_shop_window").length > 0) this.onClickShop();
   }
 

@@ -19,7 +19,7 @@ export class ArenaFigure extends BaseComponent {
     this.node.active = entry !== undefined;
     if (!entry) return;
     const gloop = await leaderOf(entry);
-    // By the time the response arrives, this may show another player.
+    // Ignore the response if this shows another player by now.
     if (this.isAlive && this.shown === entry.ID) this.draw(gloop);
   }
 

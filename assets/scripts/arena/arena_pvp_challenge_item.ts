@@ -29,7 +29,7 @@ export class ArenaPvpChallengeItem extends CommonTableCell {
   @ncg("btn.free") free: Node;
   @ncg("btn.layout") ticket: Node;
   @ncg("btn.layout.expend:lab") expend: Label;
-  /** Shown if the player is stronger. */
+  /** Shown if the player is stronger than this opponent. */
   @ncg("heigh_icon") stronger: Node;
   @ncg("low_icon") weaker: Node;
   @ncg("eq_icon") equal: Node;

@@ -69,7 +69,7 @@ export class ArenaPvpResultWindow extends PopUp {
 
   /**
    * The opponent, as shown in the arena. For an opponent who has left the group, the data comes from the
-   * fight's report.
+   * response to the challenge.
    */
   private get opponent() {
     const { PlayerId = 0, NickName = "", ImgUrl = "" } = this.target;

@@ -10,7 +10,7 @@ import GameDataPvpArena from "./gamedata_pvp_arena";
 
 const arena = GameDataPvpArena.instance;
 
-/** Height of the first line above the center, if there is a second one. */
+/** Y position of the first line if there is a second one. */
 const FIRST_LINE_Y = 15;
 
 /** A league, with the number of players who move up and down. */

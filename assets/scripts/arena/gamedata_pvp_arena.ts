@@ -91,7 +91,7 @@ export default class GameDataPvpArena {
   }
 
   get SortedRankList(): ArenaEntry[] {
-    // This getter updates the player's power, which the list compares with that of the others.
+    // Call this getter to update the player's power, which the list compares with that of the others.
     void this.myCommonRank;
     return [...(this.group?.RankList.values() ?? [])].sort(byScore);
   }
@@ -280,7 +280,7 @@ export default class GameDataPvpArena {
    * from before the player last viewed them are ignored.
    */
   private onRecord(time: number, before: unknown, now: unknown) {
-    // A new season starts without fights.
+    // A new season starts without fights, so turn the badge off.
     if (this.recordTimes().length === 0) {
       this.hasOnlineRecord = false;
       this.checkBadges();
@@ -289,7 +289,7 @@ export default class GameDataPvpArena {
     if (time <= this.getLastOpenRecordWindowTime()) return;
     this.hasOnlineRecord = true;
     this.checkBadges();
-    // Both scores have changed, and the attacker may be missing in the group.
+    // Reload the group, because both scores have changed and the attacker may be missing in it.
     if (this.group) void sendRequestOnce("ArenaRankInfo", { kingRank: 0 });
   }
 
@@ -301,7 +301,7 @@ export default class GameDataPvpArena {
   }
 
   private onChallenge(answer: ChallengeAnswer) {
-    // The server may refuse without an error code. Then there is no fight to show.
+    // Show a message if there is no fight, because the server may refuse without an error code.
     if (!isShowable(answer)) return GF.showTip("i18n_11210");
     this.fightResult = answer;
     Notifier.trigger(GameEventType.ENTER_FIGHT_WITH_DATA, answer);

@@ -100,7 +100,7 @@ export class ArtifactAwakeWindow extends BaseWindow {
   private async ask(request: () => Promise<unknown>) {
     const { selectObj } = ArtifactManager;
     await once(this, request);
-    // The window below shows the same artifact, whose ID may have changed.
+    // Update the selection in the window below. It shows the same artifact, whose ID may have changed.
     const { artifactId, gloopId, awakenId } = ArtifactManager.selectAwaken;
     if (awakenId) updateSelection(selectObj, artifactId, gloopId, awakenId);
   }

@@ -3,7 +3,7 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { ArtifactManager } from "./gamedata_artifact";
 
-/** What screens show of an artifact. `id` is an item ID, or the table row of an awakened artifact. */
+/** Returns what screens show of an artifact. `id` is an item ID, or the table row of an awakened artifact. */
 export function artifactFacts(id: number) {
   const awakened = ArtifactManager.getArtifactAwakeConfig(id);
   const itemId = awakened?.OriginId ?? id;

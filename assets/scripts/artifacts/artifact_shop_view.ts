@@ -39,7 +39,7 @@ export class ArtifactShopView extends BaseView {
   override onLoad() {
     super.onLoad();
     Notifier.listen(GameEventType.GAME_DATA_USER, this.onItemChanged, this);
-    // The player may have bought something on another device before this connection.
+    // Reload the shop after a login, because the player may have bought something on another device.
     Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.loadShop, this);
   }
 
@@ -62,7 +62,7 @@ export class ArtifactShopView extends BaseView {
     const answer = await this.showShelves(
       sendRequestOnce("ShopExchange", { ShopId: SHOP_ID, GoodsId, ExcahngeCount }),
     );
-    // An error means that the shop has changed since the player saw it.
+    // Reload the shop after an error, because it has changed since the player saw it.
     if (answer?.Code) await this.loadShop();
     else if (answer?.ExchangeAwards) openWindow("reward_show_window", { rewards: answer.ExchangeAwards });
   };

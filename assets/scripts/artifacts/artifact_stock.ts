@@ -10,7 +10,7 @@ export interface ArtifactEntry {
   Count: number;
   /** Key of an awakened artifact, otherwise 0. */
   awakenId: number;
-  /** The gloop that wears it. */
+  /** The gloop that wears the artifact. */
   gloopId: number;
   /** The gloop for which the list was opened. */
   openId: number;
@@ -159,7 +159,7 @@ export class ArtifactStock {
     const oneStarId = this.getGroupOneStarId(artifactId);
     const count = this.countOf(oneStarId);
     if (count <= 0) return 0;
-    // A copy can't be used to upgrade itself.
+    // Leave out the artifact itself, because a copy can't be used to upgrade itself.
     const itself = Number(artifactId === oneStarId && !wearerId);
     return count - itself - this.wearersOf(oneStarId).length;
   }

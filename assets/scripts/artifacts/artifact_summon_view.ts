@@ -22,7 +22,7 @@ import { messageManager } from "#scripts/protocol/message_manager";
 import { once } from "#scripts/protocol/once";
 import Forge from "./gamedata_artifact_forge";
 
-/** Duration of the hammer's way down, and of its way up, in seconds. */
+/** Duration of the hammer's way down, and also of its way up, in seconds. */
 const HALF_BLOW_SECONDS = 0.12;
 const BLOW_COUNT = 3;
 const FORGE_TYPES = [Forge.norId, Forge.senId];
@@ -63,7 +63,7 @@ export class ArtifactSummonView extends BaseView {
   override onDisable() {
     super.onDisable();
     this.unscheduleAll();
-    // The player may leave the page while the hammer is moving.
+    // Stop the hammer, because the player may leave the page while it is moving.
     tweens.stopTarget(this.anvil);
     this.anvil.scale = 1;
     if (this.window) this.window.block.active = false;
@@ -125,7 +125,7 @@ export class ArtifactSummonView extends BaseView {
     for (let blow = 0; blow < BLOW_COUNT; blow++)
       blows.to(HALF_BLOW_SECONDS, { scale: 0.9 }).to(HALF_BLOW_SECONDS, { scale: 1 });
     blows.start();
-    // The result is shown even if the player leaves the page in the meantime.
+    // Show the result even if the player leaves the page in the meantime.
     const reveal = () => {
       if (block?.isValid) block.active = false;
       show();

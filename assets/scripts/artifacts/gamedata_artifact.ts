@@ -41,7 +41,8 @@ export class ArtifactManagerClass extends ArtifactStock {
     );
     register_handler("GameArtifactManager", "AwakenArtifacts", () => tellAwakened(-1));
     register_handler("AwakenArtifactItem", "ArtifactID", (item, _slot, _before, artifactId) => {
-      // The window follows its artifact to the next level. Other artifacts may change in the meantime.
+      // Keep the artifact of the window selected at its next level. Other artifacts may change in the
+      // meantime.
       if (item === this.getAwakenArtifact(this.selectAwaken.awakenId))
         this.selectAwaken.artifactId = artifactId;
       tellAwakened(artifactId);
@@ -120,8 +121,8 @@ export class ArtifactManagerClass extends ArtifactStock {
   // Awakening
 
   /**
-   * Returns the experience so far and the cost of the next awakening level. A copy without experience is
-   * before the first level.
+   * Returns the experience so far and the cost of the next awakening level. A copy without experience hasn't
+   * reached the first level.
    */
   getAwakenCostCfg(artifactId: number, awakenId: number) {
     const curExps = (awakenId > 0 && this.getAwakenArtifact(awakenId)?.Exps) || 0;

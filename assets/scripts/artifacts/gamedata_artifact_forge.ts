@@ -21,10 +21,13 @@ import { sendRequest } from "#scripts/protocol/send_request";
 
 const WINDOW = "artifact_forge_window";
 
-/** Rows of `GlobalConfigData`. */
+/** Row of `GlobalConfigData`: number of senior draws that guarantee a rare artifact. */
 const SENIOR_GUARANTEE_ROW = 5022;
+/** Row of `GlobalConfigData`: number of draws that earn an extra one. */
 const DRAWS_TO_EXTRA_ROW = 5023;
+/** Row of `GlobalConfigData`: item ID of the ticket for a normal draw. */
 const NORMAL_TICKET_ROW = 5024;
+/** Row of `GlobalConfigData`: item ID of the ticket for a senior draw. */
 const SENIOR_TICKET_ROW = 5025;
 
 /** Safety margin, in milliseconds, that is added to the time of the next free draw. */

@@ -73,7 +73,9 @@ class ActivityPreviewDataClass extends ActivityData {
     return this.isHaveCanReceives();
   }
 
-  /** Current events first, with claimable gifts at the top, then upcoming ones, then past ones. */
+  /**
+   * Returns the current events first, with claimable gifts at the top, then upcoming ones, then past ones.
+   */
   getSoredActivitys() {
     const start = (entry: ActivityPreviewCellData) => entry.time.timeData.startTs ?? 0;
     const inState = (state: ActivityTimeState) => this.entries.filter((entry) => entry.state === state);

@@ -11,7 +11,7 @@ import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { ActivityTimeState, ActTimeType, RewardStatus } from "#scripts/global/definitions/game_enums";
 
 const DAILY_CYCLE = 1;
-/** Added to an event's ID to get the daily counter of its gift. */
+/** Offset from an event's ID to the ID of the daily counter for its gift. */
 const GIFT_COUNTER_OFFSET = 700;
 /** Row of `GlobalConfigData` with the languages that use the 12-hour clock. */
 const TWELVE_HOUR_CLOCK_ROW = 8000041;

@@ -90,7 +90,7 @@ export class CeleShopItem extends BaseView {
 
   private async exchange(ExcahngeCount: number) {
     const { shop, goodsId } = this;
-    // The shop may have closed while the player was choosing.
+    // Stop if the shop has closed while the player was choosing.
     if (!shop || !this.isOpen()) return;
     const fields = { ShopId: shop.shopId, GoodsId: goodsId, ExcahngeCount };
     const answer = await sendRequestOnce("ShopExchange", fields);
@@ -102,7 +102,7 @@ export class CeleShopItem extends BaseView {
     if (Code || !ExchangeAwards) return;
     openWindow("reward_show_window", { rewards: ExchangeAwards });
     if (GoodsData) this.shop?.setGameShopData(GoodsData);
-    // The page may have been replaced by that of the next run.
+    // Refresh the item, unless its page was replaced when the next run started.
     if (this.isAlive) this.refreshUI();
   }
 

@@ -27,7 +27,8 @@ export class CeleShopMainView extends CelebrationViewBase {
   override onLoad() {
     super.onLoad();
     fitBoard(this.node, this.board, this.list, LIST_MARGINS);
-    // Purchases made just before the connection was lost are known only to the server.
+    // Reload after a login, because only the server knows of purchases made just before the connection was
+    // lost.
     Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.loadPurchases, this);
   }
 

@@ -56,7 +56,7 @@ export class CeleTaskMainView extends CelebrationViewBase {
     this.countdown.init(CeleTaskData.getTaskRefreshTime(this.data.BeginTime), (left) => {
       const time = TimeUtils.getTimeHMS(Math.max(0, left));
       this.time.text = core.I18N.getCfgString(`i18n_840(${time})`);
-      // The next tasks are available a second later.
+      // Wait a second, because the next tasks aren't available earlier.
       if (left <= 0) this.scheduleOnce(this.onShow, 1);
     });
   }

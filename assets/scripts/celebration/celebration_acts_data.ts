@@ -18,7 +18,6 @@ import type { CelebrationPart } from "./celebration_data";
 
 const HUB_WINDOW = "celebration_main_window";
 
-/** Result codes of a jump. */
 const JUMP_ALLOWED = 0;
 const JUMP_LOCKED = 1;
 const JUMP_NOT_NOW = 2;

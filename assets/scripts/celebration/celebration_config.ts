@@ -16,7 +16,7 @@ export interface CelebrationView {
   model?: CelebrationData;
 }
 
-/** By `ActType`, in order of registration. */
+/** Views of the parts by `ActType`, in order of registration. */
 export const CelebrationViewConfig = new Map<string, CelebrationView>();
 
 export function regCelebrationViewConfig(actType: string, viewConfig: CelebrationView) {

@@ -14,7 +14,7 @@ import { type CelebrationView, regCelebrationViewConfig } from "./celebration_co
 export type CelebrationPart = TableRow<"ActivitySubConfigData">;
 
 /**
- * A part of the celebration, with its dates, its badge and its look in the hub. Each part has one instance,
+ * A part of the celebration, with its dates, its badge and its page in the hub. Each part has one instance,
  * which is created when its module loads. The hub starts it at the first login.
  */
 export abstract class CelebrationData {
@@ -22,7 +22,7 @@ export abstract class CelebrationData {
   abstract readonly viewConfig: CelebrationView;
   /** Key of the system that unlocks the part; "" for none. */
   lock: string = SystemTargetType.NationalDay;
-  /** Index of the entry that was open at the last call of `inOpenTime`. */
+  /** Index of the part's table row that was open at the last call of `inOpenTime`. */
   timeIndex = 0;
   private isStarted = false;
   private wasUnlocked = false;
@@ -61,7 +61,7 @@ export abstract class CelebrationData {
 
   onTimeHourly() {}
 
-  /** The entries of all parts. */
+  /** Table rows of all parts. */
   getSubConfigActs(): readonly CelebrationPart[] {
     this.allParts ??= ConfigLoad.ActivitySubConfigData.getArray().filter(
       ({ RelatedActID }) => RelatedActID === CELEBRATION_ROW,
@@ -69,12 +69,12 @@ export abstract class CelebrationData {
     return this.allParts;
   }
 
-  /** Returns the entries of a part. It has several if it takes place several times. */
+  /** Returns the table rows of a part, one for each time that it takes place. */
   getEntranceData(actType = this.actType) {
     return this.getSubConfigActs().filter((part) => part.ActType === actType);
   }
 
-  /** Whether the part is open. Only this method moves `timeIndex` to the open entry. */
+  /** Whether the part is open. Only this method moves `timeIndex` to the open table row. */
   inOpenTime() {
     const open = this.getEntranceData().findIndex(({ BeginTime, RunTime }) =>
       GF.isOpenTimeByBeginRunTime(BeginTime, RunTime),

@@ -66,7 +66,7 @@ export class CelebrationMainWindow extends BaseWindow {
     super.onLoad();
     Notifier.listen(GameEventType.CELE_THEME_SELECT, this.choose, this);
     Notifier.listen(GameEventType.CELE_SHOW_MASK, this.hold, this);
-    // The response that a page was waiting for won't arrive any more.
+    // Unblock the input, because the response that a page was waiting for won't arrive any more.
     Notifier.listen(FrameEvent.TCP_CLOSE, this.release, this);
     Notifier.listen(FrameEvent.TCP_ERROR, this.release, this);
     this.release();
@@ -85,7 +85,7 @@ export class CelebrationMainWindow extends BaseWindow {
     this.themeHolder.destroyAllChildren();
     const path = `${CelebrationPrefabPath}theme/${CelebrationTheme.guoqing.name}`;
     this.loadPrefab(path, this.themeHolder, (node) => {
-      // If the window was shown twice in a row, the theme was loaded twice.
+      // Discard the theme if it was loaded twice, because the window was shown twice in a row.
       if (!this.isAlive || this.theme) return node.destroy();
       this.theme = GF.addScriptComponent(node, CelebrationThemeBaseView);
       this.begin();
@@ -124,7 +124,8 @@ export class CelebrationMainWindow extends BaseWindow {
   private loadPage(part: CelebrationPart, comp: ComponentName) {
     const { ActType } = part;
     UIUtils.addView(comp, this.pageHolder, part, (node) => {
-      // The page was requested twice, because the player selected it again while it was loading.
+      // Discard the page if it was requested twice, because the player selected it again while it was
+      // loading.
       if (!this.isAlive || this.pages.has(ActType)) return node.destroy();
       const page = node.getComponent<CelebrationViewBase>(comp) as CelebrationViewBase;
       this.pages.set(ActType, page);
@@ -172,8 +173,8 @@ export class CelebrationMainWindow extends BaseWindow {
   }
 
   /**
-   * Rebuilds the pages if the next run has started right away. The selected part may have another entry in
-   * it.
+   * Rebuilds the pages if the next run has started right away. In the new run, the selected part may have
+   * another table row.
    */
   private showNextRun() {
     const parts = CelebrationActsData.getShowActs();

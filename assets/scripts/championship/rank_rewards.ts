@@ -2,7 +2,7 @@ import type { RankReward } from "#scripts/commons/rewards/arena_reward_item";
 import { parseItems } from "#scripts/game_data/tables/items";
 import { isInRankRange, readRankRange } from "#scripts/game_data/tables/rank_ranges";
 
-/** Converts table rows to entries for the list of rewards. `idx` is the player's rank, from 0. */
+/** Converts table rows to entries for the list of rewards. `idx` is the player's 0-based rank. */
 export const rankRewards = (rows: readonly { Ranking: string; Items: string }[], idx: number) =>
   rows.map(({ Ranking, Items }): RankReward => {
     const { first, last } = readRankRange(Ranking);

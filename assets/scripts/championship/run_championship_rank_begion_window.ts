@@ -8,7 +8,7 @@ import { rankRewards } from "./rank_rewards";
 import run_championship_rank_data from "./run_championship_rank_data";
 
 interface SeasonOpening {
-  /** The player's rank, from 0. */
+  /** The player's 0-based rank. */
   idx: number;
   /** Whether the season is new to the player. */
   isNew?: boolean;

@@ -21,7 +21,7 @@ import { runPrizes } from "./run_prizes";
 
 interface RankOpening {
   ranklist: RunRankRow[];
-  /** The player's rank, from 0. */
+  /** The player's 0-based rank. */
   idx: number;
   count: number;
 }

@@ -35,7 +35,7 @@ export abstract class ChatBaseView extends BaseView {
     Notifier.listen(GameEventType.CHAT_MESSAGE_POPUP_MENU, this.onMenu, this);
     for (const event of [GameEventType.CHAT_CLEAR_GUILD_MSG, GameEventType.BLACK_LIST_SYNC])
       Notifier.listen(event, this.showAll, this);
-    // The player may join a guild while this page is open.
+    // Update the text for an empty list, because the player may join a guild while this page is open.
     Notifier.listen(GameEventType.GUILD_ID_UPDATE, this.showEmptyText, this);
   }
 

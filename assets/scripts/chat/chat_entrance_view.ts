@@ -59,7 +59,7 @@ export class ChatEntranceView extends BaseView implements HallChat {
   fightShow = true;
   chatData: StoredMessage | undefined = undefined;
   lastMsgInfo: { type: emChatChannel | undefined; time: number } | undefined = undefined;
-  /** Counts `onLoad` and `init`, which come in any order. The view starts after both. */
+  /** Number of calls of `onLoad` and `init`, which happen in any order. The view starts after both. */
   private initNum = 0;
 
   override init(params?: EntranceParams) {

@@ -10,7 +10,7 @@ class ChatEvents {
 
 @regEvent("GameDataTerritory")
 class CallsForHelp {
-  /** Opens the territory of the player who called for help. */
+  /** Opens the camp of the player who called for help. */
   TERRITORY_CHAT_SOS_JUMP: EventName<[call: { PlayerId: number; callback?(): void }]>;
 }
 

@@ -16,7 +16,9 @@ export const getSysUser = () => ({
   isSys: true,
 });
 
-/** Returns a text key for players without a name. A player's own name must be shown untranslated. */
+/**
+ * Returns a sender's name, or a text key if there is none. A player's own name must be shown untranslated.
+ */
 export function getUserName(senderId: UserId) {
   if (Number(senderId) === SYSTEM_USER) return SYSTEM_TEXT;
   return bus.FriendsMgr.getChatUserInfoFromId(senderId)?.userName || UNNAMED_TEXT;

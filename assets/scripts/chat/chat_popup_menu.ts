@@ -84,7 +84,7 @@ export class ChatPopupMenu extends BaseComponent {
   }
 }
 
-/** For the player's own messages, which can't be reported. */
+/** The menu for the player's own messages, which can't be reported. */
 @component("chat_popup_menu_mine")
 export class ChatPopupMenuMine extends ChatPopupMenu {}
 

@@ -44,7 +44,7 @@ export class ChatReportReasonWindow extends PopUp {
       GF.showTip(THANKS_TEXT);
       if (this.isAlive) this.close();
     };
-    // If the report is refused, the player has already seen why.
+    // Ignore errors, because the player has already seen why the report was refused.
     return once(this, () => ChatMgr.report(this.record.message, [reason]).then(thank, () => {}));
   }
 }

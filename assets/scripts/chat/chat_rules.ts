@@ -8,8 +8,9 @@ import { gamePlayer } from "#scripts/game_data/own_record";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
 
-// Rows of `GlobalConfigData`
+// Row of `GlobalConfigData`: clients in which new accounts have to wait for the chat.
 const WAITING_CLIENTS_ROW = 12061;
+/** Row of `GlobalConfigData`: number of days that new accounts have to wait. */
 const WAITING_DAYS_ROW = 12062;
 
 @regSysConfig("GameDataChat")

@@ -44,7 +44,7 @@ const cellOf: Record<chatMsgKey, ComponentName> = {
 };
 
 const OFFSCREEN_X = -10_000;
-/** The list counts as scrolled to the end while any of this many last messages is visible. */
+/** The list counts as scrolled to the end while one of this many last messages is visible. */
 const END_MESSAGES = 2;
 const TOLERANCE = 10;
 
@@ -99,7 +99,7 @@ export class ChatScrollView extends BaseComponent {
   /** Replaces all messages and scrolls to the end. */
   setData(messages: readonly StoredMessage[]) {
     this.clearData();
-    // The message of the menu may not exist any more.
+    // Hide the menu, because its message may not exist any more.
     this.hideMenu();
     this.items = this.measure(messages, undefined);
     this.arrange(0);
@@ -114,7 +114,7 @@ export class ChatScrollView extends BaseComponent {
     const before = this.lowerEnd;
     const former = index === 0 && added.length > 0 ? items[0] : undefined;
     if (former) {
-      // The time above a message depends on the one before it.
+      // Rebuild the message after the new ones, because the time above it depends on the previous message.
       this.recycleItem(former);
       Object.assign(former, this.packItem(former.data, added.at(-1)?.data));
     }
@@ -206,7 +206,7 @@ export class ChatScrollView extends BaseComponent {
 
   /** Keeps visible messages in place after older ones were inserted above them. */
   private keepPlace(added: number) {
-    // A drag continues from the new position. The mouse wheel has to stop, because its target has moved.
+    // Let a drag continue from the new position, but stop the mouse wheel, because its target has moved.
     if (this.scrView.isHeld) this.content.y += added;
     else this.scrView.scrollToOffset({ y: this.scrView.getScrollOffset().y + added });
     this.onScrolling();
@@ -217,7 +217,8 @@ export class ChatScrollView extends BaseComponent {
     this.resizeContent();
     this.start_index = this.stop_index = -1;
     if (wasAtEnd) this.showEnd();
-    // The scroll view may handle this event later, and move the messages back to their place only then.
+    // Wait a frame, because the scroll view may handle this event later, and move the messages back only
+    // then.
     else this.scheduleOnce(this.onScrolling);
   }
 
@@ -304,7 +305,7 @@ export class ChatScrollView extends BaseComponent {
     this.menuMineNode.node.active = false;
     this.menuOthersNode.node.active = false;
     this.scrView.locked = false;
-    // Messages that arrived while the menu was open haven't been drawn yet.
+    // Draw the messages that arrived while the menu was open.
     this.onScrolling();
   }
 
@@ -313,7 +314,7 @@ export class ChatScrollView extends BaseComponent {
   }
 
   private onTouchEnd({ target }: TouchEvent) {
-    // The buttons of the menu close it themselves.
+    // Ignore taps on the menu, because its buttons close it themselves.
     const isInMenu = [this.menuMineNode, this.menuOthersNode].some(
       ({ node }) => node === target || node.isAncestorOf(target),
     );

@@ -48,7 +48,7 @@ export class ChatSender {
 
   async sendMessageToPrivate(receiver: number, content: string, type: MessageType, gameType: chatGameType) {
     const isSent = await this.finish(this.sdk.reqSendChatMsgToPrivate(receiver, content, type, gameType));
-    // The server has the conversation now, so the one stored on this device isn't needed any more.
+    // Delete the conversation that is stored on this device, because the server has it now.
     if (isSent) this.sessions.deletePrivateLocalSession(receiver);
     return isSent;
   }

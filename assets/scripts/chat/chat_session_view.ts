@@ -132,7 +132,8 @@ export class ChatSessionView extends BaseView {
     this.showPartner();
     this.list.setData(this.messages);
     this.markRead();
-    // The login only loads the last messages of the latest conversations.
+    // Load this conversation if it is empty: the login only loads the last messages of the latest
+    // conversations.
     if (this.none.active) void this.loadEarlier();
   }
 

@@ -52,9 +52,10 @@ export class ChatSessions {
     try {
       const ids = this.getServerPrivateSessionIds().join();
       const known = await this.getServerPrivateSessions(refresh);
-      // Another player may have written for the first time, or the player may have deleted a conversation.
+      // The list is outdated if another player has written for the first time, or if the player has deleted a
+      // conversation.
       const isOld = ids !== this.getServerPrivateSessionIds().join();
-      // Without a connection, another attempt wouldn't help, so the known conversations stay.
+      // Keep the known conversations if there is no connection, because another attempt wouldn't help.
       if (isOld && this.sdk.isLogin()) return this.getPrivateSessions();
       const time = ({ user }: PrivateSession) => this.store.getChatLastMsgServerTime(Private, user.playerId);
       sessions = [
@@ -82,7 +83,7 @@ export class ChatSessions {
 
   // Conversations that the server knows
 
-  /** IDs of the other players. */
+  /** IDs of the players in the conversations that the server knows. */
   getServerPrivateSessionIds() {
     return this.sdk.channelData.channelIds.flatMap(({ channelType, channelId }) =>
       channelType === PrivateChat ? (this.sdk.changePrivateChannelIdToGameUserId(channelId) ?? []) : [],
@@ -93,7 +94,10 @@ export class ChatSessions {
     return this.getServerPrivateSessionIds().includes(playerId);
   }
 
-  /** `refresh` requests all profiles again, because names and avatars may have changed. */
+  /**
+   * Returns the conversations that the server knows. With `refresh`, requests all profiles again, because
+   * names and avatars may have changed.
+   */
   async getServerPrivateSessions(refresh = false): Promise<PrivateSession[]> {
     const sessions: PrivateSession[] = [];
     const unknown: number[] = [];
@@ -183,13 +187,13 @@ export class ChatSessions {
     );
     Notifier.trigger(GameEventType.CHAT_PRIVATE_SESSION_SYNC);
     Notifier.trigger(GameEventType.CHAT_PRIVATE_SESSION_DELETE, playerId);
-    // Its unread messages don't count any more.
+    // Update the badge, because the unread messages of this conversation don't count any more.
     Notifier.trigger(GameEventType.CHAT_PRIVATE_RED_SYNC);
   }
 
   gotoPrivateChat(user?: SessionUser) {
     if (!user?.playerId) return;
-    // A chat window clears all conversations without messages when it closes.
+    // Close the chat window first, because closing it removes all conversations without messages.
     ViewFactory.closeWindow("chat_gvg_window");
     this.addLocalPrivateSession({ key: "private", user });
     const isOpen = ["chat_window", "guild_siege_chat_window"].some(

@@ -61,7 +61,8 @@ export class ChatStore {
   ) {
     if (channelType === emChatChannelType.AllianceChat && !this.rules.isJoinGuild()) return;
     if (isHistory && items.length > 0) this._chatData.delete(channelId);
-    // The same message may arrive in a response, in a push, and again after a lost connection.
+    // Skip known messages: the same one may arrive in a response, in a push, and again after a lost
+    // connection.
     const known = new Set(this._chatData.get(channelId)?.map(getMessageId));
     const messages: StoredMessage[] = items
       .map(({ messageInfo }) => messageInfo)
@@ -93,7 +94,7 @@ export class ChatStore {
     if (!isGames && type !== MessageType.Text) return;
     if (isGames && gameType !== chatGameType.charge) return;
     const key = chatMsgKey[`${chatGameType[gameType]}_${side}` as chatMsgKey];
-    // The player's own purchases aren't announced to the player.
+    // Don't announce the player's own purchases to the player.
     if (key !== chatMsgKey.charge_my) message.key = key;
   }
 
@@ -114,7 +115,8 @@ export class ChatStore {
   // Reading
 
   getChatData(channel: emChatChannel, playerId?: number): StoredMessage[] | undefined {
-    // After leaving a guild, the player's data still contains its name for a moment.
+    // Check the membership, because the player's data still contains the guild's name for a moment after
+    // leaving.
     if (channel === emChatChannel.Guild && !this.rules.isJoinGuild()) return undefined;
     return this._chatData.get(this.tabs.getChannelId(channel, playerId))?.filter(({ commonPart }) => {
       const sender = Number(commonPart?.senderUserId ?? 0);

@@ -22,7 +22,7 @@ export function getTimeStr(before: MessageInfo | undefined, message: MessageInfo
   if (time - timeOf(before) <= gap * TIME_ONE_MIN_MSEC) return undefined;
   const age = ServerTime.getServerTimeMS() - time;
   const minutes = Math.floor(age / TIME_ONE_MIN_MSEC);
-  // In some languages, this text already starts with a space.
+  // Remove the space with which this text starts in some languages.
   const ago = I18N.getCfgString("i18n_12051").trimStart();
   if (age <= TIME_ONE_HOUR_MSEC) return minutes > 0 ? `${minutes} ${ago}` : "i18n_643";
   return formatTime(age <= TIME_ONE_DAY_MSEC ? "HH:mm" : full(), time);

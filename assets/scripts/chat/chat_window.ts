@@ -120,7 +120,7 @@ export class ChatWindow extends BaseWindow {
     this.edit.notI18n$ = true;
     this.bottoms = { content: Number(this.contentArea.bottom), bg: Number(this.contentBg.bottom) };
     this.tabContainer.initLock(Object.fromEntries(this.tabs.map(({ lock }, index) => [index, lock])));
-    // A tap on the lock must not reach the tab below it.
+    // Stop taps on the lock, so that they don't reach the tab below it.
     const lock = this.tabOf(Guild).getChildByName("lock");
     lock?.on(NodeEvent.touchStart, (event: TouchEvent) => event.stop(), this);
     this.tabContainer.setOpenTabCallback((index, page) => this.onTabOpened(index, page));
@@ -251,7 +251,8 @@ export class ChatWindow extends BaseWindow {
     const text = this.textToSend(channel);
     if (text === undefined || this.isSending) return;
     const words = this.edit.text;
-    // Text that is typed while the message is being sent belongs to the next one.
+    // Clear the field now, because text that is typed while the message is being sent belongs to the next
+    // one.
     this.edit.text = "";
     this.onTyped();
     this.isSending = true;
@@ -264,7 +265,7 @@ export class ChatWindow extends BaseWindow {
     else returnDraft(draftName, words);
   }
 
-  /** Restores the text of a message that wasn't sent, before anything that was typed since. */
+  /** Puts the text of an unsent message back, before anything that was typed since. */
   private restoreText(talk: number, words: string) {
     const isOpen = talk === this.talk;
     const text = words + (isOpen ? this.edit.text : (this.inputStr.get(talk) ?? ""));
@@ -272,7 +273,7 @@ export class ChatWindow extends BaseWindow {
     if (isOpen) this.edit.text = text;
   }
 
-  /** Returns undefined if there is nothing to send, or if it can't be sent. A tip says why. */
+  /** Returns the typed text; undefined if there is none, or if it can't be sent. A tip says why. */
   private textToSend(channel: emChatChannel) {
     const refuse = (tip?: string) => void (tip && GF.showTip(tip));
     if (!ChatMgr.canSpeakChannel(channel)) return refuse(CLOSED_TEXTS[channel]);
@@ -298,7 +299,7 @@ export class ChatWindow extends BaseWindow {
   }
 }
 
-/** The chat above the map of the guild war. It shows one channel, without tabs. */
+/** The chat window on top of the guild-war map. Its tabs are hidden, so the caller chooses the channel. */
 @component("chat_gvg_window")
 export class ChatGVGWindow extends ChatWindow {
   static override readonly resPath = "prefab/hall/chat/chat_gvg_window";

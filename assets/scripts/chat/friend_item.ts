@@ -22,7 +22,7 @@ export const friendActions = {
 
 export type FriendList = keyof typeof friendActions;
 
-/** These actions remove the player from the list right away. */
+/** Actions that remove the player from the list right away. */
 const REMOVING_ACTIONS: readonly string[] = ["accept", "refuse", "unblock"];
 
 const CONFIRM_TEXT = "i18n_31500010";
@@ -62,7 +62,8 @@ export class FriendItem extends CommonTableCell {
   @ccg({ node: "actions.accept", optional: true })
   onClickAccept() {
     const { playerId } = this.user;
-    // On a slow connection the player stays in the list, and a second tap would only cause an error.
+    // Ignore a second tap, which would only cause an error. On a slow connection, the player stays in the
+    // list.
     this.follow(once(`accept ${playerId}`, () => FriendsMgr.answerApply(playerId, true)));
   }
 

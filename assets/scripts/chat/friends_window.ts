@@ -25,8 +25,9 @@ const EMPTY_TEXTS = {
   found: "i18n_31500006",
 };
 const NOT_FOUND_TEXT = "i18n_31500007";
-/** Distance of the list from the lower edge: above the search field, and without it. */
+/** Distance between the list and the lower edge if there is a search field. */
 const LIST_BOTTOM_WITH_SEARCH = 146;
+/** Distance between the list and the lower edge without a search field. */
 const LIST_BOTTOM = 40;
 const TABS = "window.tabs.kinds";
 
@@ -102,7 +103,7 @@ export class FriendsWindow extends PopUp {
 
   private usersOf(kind: FriendList): readonly ChatUser[] {
     const { friendsList, applyList, blackList } = FriendsMgr;
-    // Players who are online come first.
+    // Sort the friends who are online first.
     const friends = [...friendsList].sort((a, b) => Number(b.isOnline) - Number(a.isOnline));
     return { friends, applies: applyList, blocked: blackList, found: this.found }[kind];
   }

@@ -164,7 +164,7 @@ export class GameDataChatClass extends IMSdk {
     if (!this.isInit) return void this.onInit();
     if (this._init) return this.onNetworkBack();
     this._init = true;
-    // The client retries by itself.
+    // Only log the error, because the client retries by itself.
     this.connectChatRoom().catch((error) => ChatLog.log("connecting failed, retrying:", error));
   }
 
@@ -195,11 +195,12 @@ export class GameDataChatClass extends IMSdk {
   // Events of the chat and of the game
 
   onChatLogin() {
-    // While this page was suspended, another tab may have changed the counts.
+    // Read the unread counts again, because another tab may have changed them while this page was suspended.
     this.unread.clear();
     bus.FriendsMgr.onChatLogin();
     void this.updateReportRemainTimes();
-    // The last change didn't reach the chat server. It may have been a change of guild.
+    // Join the guild's channel again if the last change hasn't reached the chat server. It may have been a
+    // new guild.
     if (this.identity.isOutdated) void this.joinGuild();
   }
 

@@ -14,7 +14,7 @@ import type { UserId } from "./im/im_people";
 /** A player who has sent a friend request. */
 export interface FriendApply extends ChatUser {
   reason: string;
-  /** In milliseconds. */
+  /** Time of the request, in milliseconds. */
   applyTime: number;
 }
 
@@ -59,8 +59,8 @@ export class FriendsMgrClass {
 
   async addFriend(playerId: number, reason = "") {
     await bus.ChatMgr.reqFriendAdd(playerId, reason);
-    // If the other player had already sent a request too, both are friends now, and the server has reported
-    // it.
+    // Don't wait for an answer if the other player had sent a request, too: the server has already reported
+    // both as friends.
     if (!this.isMyFriend(playerId)) this.waiting.add(playerId);
     Notifier.trigger(GameEventType.FRIENDS_LIST_SYNC);
   }
@@ -75,7 +75,7 @@ export class FriendsMgrClass {
     try {
       await bus.ChatMgr.dealFriApplyReq(playerId, answer);
     } catch (error) {
-      // The request may not exist any more.
+      // Reload the requests, because this one may not exist any more.
       this.loadApplies().catch(() => {});
       throw error;
     }
@@ -174,7 +174,7 @@ export class FriendsMgrClass {
   private async loadAllLists(): Promise<void> {
     const { friendListVersion } = this;
     const friends = await bus.ChatMgr.reqFriendList();
-    // The profiles arrive after the list, which may be outdated by then.
+    // Start over if a friend was added or removed while the profiles were loading.
     if (friendListVersion !== this.friendListVersion) return this.loadAllLists();
     this.setFriends(friends.map((user) => this.transformUser(user)));
   }
@@ -191,7 +191,8 @@ export class FriendsMgrClass {
     const users = ids.length > 0 ? await bus.ChatMgr.reqUserList(ids) : [];
     const before = this.blackList;
     this.blackList = users.map((user) => this.transformUser(user));
-    // Every login to the chat loads this list. Without changes, open conversations must keep their position.
+    // Only report changes, because every login to the chat loads this list, and open conversations must keep
+    // their position.
     if (idsOf(before) !== idsOf(this.blackList)) Notifier.trigger(GameEventType.BLACK_LIST_SYNC);
   }
 

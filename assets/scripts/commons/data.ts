@@ -1,4 +1,6 @@
-/** Starts the data managers, and loads those that several features share and the widgets for items. */
+/**
+ * Starts the data managers. Also loads the managers that several features share, and the widgets for items.
+ */
 import "./start/gamedata_manager";
 import "./start/gamedata_activity";
 import "./badges/red_dot_system";

@@ -53,7 +53,9 @@ export class HubClubButton {
     this.native.hide();
   }
 
-  /** Opens the community page. On platforms with a button of their own, that one receives the tap. */
+  /**
+   * Opens the community page. On platforms with a button of their own, that button receives the tap instead.
+   */
   click() {
     if (!SystemInfo.linkageHW86) return;
     core.Device.openUrl({ url: Linkage86Manager.clubUrl });

@@ -28,7 +28,7 @@ export interface HubOffer {
   title: string;
   content: readonly string[];
   taken: number;
-  /** Negative if there is no limit. */
+  /** Maximum number of purchases; negative if there is no limit. */
   most: number;
   price: string;
   canTake: boolean;

@@ -8,7 +8,7 @@ export interface HubTab {
   /** Component of the tab's page. */
   page: ComponentName;
   badge?: string;
-  /** The tab closes with this part of the event. */
+  /** Part of the event with which the tab closes. */
   part?: CrossoverPart;
   /** Whether the tab is hidden, because its page would be empty. */
   isEmpty?: boolean;

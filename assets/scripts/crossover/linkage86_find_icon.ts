@@ -20,7 +20,7 @@ export class linkage86FindIcon extends BaseView {
   private isLeaving = false;
 
   override init(icon?: HiddenIcon) {
-    // The base class calls this first, without an icon.
+    // Ignore the first call, in which the base class passes no icon.
     if (!icon) return;
     const { index, pos, rotate, scale, showName = false } = icon;
     this.index = index;
@@ -33,7 +33,7 @@ export class linkage86FindIcon extends BaseView {
     }
     this.nameNode.active = showName;
     screenReveal.hidePartUntilLoaded(this.node);
-    // The same visitor may hide on two open screens.
+    // Remove this visitor when it is found elsewhere, because it may hide on two open screens.
     Notifier.listen(GameEventType.LINKAGE86_RED, this.onFound, this);
   }
 

@@ -16,8 +16,9 @@ import { Linkage86Manager } from "./gamedata_linkage86";
 import { HubClubButton } from "./hub_club_button";
 import { type HubTab, hubTabs, isShown } from "./hub_tabs";
 
-/** The hub opens on the second tab, or on the first if the second is hidden. */
+/** Index of the tab that the hub opens if the default one is hidden. */
 const HOME_TAB = 0;
+/** Index of the tab that the hub opens first. */
 const DEFAULT_TAB = 1;
 const TOGGLE_NAMES = [1, 2, 3, 4, 5, 6].map((number) => `Toggle${number}`);
 
@@ -118,7 +119,7 @@ export class Linkage86Window extends BaseWindow {
     const ended = () => this.loading.delete(name);
     const arrived = (page: Node) => {
       ended();
-      // The player may have selected another tab in the meantime.
+      // Hide the page if the player has selected another tab in the meantime.
       page.active = name === this.tabs[this.selected].page;
     };
     GF.addView(name, this.content, undefined, arrived, ended);

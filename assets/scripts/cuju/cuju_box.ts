@@ -21,12 +21,13 @@ export const doorPictures = ["closed", "open", "grand"].map(
 
 /** Duration of a single shake to one side, in seconds. */
 const SHAKE_SECONDS = 0.05;
-/** Number of shakes before the door opens: normally, and if the grand prize is behind it. */
+/** Number of shakes before a door opens. */
 const NORMAL_SHAKES = 3;
+/** Number of shakes before the door with the grand prize opens. */
 const GRAND_PRIZE_SHAKES = 12;
 const SHAKE_DEGREES = 5;
 
-/** A door of the castle. */
+/** A door in the Sky City, with a prize behind it. */
 @component("cuju_box")
 export class CuJuBox extends BaseComponent {
   @ncg({ path: "door", type: "Sprite" }) door: Sprite;
@@ -88,7 +89,7 @@ export class CuJuBox extends BaseComponent {
     if (this.openNow) return this.openNow();
     const state = CujuData.checkItemState(this.key);
     if (state !== ItemState.UnClick) {
-      // This door is already open, but the response that opened it was lost.
+      // This door is already open, but the response that opened it was lost, so only show its state.
       if (this.shown === ItemState.UnClick) this.showState();
       return;
     }
@@ -127,7 +128,7 @@ export class CuJuBox extends BaseComponent {
 
   private showResult({ itemId, count, isBig, rewards }: DoorResult) {
     this.showState();
-    // If the prize was a chest that opened by itself, the door still shows the chest.
+    // Show the prize, unless it was a chest that opened by itself. The door still shows that chest.
     if (!rewards) {
       this.unseenRewards = undefined;
       this.showPrize(Number(itemId), count);

@@ -57,7 +57,7 @@ declare module "#scripts/client_core/events/event" {
 /** Seconds from the server's response until the window opens. */
 const WINDOW_DELAY_SECONDS = 0.1;
 
-/** The castle of doors. Each tier has 16 of them, with a prize of the player's choice behind one. */
+/** The Sky City. Each tier has 16 doors, with a prize of the player's choice behind one of them. */
 export default class CujuData extends ActivityDataStatic {
   static override activityType = ActivityType.CUJUACT;
   static override locks = [SystemTargetType.CuJvAct];

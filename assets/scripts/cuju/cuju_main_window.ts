@@ -35,7 +35,7 @@ const FIRST_DOOR = { x: -212, y: 208 };
 /** Seconds between the appearance of two doors of a new tier. */
 const INTERVAL_SECONDS = 0.02;
 
-/** The castle: its doors, the grand prize, and the rewards for spent tickets. */
+/** The Sky City: its doors, the grand prize, and the rewards for spent tickets. */
 @component("cuju_main_window")
 export class CuJuMainWindow extends BaseWindow {
   static readonly resPath = "prefab/hall/activity/cuju/cuju_main_window";
@@ -67,14 +67,14 @@ export class CuJuMainWindow extends BaseWindow {
   declare boxPrefab: Prefab;
   private pool: SimplePool;
   private boxes = new Map<string, CuJuBox>();
-  /** Start of the event's run that is shown. */
+  /** Start time of the event's run that the window shows. */
   private run = 0;
 
   override onLoad() {
     super.onLoad();
     this.pool = new SimplePool(() => GF.instantiate(this.boxPrefab, "cuju_box"));
     this.glow.loadFalse = false;
-    // Responses may have been lost with the connection.
+    // Redraw everything after a login, because responses may have been lost with the connection.
     Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.showAll, this);
     Notifier.listen(FrameEvent.CuJuProgress, this.showProgress, this);
     Notifier.listen(FrameEvent.CujuItemDataBack, this.onDoorOpened, this);

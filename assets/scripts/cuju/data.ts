@@ -1,2 +1,2 @@
-/** The data manager of the castle of doors, without its screens. */
+/** The data manager of the Sky City, without its screens. */
 import "./cuju_data";

@@ -1,4 +1,4 @@
-/** The castle of doors. */
+/** The Sky City, an event in which players open doors. */
 import "./data";
 import "./cuju_box";
 import "./cuju_help_window";

@@ -9,7 +9,7 @@ import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { onServerField, SERVER_KEY, storeAccount, storedAccount, testServerUrl } from "./test_server";
 
-/** Short form of the window for testers. It only asks for an account and a server. */
+/** A simple login window for testers. It only asks for an account and a server. */
 @component("debug_account_window")
 export class DebugAccountWindow extends BaseWindow {
   static readonly resPath = "debug/debug_account_window";

@@ -18,9 +18,9 @@ const USER_KEY = "LOCAL_SNS_LOGIN_SUPER_ID";
 /** How the tester logs in. */
 enum Mode {
   Usual = 0,
-  /** As any player, with the testers' password. */
+  /** With any user ID and the testers' password. */
   Pass = 1,
-  /** As any player, without an account service. */
+  /** With any user ID, without an account service. */
   Account = 2,
 }
 

@@ -11,7 +11,7 @@ import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import { PopUp } from "#scripts/global/windows/pop_up";
 
 const DATE_FORMAT = "YYYY-MM-DD hh:mm:ss";
-/** Numbers above this are milliseconds. */
+/** Larger numbers are times in milliseconds, not in seconds. */
 const MAX_SECONDS = 1e12;
 
 /** The interface that both clocks of the game share. */

@@ -40,7 +40,7 @@ const SETTLE_SECONDS = 3;
 export class DigGround {
   /** Treasures that are still in the ground, by key. */
   readonly gems = new Map<string, Node>();
-  /** Blocks that burst once the layer is cleared. */
+  /** Blocks that are left. They burst once the layer is cleared. */
   private left = new Set<number>();
   private readonly tilePool: SimplePool;
   private readonly blockPool: SimplePool;
@@ -68,7 +68,7 @@ export class DigGround {
     this.fill(this.layers.tiles, this.tilePool, blocks, (node) => {
       node.active = true;
     });
-    // On a cleared layer, there is nothing left to dig.
+    // Treat all blocks of a cleared layer as dug away.
     const isCleared = board.Level === board.MaxLevel;
     const stateOf = (block: number) => (isCleared ? BoxClick.Clicked : (board.BlockRecords.get(block) ?? 0));
     this.fill(this.layers.blocks, this.blockPool, blocks, (node, block) =>

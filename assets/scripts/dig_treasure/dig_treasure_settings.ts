@@ -25,7 +25,7 @@ class DigTreasureSettings {
 @regEvent("DigTreasureData")
 class DigTreasureEvents {
   TREASURE_UPDATE_TOTAL_REWARD: EventName<[]>;
-  /** Without a result, the layer is cleared and all blocks disappear. */
+  /** A block was dug. Without a result, the layer is cleared and all blocks disappear. */
   TREASURE_CLICKED_BOX: EventName<[result?: DigResult]>;
   TREASURE_UPDATE_NEXT_LEVEL: EventName<[]>;
   TREASURE_RECEIVE_TOTAL_REWARD: EventName<[]>;

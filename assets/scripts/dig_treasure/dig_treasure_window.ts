@@ -68,7 +68,7 @@ export class DigTreasureWindow extends BaseWindow {
   declare rewardPrefab: Prefab;
   private ground: DigGround;
   private slotOf = new Map<string, DigTreasureTopGem>();
-  /** Start of the event's run that is shown. */
+  /** Start time of the event's run that the window shows. */
   private run = 0;
   /** Number of treasures that are flying to their slots. */
   private flying = 0;

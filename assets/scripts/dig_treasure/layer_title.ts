@@ -2,6 +2,6 @@
 export const coloredText = (color: string, text: string) =>
   `<outline color=#000000 width=3><color=${color}>${text}</color></outline>`;
 
-/** "Tier 5", with the number in yellow. */
+/** Returns a title such as "Tier 5", with the number in yellow. */
 export const layerTitle = (layer: number) =>
   `<outline color=#000000 width=3>i18n_772(<color=#ffde26>${layer}</color>)</outline>`;

@@ -72,7 +72,7 @@ export class DrawAdButton extends BaseComponent {
   updateAdIcon() {
     this.freeTag = this.status.freeTag;
     this.adIcon.active = !this.freeTag;
-    // Without the image, the text is centered.
+    // Center the text if the image is hidden.
     this.normalFace.x = this.freeTag ? -this.countLabel.node.x : 0;
   }
 

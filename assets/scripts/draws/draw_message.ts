@@ -38,9 +38,9 @@ export const DrawMessage = {
     rememberGoods();
     try {
       const answer = await holdPopupsDuring(pay());
-      // Without a response, the next draw doesn't have to wait.
+      // Only delay the next draw if there was a response.
       if (answer && (answer.Code ?? 0) >= 0) rest = DRAW_DELAY_SECONDS;
-      // Pages that listen for `Draw_Card` show the result themselves.
+      // Leave the result to pages that listen for `Draw_Card`, because they show it themselves.
       if (!Notifier.isSeen("Draw_Card")) showDrawn(answer);
       return answer;
     } finally {

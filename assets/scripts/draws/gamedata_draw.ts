@@ -38,7 +38,7 @@ export class GameDataDrawClass {
   };
 
   init() {
-    // The daily reset renews ads, and a privilege card adds free draws.
+    // Events that may change the free draws: the daily reset renews ads, and a privilege card adds draws.
     const refresh = [
       GameEventType.GAME_PLAYER_INIT,
       FrameEvent.TIME_HOURLY,

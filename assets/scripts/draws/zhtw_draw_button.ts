@@ -46,7 +46,7 @@ export class Zhtw_DrawButton extends DrawButton {
 
   override checkEnough() {
     const canPay = super.checkEnough();
-    // Ignores hasty taps after the last ticket, because the next draw costs gems.
+    // Ignore hasty taps after the last ticket, because the next draw costs gems.
     (this.getComponent("Button") as Button).actionKey = this.tickets > 0;
     if (this.tickets <= 0) return canPay;
     GF.setTexture(this.priceIcon, GF.getLocalItemPath(zhtw_DrawConst.getIdByType(this.drawType)));

@@ -74,7 +74,7 @@ export class Zhtw_DrawView extends TabsPageView {
     DollarCoinSpin.drawSwitch = true;
     this.selectIndex = DollarCoinSpin.jumpIndex;
     DollarCoinSpin.jumpIndex = 0;
-    // The pools are activated after the page.
+    // Wait a frame, because the pools are activated after the page.
     this.scheduleOnce(() => {
       this.updateView();
       Notifier.trigger(GameEventType.GUIDE_TRY_START);
@@ -164,7 +164,7 @@ export class Zhtw_DrawView extends TabsPageView {
     const altar = this.altars[this.selectIndex];
     altar.get();
     getFeature("GuideManager").setBlockTime(clock.now() + LEAP_SECONDS * 1000);
-    // The result is shown even if the player leaves the page in the meantime.
+    // Show the result even if the player leaves the page in the meantime.
     scheduler.once(
       rewards,
       () => {

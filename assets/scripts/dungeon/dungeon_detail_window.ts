@@ -76,13 +76,13 @@ export class DungeonWindow extends DungeonEntrance {
   protected override enterWar() {
     const { id, selectedLv, config } = this;
     const page = GameViewFactory.findView("dungeon_view")[0]?.getMainComp() as DungeonView | undefined;
-    // A fight from the server that is still loading would replace this one.
+    // Don't start a fight while one from the server is loading, because that one would replace it.
     if (page?.isOnTrial || FightManager.isLoading) return;
     Notifier.trigger(GameEventType.ENTER_DUNGEON, id);
     Notifier.trigger(GameEventType.ENTER_INSTANCE, AppConst.DungeonTypes[id] ?? 0);
     config.saveSelectedLvById(id, selectedLv);
     config.selectedLv = selectedLv;
-    // The lamp's fight closes all windows when it arrives.
+    // Stay open for the lamp's fight, which closes all windows when it arrives.
     if (config.isServerFight(id)) this.setEntryEnabled(false);
     else this.close();
     config.enterWarById(id, selectedLv);

@@ -54,7 +54,7 @@ export class DungeonItem extends CommonTableCell {
   override updateView(_index: number, row: Dungeon) {
     this.row = row;
     const { ID, ZoneName } = row;
-    // The cells of the list are reused for other dungeons.
+    // Hide the visitor when the cell is reused for another dungeon.
     this.hideout.active = ID === DungeonTypeCoinId;
     if (this.hideout.active)
       getFeature("Linkage86Manager").addLinkageIcon({ ...HIDDEN_VISITOR, view: this.hideout });

@@ -19,7 +19,8 @@ export class DungeonResultWindow2 extends DungeonResultWindow {
   override onShow(result: DungeonResult) {
     super.onShow(result);
     const best = ConfigLoad.DungeonListData.getLampDamageRecord();
-    // The fight has stored its damage in the player's record. A sweep repeats the best result.
+    // Read the damage from the player's record, where the fight has stored it. A sweep repeats the best
+    // result.
     const { hpReward = 0 } = GameDataPlayer.getGamePlayer() as { hpReward?: number };
     this.damage.text = Util.formatNumber(result.isSweep ? best : hpReward);
     this.record.text = `i18n_851:${Util.formatNumber(best)}`;

@@ -86,7 +86,7 @@ export class DungeonSweepWindow extends PopUp {
     this.more.setAvailable(this.count < maxCount);
     const { item, count } = config.getRewardCfg(Id, Level);
     GF.setTexture(this.rewardIcon, GF.getLocalItemPath(item));
-    // The lamp's rewards depend on the score, so only the number of sweeps is known.
+    // Show only the number of sweeps for the lamp, because its rewards depend on the score.
     const isLamp = Id === AppConst.DungeonTypeLampId;
     this.rewardCount.text = isLamp ? `x${this.count}` : Util.formatNumber(count * this.count);
   }

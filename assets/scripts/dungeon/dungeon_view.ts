@@ -56,7 +56,7 @@ enum DungeonCheckEnd {
  */
 const lampLevel = () => (GameDataPlayer.getGamePlayer() as { fightLevel?: number }).fightLevel ?? 0;
 
-/** State of a fight that runs on the server, which sends a report of it. */
+/** State of the replay of a fight that the server simulates. */
 enum Report {
   Awaited = 1,
   Shown,
@@ -108,7 +108,10 @@ export class DungeonView extends GameView {
   @ncg("bottom.fightState.btn_runAway") runAwayButton: Node;
   private config: DungeonListData;
   private state = DungeonViewState.Normal;
-  /** Undefined once the player has left or started another fight. A reward that is due is shown anyway. */
+  /**
+   * The current run; undefined once the player has left or started another fight. A reward that is due is
+   * shown anyway.
+   */
   private run: Run | undefined = undefined;
   private lampViewOpened = false;
 
@@ -277,11 +280,11 @@ export class DungeonView extends GameView {
     run.answer = answer;
     if (run === this.run) this.winAfterReport(run);
     else this.showResult(run);
-    // The list shows the level that has just opened, or the new record.
+    // Refresh the list, because it shows the level that has just opened, or the new record.
     this.refreshList();
   }
 
-  /** Called when the report of a fight has ended, or another report that has replaced it. */
+  /** Called when a replay has ended: that of the dungeon's fight, or one that has replaced it. */
   private onEnd(type: number | undefined) {
     const { run } = this;
     if (run?.report && (type === DungeonTypeLamp || run.report === Report.Shown)) {
@@ -292,7 +295,7 @@ export class DungeonView extends GameView {
     Notifier.trigger(GameEventType.EXIT_INSTANCE);
   }
 
-  /** Shows the reward once it has arrived, but not before the report of the fight has ended. */
+  /** Shows the reward once it has arrived, but not before the replay of the fight has ended. */
   private winAfterReport(run: Run) {
     if (run.answer && (!run.report || run.report === Report.Over)) this.win(run);
   }
@@ -311,7 +314,7 @@ export class DungeonView extends GameView {
 
   // End of a run
 
-  /** Ends the run and shows its reward. After a report, the main line continues automatically. */
+  /** Ends the run and shows its reward. After a replay, the main line continues automatically. */
   private win(run: Run) {
     this.run = undefined;
     this.showResult(run);
@@ -333,7 +336,7 @@ export class DungeonView extends GameView {
     const { run } = this;
     if (this.state !== DungeonViewState.Fight) return;
     this.backMainWar();
-    // If a reward is on its way, it is shown first.
+    // Don't open the entrance if a reward is on its way, because the reward is shown first.
     if (run && !run.isWon) this.showDetailWindow(run);
   }
 

@@ -12,12 +12,12 @@ import { FightEventType } from "#scripts/fight/fight_events";
 import { FightManager } from "#scripts/fight/fight_manager";
 import { Util } from "#scripts/global/definitions/util";
 
-/** A fight that has run on the server. `callback` starts its report. */
+/** A fight that the server has already simulated. `callback` starts its replay. */
 interface LampReport {
   callback(): void;
 }
 
-/** Shown above the fight with the lamp's boss: the boss's health bars, one after the other. */
+/** Overlay for the fight with the lamp's boss. It shows the boss's health bars one after the other. */
 @component("fight_lamp_view")
 export class FightLampView extends BaseWindow {
   static readonly resPath = "fight/views/fight_lamp_view";

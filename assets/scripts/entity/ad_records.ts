@@ -6,7 +6,7 @@ export class ADSInfo extends record("ADSInfo", {
   Times: int,
   /** Rewards today; outdated if `LastTime` is on another day. */
   DayTimes: int,
-  /** Milliseconds. */
+  /** Unix time in milliseconds. */
   LastTime: bigint,
 }) {}
 
@@ -23,7 +23,7 @@ export class GameBlessItem extends record("GameBlessItem", {
   Level: int,
   Exp: int,
   IsAuto: int,
-  /** Seconds. */
+  /** Unix time in seconds. */
   ExpireTime: int,
   /** Time of the last free blessing, in seconds. */
   GetTime: int,
@@ -37,7 +37,7 @@ export class GameBlessManager extends record("GameBlessManager", {
 
 export class GameFlyBoxManager extends record("GameFlyBoxManager", {
   ID: int,
-  /** Milliseconds. */
+  /** Unix time in milliseconds. */
   BoxExpireTime: int,
   ExpireTime: int,
   SkillId: int,

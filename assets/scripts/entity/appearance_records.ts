@@ -6,7 +6,7 @@ export class ArtifactExtraItem extends record("ArtifactExtraItem", {
 
 export class ArtifactsDrawItem extends record("ArtifactsDrawItem", {
   Count: int,
-  /** Seconds. */
+  /** Unix time in seconds. */
   NextFreeTime: int,
 }) {}
 
@@ -21,7 +21,7 @@ export class GameArtifactManager extends record("GameArtifactManager", {
   /** By draw type: 1 normal, 2 senior. */
   ArtifactDraw: mapOf("ArtifactsDrawItem"),
   ArtifactExtra: nested("ArtifactExtraItem"),
-  /** By an ID that the server assigns to each one. */
+  /** By an ID that the server assigns to each artifact. */
   AwakenArtifacts: mapOf("AwakenArtifactItem"),
   Counter: int,
 }) {}
@@ -39,7 +39,7 @@ export class GameMountManager extends record("GameMountManager", {
   MountLevel: int,
   MountTier: int,
   MountLevelExp: int,
-  /** The mounts whose skills are in effect, as values. */
+  /** Its values are the mounts whose skills are in effect. */
   BattleSkillMountIds: plainMap,
   /** Mount by skill type, 1 to 3. */
   BattleSkillMountGroupIds: plainMap,
@@ -61,7 +61,7 @@ export class GameWingsManager extends record("GameWingsManager", {
 
 export class WingsDrawItem extends record("WingsDrawItem", {
   Count: int,
-  /** Seconds. */
+  /** Unix time in seconds. */
   NextFreeTime: int,
   GuaranteeCount: int,
   Guarantee: int,

@@ -1,6 +1,6 @@
 import { bigint, int, mapOf, number, plainMap, record } from "./record";
 
-/** Not 0 if the track's reward was claimed. */
+/** Claimed rewards of a row, by track: not 0 once claimed. */
 export class BattlePassItem extends record("BattlePassItem", {
   Normal: number,
   Advanced: number,
@@ -11,9 +11,9 @@ export class BattlePassItem extends record("BattlePassItem", {
 export class GameBattlePassManager extends record("GameBattlePassManager", {
   /** 0 outside of a season. */
   BattlePassId: number,
-  /** Milliseconds. */
+  /** Unix time in milliseconds. */
   StartTime: number,
-  /** Milliseconds. */
+  /** Unix time in milliseconds. */
   EndTime: number,
   /** By reward row ID. */
   BattlePassItems: mapOf("BattlePassItem"),

@@ -10,7 +10,7 @@ export class GameArenaInfo extends record("GameArenaInfo", {
   /** By player ID; not 0 while the opponent can be challenged. */
   CurrChallengeList: plainMap,
   CurrScore: number,
-  /** By time. */
+  /** By time of the fight. */
   BattleRecord: mapOf("GameArenaRecord"),
 }) {}
 
@@ -32,7 +32,7 @@ export class GameChampionManager extends record("GameChampionManager", {
   CounterId: number,
   InitiaScore: number,
   Score: number,
-  /** Season. */
+  /** Number of the season. */
   Version: number,
   BlopId: number,
   /** Gloop ID by race position; 0: empty. */
@@ -49,7 +49,7 @@ export class GameMineChampionManager extends record("GameMineChampionManager", {
   SegmentId: number,
   CounterId: number,
   Score: number,
-  /** Season. */
+  /** Number of the season. */
   Version: number,
   BlopId: number,
   /** By reward kind; 1 once claimed. */

@@ -10,6 +10,6 @@ export class CycleItem extends record("CycleItem", {
 export class ExchangeItem extends record("ExchangeItem", {
   ID: number,
   ExchangeTime: number,
-  /** In the current cycle. */
+  /** Number of exchanges in the current cycle. */
   ExchangeCount: number,
 }) {}

@@ -33,8 +33,8 @@ function changeOf(before: unknown, now: unknown) {
 }
 
 /**
- * Readers merge the snapshot of an entry into the existing one, so everything that only the old one has must
- * be marked as removed.
+ * Returns the snapshot of a new entry, and marks everything that only the old one has as removed. Otherwise
+ * readers would keep it, because they merge the snapshot into the old entry.
  */
 function replacement(before: unknown, now: TrackedObject) {
   const image = now._write();

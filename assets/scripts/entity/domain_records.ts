@@ -82,7 +82,7 @@ export class GameDomainManager extends record("GameDomainManager", {
   UnlockStatus: plainMap,
 }) {}
 
-/** A player, as shown in the territory. */
+/** A player, as shown in the Camp. */
 export class GameDomainMember extends record("GameDomainMember", {
   AccountId: number,
   PlayerUid: number,

@@ -33,7 +33,7 @@ export class GameLegendGloopDrawManager extends record("GameLegendGloopDrawManag
   ChooseGuaranteeCount: int,
   /** The chosen reward; 0: none. */
   GuaranteeItem: int,
-  /** Seconds. */
+  /** Unix time in seconds. */
   NextFreeTime: int,
 }) {}
 
@@ -44,7 +44,7 @@ export class GameNewHandRoleDrawManager extends record("GameNewHandRoleDrawManag
   ShowCount: int,
   ReallyCount: int,
   Version: string,
-  /** Seconds. */
+  /** Unix time in seconds. */
   EndTime: int,
 }) {}
 
@@ -53,13 +53,13 @@ export class GameNewHandSummonWeekManager extends record("GameNewHandSummonWeekM
   ActivityId: int,
   ActDrawCount: int,
   Version: string,
-  /** Seconds. */
+  /** Unix time in seconds. */
   EndTime: int,
 }) {}
 
 export class GameRoleDrawManager extends record("GameRoleDrawManager", {
   Count: int,
-  /** Seconds. */
+  /** Unix time in seconds. */
   NextFreeTime: int,
   Guarantee: int,
   ActDrawCount: int,

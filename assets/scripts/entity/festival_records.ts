@@ -53,12 +53,12 @@ export class GameBirthdayPartyManager extends record("GameBirthdayPartyManager",
   /** Determines the party level. */
   Score: number,
   RewardState: plainMap,
-  /** Time of the last daily gift, in seconds. */
+  /** Time of the last free daily gift, in seconds. */
   FreeTime: number,
   /** Last level whose box was claimed. */
   RewardLevel: number,
   ActRewardState: number,
-  /** Number of server cakes claimed. */
+  /** Number of rewards claimed for the cakes that all players of the server share. */
   ServerRewardLevel: number,
   ServerLevel: number,
 }) {}

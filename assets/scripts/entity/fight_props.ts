@@ -5,7 +5,7 @@ export class SkillValue extends record("SkillValue", {
   /** The key of this entry in its map, despite the name. */
   SkillGroupId: int,
   ValueName: int,
-  /** Sum of the fractions. */
+  /** Sum of the relative bonuses, as fractions. */
   Per: double,
   Abs: double,
 }) {}

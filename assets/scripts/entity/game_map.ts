@@ -35,7 +35,9 @@ abstract class KeyedMap<V> extends TrackedObject {
     return this._entries.get(entryKey(key));
   }
 
-  /** Integers first, in ascending order, even those too large for a plain object to sort. */
+  /**
+   * Returns the keys: integers first, in ascending order, even those too large for a plain object to sort.
+   */
   keys() {
     return this._orderedKeys().map(String);
   }

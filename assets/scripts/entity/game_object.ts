@@ -10,7 +10,7 @@ export class GameObject extends TrackedObject {
   constructor(className: string) {
     super();
     this._class = recordClass(className);
-    // Filled, otherwise the array would be copied at its first fraction and again at its first string.
+    // Fill the array, otherwise it would be copied at its first fraction and again at its first string.
     this._slots = new Array(this._class.fields.length).fill(undefined);
   }
 
@@ -118,7 +118,7 @@ export class GameObject extends TrackedObject {
   }
 }
 
-/** Value of a slot. Unset numbers are 0 and unset strings "", so that callers needn't check. */
+/** Returns the value of a slot. Unset numbers are 0 and unset strings "", so that callers needn't check. */
 export function meta_get(record: GameObject, slot: number) {
   return record._slots[slot] ?? record._class.fields[slot]?.empty;
 }

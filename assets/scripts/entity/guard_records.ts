@@ -21,7 +21,7 @@ export class GuardHole extends record("GuardHole", {
 
 export class GuardItem extends record("GuardItem", {
   GuardId: int,
-  /** Gloop that wears it; 0: none. */
+  /** Gloop that the guard is assigned to; 0: none. */
   GloopId: int,
   Rules: mapOf("GuardRule"),
 }) {}

@@ -52,7 +52,7 @@ export class GameGuildMember extends record("GameGuildMember", {
   PlayerUid: number,
   Name: string,
   GateActorId: number,
-  /** Seconds. */
+  /** Unix time in seconds. */
   JoinOrApplyTime: number,
   /** 1 president, 2 vice president, 3 member. */
   Position: number,
@@ -61,12 +61,12 @@ export class GameGuildMember extends record("GameGuildMember", {
   GloopId: number,
   Fp: number,
   ImageUrl: string,
-  /** Seconds. */
+  /** Unix time in seconds. */
   OfflineTime: number,
   GloopImage: string,
   UsingAvatar: number,
   WingGroupId: number,
-  /** Milliseconds. */
+  /** Unix time in milliseconds. */
   MemGVGSignupTime: number,
   UsingFashion: number,
   UsingMount: number,
@@ -106,9 +106,9 @@ export class PlayerGuildManager extends record("PlayerGuildManager", {
   /** 0: none. */
   GuildId: number,
   ApplyGuildIds: plainMap,
-  /** Seconds. */
+  /** Unix time in seconds. */
   NextJoinTime: number,
-  /** Milliseconds. */
+  /** Unix time in milliseconds. */
   SignTime: number,
   ExpeditionBossRecords: plainMap,
   BossTicketRefreshTime: number,

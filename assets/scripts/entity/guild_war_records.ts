@@ -41,7 +41,7 @@ export class GameGVGPlayer extends record("GameGVGPlayer", {
   Name: string,
   /** A `GVGState`, as last set by the server. It may have expired since. */
   State: int,
-  /** Milliseconds. */
+  /** Unix time in milliseconds. */
   StateEndTime: bigint,
   /** City under attack. */
   FightId: bigint,

@@ -24,7 +24,7 @@ export class GameMail extends record("GameMail", {
   MailID: number,
   /** Title. */
   MailDes: string,
-  /** Milliseconds. */
+  /** Unix time in milliseconds. */
   ExpireTime: number,
   /** How to claim the rewards: 0 directly, 171 with an ad, 172 by sharing. */
   Model: number,

@@ -29,7 +29,7 @@ export class GameMineManager extends record("GameMineManager", {
 export class GameResearchManager extends record("GameResearchManager", {
   /** 0: none. */
   CurResearchNodeId: int,
-  /** Milliseconds. */
+  /** Unix time in milliseconds. */
   CurResearchEndTime: bigint,
   /** By node ID. */
   UnlockedNodes: mapOf("ResearchNode"),

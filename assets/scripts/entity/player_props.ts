@@ -19,7 +19,7 @@ function propIn(holder: object, name: string) {
   return held instanceof GamePlayerProp ? held : undefined;
 }
 
-/** Bonuses of a property by area. Recovery uses those of health, but has its own `Delta`. */
+/** Returns the bonuses of a property by area. Recovery uses those of health, but has its own `Delta`. */
 export function propAreas(player: GamePlayer, name: string) {
   return playerProp(player, name === "RecoverProp" ? "HpProp" : name)?.MultiArea;
 }

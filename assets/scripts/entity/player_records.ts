@@ -44,7 +44,7 @@ export class StringPropManager extends record("StringPropManager", {
   nick: string,
   image_url: string,
   scene: string,
-  /** One of the player's gloops. Takes precedence over `image_url`. */
+  /** Avatar that shows one of the player's gloops. Used instead of `image_url`. */
   gloop_image: string,
 }) {}
 

@@ -65,7 +65,9 @@ export function mapOf<N extends RecordName>(name: N): MapField<N> {
 
 let classesByName: Record<string, new () => GameObject> = {};
 
-/** Element classes are looked up here when the first record that contains them is created. */
+/**
+ * Sets the record classes by name. They are looked up when the first record that contains them is created.
+ */
 export function setRecordClasses(classes: Record<string, new () => GameObject>) {
   classesByName = classes;
 }

@@ -27,7 +27,9 @@ export interface RecordClass {
 
 const classes = new Map<string, RecordClass>();
 
-/** Created on demand, because a watcher may refer to a class that isn't declared. */
+/**
+ * Returns a class by name. Creates it on demand, because a watcher may refer to a class that isn't declared.
+ */
 export function recordClass(name: string): RecordClass {
   let found = classes.get(name);
   if (!found) {

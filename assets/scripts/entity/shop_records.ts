@@ -63,7 +63,7 @@ export class MultiRechargeItem extends record("MultiRechargeItem", {
 export class NewVipMgr extends record("NewVipMgr", {
   /** Number of consecutive days. */
   ContinueLoginDays: number,
-  /** Number of gifts claimed, by VIP level. */
+  /** Number of packs bought, by VIP level. */
   RewardTimes: plainMap,
 }) {}
 
@@ -80,7 +80,7 @@ export class TimeLimitItem extends record("TimeLimitItem", {
   ProductId: string,
   Type: number,
   Level: number,
-  /** Seconds. */
+  /** Unix time in seconds. */
   ExpireTime: number,
   /** Of offers with the same priority, the one with the lowest value is shown. */
   LockTime: number,

@@ -19,7 +19,7 @@ export class GameLinkageCardRecordItem extends record("GameLinkageCardRecordItem
   RecordType: number,
   TargetPlayerId: number,
   TargetPlayerName: string,
-  /** Milliseconds. */
+  /** Unix time in milliseconds. */
   RecordTime: number,
   Ver: string,
   TargetServerId: number,
@@ -62,7 +62,7 @@ export class QuestionnaireManager extends record("QuestionnaireManager", {
 export class SubscribeObj extends record("SubscribeObj", {
   /** 1 if subscribed. */
   state: number,
-  /** Milliseconds. */
+  /** Unix time in milliseconds. */
   lastPopup: number,
   todayCount: number,
   lastNotify: number,

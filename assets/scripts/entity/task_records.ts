@@ -43,9 +43,9 @@ export class SevenTaskManager extends record("SevenTaskManager", {
   Count: int,
   /** By reward row; not 0 once claimed. */
   Status: plainMap,
-  /** Milliseconds. */
+  /** Unix time in milliseconds. */
   SevenTaskUnLockTime: int,
-  /** Seconds. */
+  /** Unix time in seconds. */
   EndTime: int,
   Version: string,
 }) {}
@@ -61,9 +61,9 @@ export class TaskCountItem extends record("TaskCountItem", {
   RechargeValueDouble: double,
 }) {}
 
-/** In seconds, unless stated otherwise. */
+/** Unix times in seconds, unless stated otherwise. */
 export class TimeItem extends record("TimeItem", {
-  /** Milliseconds. */
+  /** Unix time in milliseconds. */
   dailyTaskResetTime: int,
   LastOfflineTime: int,
   LastLoginTime: int,
@@ -72,7 +72,7 @@ export class TimeItem extends record("TimeItem", {
   battlePassDayTaskTime: int,
   battlePassWeekTaskTime: int,
   celebrationTaskTime: int,
-  /** Start of the player's journey to the heavenly palace. */
+  /** Start of the player's journey to the Heavenly Palace. */
   westJourneyTime: int,
   LinkageCardWeekTaskTime: int,
   LinkageCardAchievementsTaskTime: int,

@@ -80,7 +80,7 @@ export abstract class TrackedObject {
   abstract _at(key: Key): unknown;
   abstract _unset(key: Key): void;
 
-  /** Value under the key when the container was created. */
+  /** Returns the value under the key when the container was created. */
   protected _atFirst(_key: Key): unknown {
     return undefined;
   }
@@ -105,7 +105,10 @@ export abstract class TrackedObject {
     }
   }
 
-  /** The first holder remains the parent, because screens put the player's records into their own lists. */
+  /**
+   * Stores the parent of a new child. The first holder remains the parent, because screens put the player's
+   * records into their own lists.
+   */
   protected _hold(child: unknown, key: Key) {
     if (!(child instanceof TrackedObject) || child._parent) return;
     child._parent = this;

@@ -87,7 +87,7 @@ function flushRecord(record: GameObject) {
     if (members[slot] && now instanceof TrackedObject) {
       if (!flush(now) && before === now) return;
       reported = true;
-      // Maps notify the field's watchers themselves, entry by entry.
+      // Skip maps, which notify the field's watchers themselves, entry by entry.
       if (!(now instanceof GameObject)) return;
     }
     reported = true;
@@ -110,7 +110,7 @@ function flushMap(map: TrackedObject) {
   let reported = false;
   map._takeChanges((key, before, now) => {
     const changedInside = now instanceof TrackedObject && flush(now);
-    // The entry was already reported, or was added and removed between two flushes.
+    // Skip an entry that was already reported, or that was added and removed between two flushes.
     if (before === now && !changedInside && (now === undefined || now instanceof TrackedObject)) return;
     reported = true;
     // Notify the map's own watchers first, because the others rely on what they prepare.

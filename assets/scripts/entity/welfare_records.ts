@@ -16,7 +16,7 @@ export class GameAccumulateRechargeMgr extends record("GameAccumulateRechargeMgr
   ReceiveInfos: plainMap,
   PeriodPay: double,
   EndTime: int,
-  /** Seconds. */
+  /** Unix time in seconds. */
   lastGetFree: long,
 }) {}
 
@@ -25,7 +25,7 @@ export class GameChapterManager extends record("GameChapterManager", {
   unlockAll: number,
   /** Above 0 if the advanced fund was bought. */
   advancedBuyTime: number,
-  /** By fund task, counted from 1 in each chapter. */
+  /** By number of the fund task, starting at 1 in each chapter. */
   taskStats: mapOf("WelfareRecord"),
 }) {}
 
@@ -34,7 +34,7 @@ export class GameNewPlayerAccumulateRechargeMgr extends record("GameNewPlayerAcc
   ReceiveInfos: plainMap,
   EndTime: int,
   PeriodPay: double,
-  /** Seconds. */
+  /** Unix time in seconds. */
   lastGetFree: long,
   Version: string,
 }) {}
@@ -47,9 +47,9 @@ export class GameWelfareManager extends record("GameWelfareManager", {
 }) {}
 
 export class PrivilegeItem extends record("PrivilegeItem", {
-  /** In seconds; -1: never expires. */
+  /** Unix time in seconds; -1: never expires. */
   ExpirtionTime: number,
-  /** In seconds; 0: now. */
+  /** Unix time in seconds; 0: now. */
   NextGetRewardTime: number,
   LeftRewardCnt: number,
 }) {}

@@ -76,7 +76,7 @@ export class BannerListItemCommon extends BaseComponent {
       if (entry.jump_cb) call(entry.jump_cb, { cfg: entry });
       return;
     }
-    // The event may have ended since the list was created.
+    // Stop if the event has ended since the list was created.
     if (!call(entry.show_cb, entry.ID, entry)) return;
     openNamedWindow(entry.Jump, entry);
     ViewFactory.closeWindow("banner_list_window");
@@ -99,7 +99,7 @@ export class BannerListItemCommon extends BaseComponent {
     const { ID, time_cb, ButText } = this.entry;
     const time = time_cb && call(time_cb, ID);
     const { leftTimeStr = "", state } = time?.getTimeCmpInfo() ?? {};
-    // Events that are always on have no countdown.
+    // Hide the countdown of events that are always on.
     this.time.active = leftTimeStr !== "";
     if (!time) return;
     this.timeText.text = leftTimeStr;

@@ -13,10 +13,10 @@ export interface GloopTotals {
 export const DebugFightInfo = {
   enableDebug: false,
   figures: new Map<number, GloopTotals>(),
-  /** Last report of a fight between two players. */
+  /** Last replay of a fight between two players. */
   lastReport: undefined as unknown,
 
-  /** Resets the statistics, because each report is counted separately. */
+  /** Resets the statistics, because each replay is counted separately. */
   handlePvpInfo(report: unknown) {
     DebugFightInfo.lastReport = report;
     Notifier.trigger(FightEventType.DEBUG_FIGHT_RESET);

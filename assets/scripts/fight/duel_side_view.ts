@@ -53,7 +53,7 @@ export class DuelSideView extends BaseComponent {
     return this.bars[at];
   }
 
-  /** Gloop that a unit in the report belongs to. */
+  /** Returns the gloop that a unit in the replay belongs to. */
   gloopOf(unitId: number) {
     return this.side?.gloopOfUnit.get(unitId);
   }

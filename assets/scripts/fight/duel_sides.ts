@@ -19,13 +19,13 @@ export interface DuelSide {
   name: string;
   /** In order of entry, helpers last. */
   gloops: DuelGloop[];
-  /** Gloop ID by the report's unit ID. */
+  /** Gloop ID by the replay's unit ID. */
   gloopOfUnit: Map<number, number>;
   hp: number;
   maxHp: number;
 }
 
-/** Both sides of a duel, as far as the report contains them. The player's own side comes first. */
+/** Returns both sides of a duel, as far as the replay contains them. The player's own side comes first. */
 export function duelSides(report: DuelReport): DuelSide[] {
   const sides = [report.PlayerInfo, report.TargetInfo].map((lineup): DuelSide => {
     return { name: lineup?.NickName ?? "", gloops: [], gloopOfUnit: new Map(), hp: 0, maxHp: 0 };

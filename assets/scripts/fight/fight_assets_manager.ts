@@ -44,7 +44,7 @@ const FIELD_SKINS = new Map<number, readonly string[]>([
 
 type Done = () => void;
 
-/** The fields of a report's events that determine which assets a replay needs. */
+/** Fields of a replay's events that determine which assets it needs. */
 interface ShownEntry {
   _type: number;
   _fight_state_id?: number;
@@ -80,7 +80,7 @@ export class FightAssetsManagerClass {
 
   /** Calls back once everything for a stage has loaded. */
   loadRes(done: (index: number) => void, index: number, stage: FieldStateConfig | undefined) {
-    // First stage since the game started.
+    // Check the stored record at the first stage since the game started.
     if (index <= 1) this.record.checkStored();
     const gloops =
       stage?.Type === MainFieldType ? GameDataLineup.getArrayLineByType(MainFieldType) : undefined;
@@ -102,7 +102,7 @@ export class FightAssetsManagerClass {
     this.loadMounts();
   }
 
-  /** Loads the assets of a report, then calls back with its stage. */
+  /** Loads the assets of a replay, then calls back with its stage. */
   loadReplayRes(done: (stage: FieldStateConfig | undefined) => void, records: readonly ShownEntry[]) {
     const skins = new FightSkins();
     let stage: FieldStateConfig | undefined;
@@ -159,7 +159,10 @@ export class FightAssetsManagerClass {
     if (gone.length) Notifier.trigger(FightEventType.ASSETS_RELEASED, gone);
   }
 
-  /** The player's own figures in the main line. None in the debug scene, where testers control them. */
+  /**
+   * Returns the paths of the player's own figures in the main line. None in the debug scene, where testers
+   * control them.
+   */
   getSelfRolePaths() {
     if (game.scene.name === "fight_debug") return [];
     const skins = new FightSkins().addWornPartners();
@@ -185,7 +188,7 @@ export class FightAssetsManagerClass {
   private loadCommon(ready: Done) {
     if (this.commonLoaded) return ready();
     this.commonLoaded = true;
-    // All effects, because states can show ones that no skill of the fight refers to.
+    // Prepare all effects, because states can show ones that no skill of the fight refers to.
     assets.paintAhead(EffectSkinManager.getAssetsLoad().assets.map(({ path }) => path));
     this.loadItems(EffectSkinManager.getAssetsLoad(FightOutsideSkills, PLAYER).assets, "loadCommon", ready);
   }
@@ -226,7 +229,7 @@ export class FightAssetsManagerClass {
       for (const id of GameDataLineup.getArrayLineByType(stage.Type)) skins.addGloop(id);
     const units = [...new Set(stage._unit_ids)];
     for (const id of units) skins.addRoleAndEffects(id);
-    // Bosses have a portrait for the announcement. Other units have none.
+    // Prepare the portraits with which bosses are announced. Other units have none.
     assets.paintAhead(units.map((id) => `images/fight/head/${id}`));
     this.loadForFight(skins, stage.Type === MainFieldType ? MAIN_FIGHT : OTHER_FIGHT, ready);
   }
@@ -235,7 +238,7 @@ export class FightAssetsManagerClass {
   private loadForFight({ roles, effects }: FightSkins, kind: PersistentType, ready: Done) {
     const turn = ++this.fightLoads;
     const items = this.load(roles, effects, LOADING, () => {
-      // If another fight was requested in the meantime, these assets don't belong to it.
+      // Release the assets if another fight was requested in the meantime.
       if (turn === this.fightLoads) this.announce(AssetsLoader.changePersistentType(LOADING, kind));
       else for (const item of items) this.releaseAsset(item, LOADING);
       ready();

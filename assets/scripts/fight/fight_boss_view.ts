@@ -24,7 +24,7 @@ import { TrailingBar } from "./trailing_bar";
 
 const { MainFieldType, DungeonTypeBossRush, DungeonTypeCoin, DungeonTypeRemains, MonsterType } = AppConst;
 
-/** Fights with this health bar. All others show their boss in their own way. */
+/** Fights whose boss has its health bar at the top. All others show their boss in their own way. */
 const FIGHTS_WITH_BAR: readonly (number | undefined)[] = [
   MainFieldType,
   DungeonTypeBossRush,
@@ -105,7 +105,7 @@ export class FightBossView extends BaseComponent {
     this.boss = role;
     role.notifier.listen(RoleEvent.RoleHp, this.showHealth, this);
     this.head.frame = `images/fight/head/${role.sid}`;
-    // In a dungeon, the stage counter is below the sign.
+    // In a dungeon, move the panel below the stage counter.
     this.panel.y = this.type === MainFieldType ? 0 : PANEL_Y_BELOW_COUNT;
     this.panel.active = true;
     this.health.set(1, 0);

@@ -215,7 +215,10 @@ export class FightCombatPlayer extends FightFieldPlayer {
     if (skinId) this.push({ m: "EffectOut", a: { uniqueID: this.getUniqueId(uid, stateId), skinId } });
   }
 
-  /** The battle logic passes its field instead of a style. */
+  /**
+   * Shows a text above a unit. A style that isn't a string is ignored, because the battle logic passes its
+   * field instead.
+   */
   onShowWords(_client: number, uid: number, content: string, style: string | FightField = "") {
     if (!content || this.entries.get(uid)?.isAssistor) return;
     const type = typeof style === "string" ? style : "";

@@ -93,7 +93,7 @@ export class FightDamageLayer extends BaseComponent {
   /** Pops up large, rises and fades. */
   private jump(role: FightRoleModel, text: string, style: TextStyle, weight: number) {
     const place = roleNodes.get(role);
-    // The role isn't visible.
+    // Don't show a number if the role isn't visible.
     if (!place || place.x > rightEdge() + HALF_GLOOP_WIDTH) return;
     const node = this.pool.get();
     const label = node.getComponent(Label) as Label;
@@ -118,7 +118,10 @@ export class FightDamageLayer extends BaseComponent {
       .start();
   }
 
-  /** Returns the lowest free line, or that of a smaller number of the same role, which it removes. */
+  /**
+   * Returns the lowest free line. If there is none, removes a smaller number of the same role and returns its
+   * line.
+   */
   private findLine(role: FightRoleModel, x: number, lowest: number, width: number, weight: number) {
     const shown = [...this.shown];
     const own = shown.filter((number) => number.role === role);

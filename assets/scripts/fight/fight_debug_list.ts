@@ -43,7 +43,7 @@ function setFrameRate(rate: number) {
 
 const LEVEL_TEXTS = ["低", "中", "高"];
 
-/** Device level chosen by a tester, otherwise the detected one. */
+/** Returns the device level chosen by a tester, otherwise the detected one. */
 function deviceLevel() {
   const { testBenchMarkLevel } = core.Device;
   return testBenchMarkLevel >= 0 ? testBenchMarkLevel : FDAdapter.level;

@@ -75,10 +75,10 @@ class FightDeviceAdapterClass {
     return this.levelConfigs[this.level];
   }
 
-  /** `automatic`: whether an automatically lowered level applies. */
+  /** Returns a setting of the current level. `automatic`: whether an automatically lowered level applies. */
   getConfig(name: string, automatic = false): unknown {
     const isDown = automatic && this.autoLevel >= FightEffectLevel.Low && this.autoLevel < this.level;
-    // In a duel, both players see the same simple graphics.
+    // Use simple graphics in a duel, the same for both players.
     const isPlain = LINEUP_DUELS.includes(currentFight.type);
     this.curLevel = isPlain ? FightEffectLevel.Low : isDown ? this.autoLevel : this.level;
     const { values } = this.levelConfigs[this.curLevel];

@@ -20,7 +20,7 @@ const STAGE_COUNTS: Readonly<Record<number, number | undefined>> = {
   [DungeonTypeRemains]: 5,
 };
 
-/** Runs that end when their time is over. */
+/** Dungeons with a time limit. */
 const TIMED_DUNGEONS: readonly number[] = [DungeonTypeBossRush, DungeonTypeRemains];
 
 /** A run through a dungeon: level, time, and either the stages or the coins knocked out of the boss. */

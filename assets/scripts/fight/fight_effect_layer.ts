@@ -46,7 +46,7 @@ interface Shown {
   pool: NodePool;
   /** Position of the effect. Its image moves relative to this. */
   node: Node;
-  /** The effect follows this role. */
+  /** Role that the effect follows. */
   on: FightRoleModel | undefined;
   y: number;
   end: number;
@@ -61,7 +61,7 @@ export class FightEffectLayer extends BaseComponent {
   private readonly shown = new Set<Shown>();
   private time = 0;
 
-  /** `ground` is the parent of effects behind the figures. */
+  /** Sets the model whose effects are shown. `ground` is the parent of effects behind the figures. */
   setModel(model: FightModel, ground: Node) {
     this.model = model;
     const make = () => {
@@ -94,7 +94,7 @@ export class FightEffectLayer extends BaseComponent {
     const target = entry.target ? this.roleOf(entry.target) : from;
     if (!target) return;
     const called = RoleSkinManager.getConfig(entry.explain.callRoleId ?? 0);
-    // Summoned creatures appear with the hits, one for each.
+    // Summoned creatures appear with the hits, one for each, so ignore other effects of the skill.
     if (called && entry.skillIdx === undefined) return;
     const action = EffectSkinManager.getAction(entry.actionId);
     const isBehind = Number(entry.explain.z) < 0;
@@ -111,7 +111,7 @@ export class FightEffectLayer extends BaseComponent {
     picture.opacity = 255;
     picture.angle = skin.rotation;
     if (!flies) node.opacity = TARGET_EFFECT_OPACITY;
-    // Creatures that appear next to their target come from both sides.
+    // Let creatures that appear next to their target come from both sides in turn.
     const turn = !flies && Number(entry.skillIdx) % 2 === 1 ? -1 : 1;
     showCalled(node, called, flies, turn * (from?.dir ?? 1));
     const effect: Shown = {
@@ -169,7 +169,7 @@ export class FightEffectLayer extends BaseComponent {
     if (place) node.setPosition(place.x, place.y + y);
   }
 
-  /** Targets are given by unit ID. Partners have a different ID here, so they aren't found. */
+  /** Returns the role with this unit ID. Partners have a different ID here, so they aren't found. */
   private roleOf(id: ViewId | undefined) {
     return id === undefined ? undefined : this.model.roles.get(id);
   }
@@ -223,7 +223,7 @@ function showCalled(node: Node, skin: RoleSkin | undefined, goes: boolean, dir: 
 
 type Lift = (progress: number) => number;
 
-/** Height of a flying effect above the straight line, by progress. */
+/** Returns the height of a flying effect above the straight line, by progress. */
 function liftOf(action: EffectAction | undefined): Lift {
   if (action?.action === PARABOLA) {
     const [low = 80, high = low] = String(action.y).split(",").map(Number);

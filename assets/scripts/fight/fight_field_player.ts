@@ -201,7 +201,7 @@ export class FightFieldPlayer extends FightPlayerClass {
   }
 
   /**
-   * Starts the music of a fight. Reports have their own fight player, so the main line also has to restore
+   * Starts the music of a fight. Replays have their own fight player, so the main line also has to restore
    * its music after them.
    */
   private changeMusic(fightId: number) {
@@ -320,7 +320,7 @@ export class FightFieldPlayer extends FightPlayerClass {
     Notifier.trigger(FightEventType.EQUIP_MOUNT, seniorMountId);
   }
 
-  /** ID of the unit whose row defines the appearance. */
+  /** Returns the ID of the unit whose row defines the appearance. */
   getViewUnitSid(unit: FightUnit) {
     if (DUELS.includes(this._data?.Type))
       return unit._fashionId ? viewRoleId(unit._unit_sid, unit._fashionId) : unit._unit_sid;
@@ -332,7 +332,7 @@ export class FightFieldPlayer extends FightPlayerClass {
   }
 
   private moveTo(uid: number, from: number, to: number, speed: number) {
-    // Without speed, a unit can't move.
+    // Stop a unit without speed, because it can't move.
     if (!speed) this.updateUnit(uid, "StopMove", { x: this.convertX(from) });
     else this.updateUnit(uid, "Move", { x: this.convertX(to), time: Math.abs(to - from) / speed });
   }

@@ -18,7 +18,7 @@ const FIRST_BAR_COLOR = "#eb3c3c";
 /** Color of the health bar once at least one whole bar is lost. */
 const NEXT_BARS_COLOR = "#ffc23e";
 
-/** Health of a guild's boss, which has many bars. The whole guild fights it. */
+/** Health of a guild's boss, shown as many bars. The whole guild fights it. */
 @component("FightGuildBossTitleView")
 export class FightGuildBossTitleView extends TitleControl {
   @ncg({ path: "guild_bar.name", type: "Label" }) lblName: Label;
@@ -58,7 +58,7 @@ export class FightGuildBossTitleView extends TitleControl {
     this.health.fall(trail > 30 * seconds ? trail / 3 : seconds);
   }
 
-  /** `damage` is the total of this fight so far, not the increase. */
+  /** Updates the health. `damage` is the total of this fight so far, not the increase. */
   private onDamaged(damage: number) {
     const total = damage + this.damageBefore;
     const value = this.valueAfter(total);

@@ -93,7 +93,7 @@ export class FightHpbarComp extends FightPoolComp {
     const [hp, maxHp] = this.role?.getHpProgress() ?? [0, 0];
     const share = maxHp > 0 ? Math.max(0, Math.min(1, hp / maxHp)) : 0;
     this.health.set(share);
-    // Full bars of enemies can be hidden, so that the damaged ones stand out in a crowd.
+    // Hide the full bars of enemies if this is wanted, so that the damaged ones stand out in a crowd.
     this.node.opacity = share === 1 && this.role?.isEnmy() && this.hidesWhenFull ? 0 : 255;
   }
 

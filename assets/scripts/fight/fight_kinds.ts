@@ -25,5 +25,5 @@ export const DUELS: FightKinds = [
   AppConst.DomainBBQSmall,
 ];
 
-/** Several fights in a row, each with its own report. */
+/** Several fights in a row, each with its own replay. */
 export const JOURNEYS: FightKinds = [AppConst.WestJourney, AppConst.MountType];

@@ -14,7 +14,7 @@ export function toFightLayer(node: Node): Node {
 
 export const cameraX = () => GlobalData.FightCamera?.node.x ?? 0;
 
-/** Right edge of the visible area. */
+/** Returns the right edge of the visible area. */
 export const rightEdge = () => cameraX() + game.view.width / 2;
 
 export function fightNode(name: string): Node {

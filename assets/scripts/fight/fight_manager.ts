@@ -42,7 +42,7 @@ const viewOf = ({ Type }: FieldStateConfig) => reportViews.find(({ types }) => t
 function hidePagesUntilReady(stage: FieldStateConfig) {
   const view = viewOf(stage);
   const pages = view?.isPage && GameViewFactory.checkViewRoot();
-  // Between two rounds, the page is already open and can be used.
+  // Don't freeze the display between two rounds, when the page is already open and can be used.
   if (pages && !GameViewFactory.findView(view.name)[0]?.getMainComp()?.isShow)
     screenReveal.holdUntilNextScreen(pages);
 }
@@ -98,7 +98,7 @@ type Handlers = {
   [Name in keyof ListenerEvents as (typeof handlers)[Name]]?: (...details: ListenerEvents[Name]) => unknown;
 };
 
-/** A fight player that shows the units of live fights or reports. */
+/** A fight player that shows the units of live fights or replays. */
 interface FieldPlayer extends FightPlayerClass, Handlers {
   clearUnits?(): void;
   clear?(): void;
@@ -109,7 +109,7 @@ interface ReportPlayer extends FieldPlayer {
   play(report?: FightReport): void;
 }
 
-/** Screen around a report. It may have something to show before it closes. */
+/** Screen around a replay. It may have something to show before it closes. */
 interface ReportScreen {
   showEnd?(done: () => void): void;
 }
@@ -119,13 +119,13 @@ export interface FightPlayers {
   live?: FieldPlayer;
   report?: ReportPlayer;
   record?: FieldPlayer;
-  /** Loads the assets of a report, then calls back with its stage. */
+  /** Loads the assets of a replay, then calls back with its stage. */
   loadReplayRes?(done: (stage: FieldStateConfig | undefined) => void, records: readonly FightInfo[]): void;
 }
 
 export const fightPlayers: FightPlayers = {};
 
-/** Chooses the fight player that shows a fight, and switches between the endless main line and reports. */
+/** Chooses the fight player that shows a fight, and switches between the endless main line and replays. */
 export const FightManager = {
   _fieldPlayer: undefined as FieldPlayer | undefined,
   _fightModel: undefined as MessageReceiver | undefined,
@@ -133,11 +133,14 @@ export const FightManager = {
   _view: undefined as (typeof reportViews)[number] | undefined,
   _fightType: undefined as number | undefined,
   _curCfg: undefined as FieldStateConfig | undefined,
-  /** Number of the last report received. Only this one may open its screen. */
+  /** Number of the latest replay. Only this one may open its screen. */
   _report: 0,
-  /** Whether the last report is still loading. Don't start another fight then, or it will never be shown. */
+  /**
+   * Whether the latest replay is still loading. Don't start another fight then, or the replay will never be
+   * shown.
+   */
   isLoading: false,
-  /** Changes whenever a report begins or ends, so that callbacks of an earlier one don't close anything. */
+  /** Changes whenever a replay begins or ends, so that callbacks of an earlier one don't close anything. */
   _shown: 0,
   isInited: false,
 
@@ -151,7 +154,7 @@ export const FightManager = {
       Notifier.listen(GameEventType.ENTER_FIGHT_WITH_DATA, FightManager.onFightResult, FightManager);
       Notifier.listen(UIEvents.VIEW_LOAD_FAILED, FightManager.onViewFailed, FightManager);
     }
-    // A model of an earlier hall no longer exists.
+    // Forget the last fight player, because its model belonged to an earlier hall.
     FightManager._fieldPlayer = undefined;
     FightManager.doMainFight();
   },
@@ -163,7 +166,7 @@ export const FightManager = {
 
   destroy() {
     const { _fieldPlayer: before, _fightModel: model } = FightManager;
-    // The figures were already removed, so there is nothing to clear.
+    // Disconnect the model before clearing, because its figures were already removed.
     if (model) before?.unlik(model);
     before?.clear?.();
     FightManager._fieldPlayer = undefined;
@@ -211,7 +214,7 @@ export const FightManager = {
       Log.e("[FightManager]", "the report cannot be played, code and length:", report?.Code, records?.length);
       return;
     }
-    // Talents may have extended the time limit of the table.
+    // Prefer the fight's own time limit, because talents may have extended the one in the table.
     const stage = { ...row, LastTime: begin._fight_duration || row.LastTime };
     const number = ++FightManager._report;
     const { report: reportPlayer } = fightPlayers;
@@ -221,7 +224,7 @@ export const FightManager = {
     fightPlayers.loadReplayRes(() => {
       if (number !== FightManager._report) return;
       FightManager.isLoading = false;
-      // The previous report may have ended in the meantime and returned to the main line.
+      // The previous replay may have ended in the meantime and returned to the main line.
       FightManager.initPlayer(reportPlayer);
       FightManager.openReport(report, records, stage);
     }, records);
@@ -232,18 +235,18 @@ export const FightManager = {
     hidePagesUntilReady(stage);
     FightManager._fightType = stage.Type;
     FightManager._curCfg = stage;
-    // Some windows open another one when they close, unless a fight has begun.
+    // Don't close the windows earlier: some open another one when they close, unless a fight has begun.
     ViewFactory.closeAllWindow();
     const view = viewOf(stage);
     FightManager._view = view;
-    // Without a screen of its own, the fight is still played, because it has to end.
+    // Play the fight even without a screen of its own, because it has to end.
     if (!view) return FightManager.playReport(report);
     const param: Record<string, unknown> = {
       result: report,
       cfg: stage,
       callback: () => FightManager.playReport(report),
     };
-    // The screen of a duel waits until all units have entered.
+    // Count the units that enter first, because the screen of a duel waits for them.
     if (LINEUP_DUELS.includes(stage.Type)) {
       const first = records.findIndex((entry) => entry._type === EFightInfo.EFightInfo_AttackBegin);
       const before = first < 0 ? records : records.slice(0, first);
@@ -278,7 +281,7 @@ export const FightManager = {
     FightManager.closeFightGameView();
   },
 
-  /** Called when the player leaves a report, even if it is still loading. */
+  /** Called when the player leaves a replay, even if it is still loading. */
   leaveReport() {
     FightManager._report++;
     FightManager.isLoading = false;
@@ -292,10 +295,11 @@ export const FightManager = {
     const factory = view.isPage ? GameViewFactory : ViewFactory;
     const found = factory.findView(view.name)[0]?.getMainComp() as ReportScreen | undefined;
     const over = () => {
-      // Another report may have started in the meantime.
+      // Another replay may have started in the meantime.
       if (number !== FightManager._shown) return;
       if (found && FightManager._view) {
-        // The feature that started the fight opens a window next, usually after a request to the server.
+        // Freeze the display until the feature that started the fight opens its next window, usually after a
+        // request to the server.
         const windows = ViewFactory.checkViewRoot();
         if (windows) screenReveal.holdUntilNextScreen(windows);
         factory.hideView(view.name);
@@ -362,11 +366,11 @@ export const FightManager = {
   },
 
   onEnterNext() {
-    // Closing the field behind a report doesn't end the report.
+    // Closing the field behind a replay doesn't end the replay.
     if (FightManager._fieldPlayer !== fightPlayers.report) FightManager.isInFighting = false;
   },
 
-  /** After a report, continues with its next round or returns to the main line. */
+  /** After a replay, continues with its next round or returns to the main line. */
   onEnd() {
     const number = FightManager._shown;
     const close = () => {

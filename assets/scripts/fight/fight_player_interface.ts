@@ -39,7 +39,7 @@ class PlaybackClock {
     if (this.waiting.length === 0) return;
     const due = this.waiting.filter((entry) => entry.due <= this.now).sort((a, b) => a.due - b.due);
     for (const entry of due) {
-      // An earlier callback may have canceled it.
+      // Skip callbacks that an earlier one has canceled.
       if (!this.waiting.includes(entry)) continue;
       this.waiting = this.waiting.filter((other) => other !== entry);
       try {

@@ -32,7 +32,7 @@ const SIGN_SECONDS = 0.8;
 @component("fight_pvp_view")
 export class FightPvpView extends GameView {
   static readonly resPath = "fight/views/fight_pvp_view";
-  /** The fight continues above this page. */
+  /** The fight stays visible above this page. */
   override displayType = DisplayType.FreeFloat;
 
   @ncg({ list: ["own", "other"], type: DuelSideView }) sides: DuelSideView[];
@@ -51,7 +51,7 @@ export class FightPvpView extends GameView {
   private isSkipped = false;
 
   override onShow({ result, cfg, callback, total = 0 }: DuelParam) {
-    // The next fight may begin while the last sign is still shown.
+    // Cancel the end of the last fight, whose result may still be shown when the next one begins.
     this.unschedule(this.finish);
     this.done = undefined;
     for (const [i, side] of duelSides(result).entries()) this.sides[i].show(side);
@@ -73,10 +73,10 @@ export class FightPvpView extends GameView {
     Notifier.ignoreScope(this);
     this.unschedule(this.finish);
     tweens.stopTarget(this.nSign);
-    // Without its screen, the fight still has to end.
+    // Resume a paused fight, because it has to end even without its screen.
     if (fightPace.paused) FightManager.resume();
     showHallBars(true);
-    // Another page of the hall may replace this one while the last sign is shown.
+    // Finish now, because another page of the hall may replace this one while the result is shown.
     this.finish();
   }
 
@@ -86,7 +86,7 @@ export class FightPvpView extends GameView {
     this.showTime();
   }
 
-  /** Shows the final sign for a moment before the hall returns. */
+  /** Shows "KO" for a moment before the hall returns. */
   showEnd(done: () => void) {
     this.unschedule(this.finish);
     this.done = done;
@@ -122,7 +122,7 @@ export class FightPvpView extends GameView {
     Notifier.listen(FightEventType.CHANGE_SKILL_CD, this.onCooldownChanged, this);
   }
 
-  /** Once all units have entered, pauses the fight for the starting sign. */
+  /** Once all units have entered, pauses the fight to show "Ready" and "Go". */
   private onEntered() {
     if (this.awaited > 0 && --this.awaited === 0) this.begin();
   }

@@ -155,7 +155,7 @@ class FightRealtimePlayerClass extends FightCombatPlayer {
       GameDataLineup.handleLineUpChange(undefined, MainFieldType);
   }
 
-  /** Reports a pause of the live fight, unless a report is playing, because reports need no connection. */
+  /** Reports a pause of the live fight, unless a replay is running, because replays need no connection. */
   private tellPause(paused: boolean) {
     if (FightManager._fieldPlayer !== fightPlayers.report)
       Notifier.trigger(FightClientEvent.PauseStateChange, paused);

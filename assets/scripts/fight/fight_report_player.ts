@@ -22,10 +22,10 @@ interface Report extends FightReport {
   lastTag?: boolean;
 }
 
-/** Shows a fight that was computed elsewhere. */
+/** Shows a replay: a fight that was computed elsewhere. */
 class FightReportPlayerClass extends FightCombatPlayer {
   private replay: ReplayFight | undefined = undefined;
-  /** Milliseconds on the report's clock. */
+  /** Milliseconds on the replay's clock. */
   private now = 0;
   private slowFrom = 0;
   private end = 0;
@@ -49,7 +49,7 @@ class FightReportPlayerClass extends FightCombatPlayer {
   override play(report?: Report) {
     if (report) this.setReport(report);
     super.play();
-    // The live fight may have been paused because the connection was lost.
+    // Show the replay as running, even if the live fight was paused because the connection was lost.
     if (fightPace.paused) Notifier.trigger(FightClientEvent.PauseStateChange, false);
   }
 
@@ -76,7 +76,7 @@ class FightReportPlayerClass extends FightCombatPlayer {
     const wasBefore = this.now <= this.slowFrom;
     this.now += 1000 * seconds * this.getTimeScale();
     this.playDue(replay);
-    // The end of this report may have started the next one.
+    // The end of this replay may have started the next one.
     if (replay !== this.replay) return;
     if (this.now > this.end) this.setTimeScale(1);
     else if (wasBefore && this.now > this.slowFrom) this.setTimeScale(SLOW_SCALE);
@@ -86,12 +86,12 @@ class FightReportPlayerClass extends FightCombatPlayer {
     super.onAddUnit(client, unit);
     const type = this.getCurrentType();
     if (LINEUP_DUELS.includes(type) || JOURNEYS.includes(type)) Notifier.trigger(FightEventType.ADD_ROLE);
-    // Until now, the bar still shows the previous gloop's defeat.
+    // Update the bar, which still shows the previous gloop's defeat.
     if (LINEUP_DUELS.includes(type) && unit.isBattleBlop() && !unit.isPartner())
       this.tellHealth(unit, { hp: unit._props.Hp, maxHp: unit._props.HpProp });
   }
 
-  /** Reports give no coins, and tasks don't count their defeated enemies. */
+  /** Only removes the figure: replays give no coins, and tasks don't count their defeated enemies. */
   override onUnitDie(_client: number, unit: FightUnit) {
     this.push({ m: "RoleOut", a: { id: this.uid2Eid(unit._unit_id), hp: 0 } });
     this.entries.delete(unit._unit_id);
@@ -107,7 +107,7 @@ class FightReportPlayerClass extends FightCombatPlayer {
       if (isOver()) return;
     }
     if (this.hasEnd || replay.getCurInfo()) return;
-    // A truncated report ends with its last event.
+    // A truncated replay ends with its last event.
     this.hasEnd = true;
     FightManager.endReport();
   }

@@ -15,7 +15,7 @@ import { maxHeightOf, sizeOf } from "./figure_room";
 import { RoleEvent } from "./role_events";
 import { Standpoint } from "./standpoint";
 
-/** Monsters are drawn facing left. */
+/** Paths of monsters, which are drawn facing left. */
 const LEFT_FACING = /animation\/(monster|boss|building)\//;
 
 /** Helpers stand further back and are smaller, so that they don't hide others. */
@@ -142,7 +142,7 @@ export class FightRoleComp extends BaseComponent {
     this.role = undefined;
     tweens.stopTarget(this);
     tweens.stopTarget(this.body);
-    // The end of the fall is needed even if the figure isn't visible.
+    // Animate the fall even if the figure isn't visible, because its end is needed.
     this.seen = true;
     if (!falls) return done();
     tweens.stopTag("flash", this.figure);
@@ -157,7 +157,7 @@ export class FightRoleComp extends BaseComponent {
     this.measure();
     this.place.update(seconds);
     this.stand();
-    // As soon as the view moves on, a figure that was stopped at its edge walks along.
+    // A figure that was stopped at the edge of the view walks on as soon as the view moves.
     this.isHeld = this.place.isWaiting && this.node.x === this.lastX;
     this.lastX = this.node.x;
     if (this.busyUntil > 0 ? this.clock >= this.busyUntil : this.figure.animation !== this.pace) {
@@ -211,7 +211,7 @@ export class FightRoleComp extends BaseComponent {
     this.stand();
   }
 
-  /** Moves as far as another figure, with the same animation. */
+  /** Moves by the same distance as another figure, with the same animation. */
   follow(leader: FightRoleComp, way: number) {
     this.walk(leader.isWalking);
     if (way !== 0) this.x += way;
@@ -259,7 +259,7 @@ export class FightRoleComp extends BaseComponent {
       tweens.stopTag("walk", this);
       this.x = x;
     }
-    // A figure that mounts while walking keeps walking.
+    // Only change the height, so that a figure that mounts while walking keeps walking.
     if (y !== undefined) this.node.y = y - this.lowered;
   }
 
@@ -336,14 +336,14 @@ export class FightRoleComp extends BaseComponent {
 
   private onMount() {
     this.showMount();
-    // Another mount leaves more or less space for its rider.
+    // Measure again, because another mount leaves more or less space for its rider.
     this.drawing = undefined;
     this.measure();
   }
 
   private showMount() {
     const { front = "", back = "", offsetY = 0 } = this.role?.mountSpineRes ?? {};
-    // Wings are behind everything else, in whatever order the parts are added.
+    // Put the mount in front of the wings, in whatever order the parts are added.
     if (front && this.mounts.length === 0)
       this.mounts = [this.ornament("mount_back", this.wing ? 1 : 0), this.ornament("mount_front")];
     for (const [half, path] of [back, front].entries()) {

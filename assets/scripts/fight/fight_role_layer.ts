@@ -110,7 +110,10 @@ export class FightRoleLayer extends BaseComponent {
     Notifier.trigger(FightEventType.PLAYER_NODE, null);
   }
 
-  /** The hero is in front of all but nearer figures of its own side, so that it doesn't hide its pets. */
+  /**
+   * Sorts the figures. The hero is in front of all except nearer figures of its own side, so that its pets
+   * stay visible.
+   */
   private sort() {
     const { hero } = this;
     const height = (hero && this.figures.get(hero)?.y) ?? 0;

@@ -183,7 +183,7 @@ export class FightRoleModel {
     this.startSkill(payload, skin, payload.skinId);
     const second = skin.addSkillSkin ? EffectSkinManager.getSkill(skin.addSkillSkin) : undefined;
     if (second) this.startSkill(payload, second, skin.addSkillSkin);
-    // This is a cast, not a state: a ranged attacker plays its attack as well.
+    // If this is a cast and not a state, the ranged attacker plays its attack as well.
     const { interval = -1 } = payload;
     if (interval >= 0) this.notifier.trigger(RoleEvent.RoleSkill, { type: "attack", time: interval });
   }
@@ -259,7 +259,7 @@ export class FightRoleModel {
 
   onWing({ wingGroupId = 0, wingSeniorGroupId = 0 }: RoleUpdate) {
     this.wingGroupId = wingGroupId;
-    // The fight passes the senior wing's item ID, but figures depend on its stars.
+    // Look up the figure's ID, which depends on the stars. The fight only passes the senior wing's item ID.
     this.wingSeniorId = wingSeniorGroupId
       ? getFeature("GameDataWing").getIdBySeniorGroupId(wingSeniorGroupId)
       : 0;

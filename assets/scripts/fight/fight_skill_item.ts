@@ -47,10 +47,10 @@ export class FightSkillItem extends BaseComponent {
   }
 
   init(slot: number, groupId: number, _skillId?: number) {
-    // The bar loads before its slots.
+    // Bind the slot now, because the bar loads before its slots.
     this.initParse();
     this.slot = slot;
-    // A skill that stays in its slot keeps its cooldown.
+    // Keep the cooldown of a skill that stays in its slot.
     if (groupId !== this.groupId) this.cooldown(0, 0);
     this.groupId = groupId;
     this.showState();

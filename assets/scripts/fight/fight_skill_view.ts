@@ -60,7 +60,7 @@ export class FightSkillView extends BaseComponent {
     Notifier.listen(GameEventType.HALL_SKILLVIEW_STATE, (shown: boolean) => (this.node.active = shown), this);
   }
 
-  /** Many cooldowns start at the beginning of a fight. Shows only one per frame. */
+  /** Starts one cooldown per frame, because many begin together at the start of a fight. */
   override update(seconds: number) {
     if (this.auto.isChecked) this.nCircle.angle -= DEGREES_PER_SECOND * seconds;
     const start = this.queue.shift();
@@ -96,7 +96,7 @@ export class FightSkillView extends BaseComponent {
   private onBegin({ Type }: FieldStateConfig) {
     const isLocked =
       AUTOMATIC_FIGHTS.includes(Type) || (Type === AppConst.DungeonTypeLamp && SystemInfo.serverLampFight);
-    // Afterwards, skills stay automatic until the player turns this off.
+    // Turn automatic skills on. They stay on after this fight, until the player turns them off.
     if (isLocked) {
       Notifier.trigger(FightEventType.AUTO_SKILL, true);
       this.auto.setQuietly(true);

@@ -64,7 +64,7 @@ export class FightSkins {
     return this.addSkill(ConfigLoad.SeniorMountConfigData.getOne(mountId)?.Skill ?? 0);
   }
 
-  /** Adds a mount from a report, which contains its group and its stars. */
+  /** Adds a mount from a replay, which contains the mount's group and stars. */
   addReportMount(mountGroupId: number, star?: number) {
     return this.addSkill(ConfigLoad.SeniorMountConfigData.getSkinMountSkillId(mountGroupId, star));
   }

@@ -12,7 +12,7 @@ import { AppConst } from "#scripts/protocol/app_const";
 import { FightManager } from "./fight_manager";
 import { fightPace } from "./fight_pace";
 
-/** Component that fills the sign, by kind of fight. The other fights have their own screen. */
+/** Component that fills the HUD, by kind of fight. The other fights have their own screen. */
 const controls: Readonly<Record<number, ComponentName | undefined>> = {
   [AppConst.MainFieldType]: "fight_main_line_title_control",
   [AppConst.TournamentType]: "fight_tournament_title_control",
@@ -23,11 +23,11 @@ const controls: Readonly<Record<number, ComponentName | undefined>> = {
   [AppConst.GuildBossType]: "FightGuildBossTitleView",
 };
 
-/** The wooden sign above the fight: location, progress and time limit. */
+/** The HUD above the fight: location, progress and time limit. */
 @component("FightTitleView")
 export class FightTitleView extends BaseComponent {
   @ncg("sign") sign: Node;
-  /** Title in colors of its own. */
+  /** Title, with its own colors. */
   @ncg("sign.name.title:ric") title: RichText;
   /** White text after the title. */
   @ncg("sign.name.white:lab") white: Label;
@@ -75,7 +75,7 @@ const UPDATE_SECONDS = 0.1;
 /** Duration of a fight that continues the last one or has no time limit. */
 const NO_DURATION = -1000;
 
-/** Fills the sign for one kind of fight. */
+/** Fills the HUD for one kind of fight. */
 export abstract class TitleControl extends BaseComponent {
   /** Seconds left. */
   protected countdown = 0;

@@ -67,10 +67,10 @@ export class FightUiLayer extends BaseComponent {
   }
 
   private onRoleIn(role: FightRoleModel) {
-    // Helpers can't be hit.
+    // Show no bar for helpers, because they can't be hit.
     if (role.hideHp || role.isAssistor) return;
     const isBoss = role.getHpBarType() === BOSS_BAR_TYPE;
-    // In all other fights, a boss's bar is at the top.
+    // Show no bar above a boss if there is one at the top, as in most fights.
     if (isBoss && !JOURNEYS.includes(currentFight.type)) return;
     const figure = figureOf(role);
     if (!figure) return;

@@ -24,7 +24,7 @@ export const FightUtil = {
     return print([...nodePools].map((pool) => [pool.parent.name, pool.size]));
   },
 
-  /** Visible nodes and total number of nodes. */
+  /** Prints the number of visible nodes and of all nodes, by layer. */
   printFightLaye() {
     const layers = [...new Set([...nodePools].map(({ parent }) => parent))];
     return print(

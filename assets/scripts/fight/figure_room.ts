@@ -7,7 +7,7 @@ import type { FightRoleModel } from "./fight_role_model";
 const { MainFieldType, DungeonTypeLamp, MonsterType } = AppConst;
 const { DungeonTypeBossRush, DungeonTypeRemains, GuildBossType, MountType, WorldBossType } = AppConst;
 
-/** Maximum height in the main line, including a mount, so that figures end below what is in the sky. */
+/** Maximum height in the main line, including a mount, so that figures don't reach the objects in the sky. */
 const MAX_HEIGHT = 207;
 /** Maximum height of monsters in the main line that aren't bosses, so that none is as tall as a boss. */
 const MAX_MONSTER_HEIGHT = 175;
@@ -26,7 +26,7 @@ const MAX_BOSS_FIGHT_HEIGHT = 250;
 /** Maximum height in a duel, below the names and health bars. */
 const MAX_DUEL_HEIGHT = 345;
 
-/** Maximum height of a figure. */
+/** Returns the maximum height of a figure. */
 export function maxHeightOf(role: FightRoleModel) {
   if (role.isAssistor) return Number.POSITIVE_INFINITY;
   if (DUELS.includes(currentFight.type)) return MAX_DUEL_HEIGHT;
@@ -38,7 +38,7 @@ export function maxHeightOf(role: FightRoleModel) {
 
 const sizes = new WeakMap<Figure, { width: number; height: number }>();
 
-/** Width of a figure, and its height above its position. */
+/** Returns the width of a figure, and its height above its position. */
 export function sizeOf(figure: Figure) {
   const known = sizes.get(figure);
   if (known) return known;

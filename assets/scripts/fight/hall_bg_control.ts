@@ -26,7 +26,7 @@ export interface BgView {
 const { BgSkinPath } = Const;
 
 export const layerPath = (skin: string, index: number) => `${BgSkinPath}${skin}/bg${index}`;
-/** Layers that consist of several images are prefabs. */
+/** Whether a layer is a prefab, because it consists of several images. */
 export const isPrefab = ({ bg }: BgSkin, index: number) => bg.type[index] === 1;
 export const prefabPath = (skin: string, index: number) => `fight/bg/${skin}/bg${index}`;
 export const piecePath = (skin: string, group: number, piece: number) =>
@@ -93,7 +93,7 @@ class HallBgControlClass {
     const skin = skins[name];
     if (name === this.curSkinName || !skin) return;
     this.curSkinName = name;
-    // Parts of it may have been released since it was last shown.
+    // Load the background again if parts of it were released since it was last shown.
     if (this.loads.get(name)?.parts.some((part) => !assets.isLoaded(part))) this.removeBgSkin(name);
     this.load(name).then(() => {
       if (name !== this.curSkinName || !this.view || this.view.skinName === name) return;

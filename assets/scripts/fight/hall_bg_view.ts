@@ -30,7 +30,7 @@ interface Moving {
   /** Share of the ground's speed. */
   rate: number;
   home: number;
-  /** Distance after which the movement starts over. */
+  /** Returns the distance after which the movement starts over. */
   range(): number;
 }
 
@@ -62,7 +62,7 @@ export class HallBgView extends BaseComponent implements BgView {
     super.onDisable();
   }
 
-  /** A background that is still loading can't be shown in this view any more. */
+  /** Makes sure that a background that is still loading isn't shown in this view any more. */
   override onDestroy() {
     super.onDestroy();
     if (HallBgControl.view === this) HallBgControl.view = undefined;
@@ -100,7 +100,10 @@ export class HallBgView extends BaseComponent implements BgView {
     }
   }
 
-  /** Only moves up: there is nothing above the sky, but enough ground below the visible part. */
+  /**
+   * Shakes the background. It only moves up: there is nothing above the sky, but enough ground below the
+   * visible part.
+   */
   startShake(id: number) {
     tweens.stopTag("shake", this.stage);
     this.stage.setPosition(0, 0);
@@ -134,7 +137,7 @@ export class HallBgView extends BaseComponent implements BgView {
   }
 
   setParSkin(name: string, { part }: BgSkin) {
-    // Pieces appear and disappear outside the screen.
+    // Let pieces appear and disappear outside the screen.
     const range = () => Math.max(WIDTH, game.view.width) + MAX_PIECE_WIDTH;
     part.count.forEach((count, group) => {
       const places = part.pos[group];
@@ -170,7 +173,7 @@ export class HallBgView extends BaseComponent implements BgView {
     return node;
   }
 
-  /** Sorts the nodes by depth, which is their name. */
+  /** Sorts the nodes by depth. The name of a node is its depth. */
   private order() {
     const sorted = [...this.stage.children].sort((a, b) => Number(a.name) - Number(b.name));
     for (const [i, node] of sorted.entries()) node.siblingIndex = i;

@@ -62,7 +62,7 @@ const follow = {
 
 let followSpeed = MAX_SPEED;
 
-/** Camera position at the beginning of a fight. */
+/** Returns the camera position at the beginning of a fight. */
 function initialCameraX(type: number | undefined) {
   if (type === WorldBossType) return BOSS_CAMERA_X;
   return DUELS.includes(type) ? DUEL_CAMERA_X : 0;
@@ -131,7 +131,8 @@ export class HallFightView extends BaseComponent {
       const caught = state.min ? Math.min(lead, state.min * step) : lead;
       this.moveCamera(caught);
       this._distance -= caught;
-      // A helper may attack while the hero is still walking. The camera follows until the hero stops.
+      // Only stop following when the hero stands, because a helper may attack while the hero is still
+      // walking.
       if (this._distance === 0 && moved === 0 && !this._data?.AutoMove) this._isMove = false;
       scroll ||= caught;
       if (state.rush) this.rushNode.active = true;
@@ -169,7 +170,7 @@ export class HallFightView extends BaseComponent {
   private onBegin(stage: FieldStateConfig, duration: number) {
     this._data = stage;
     prepareResult(stage.Type);
-    // Advice about the main line may have opened after the player had switched to another fight.
+    // Close advice about the main line, which may have opened after the switch to another fight.
     if (stage.Type !== MainFieldType) ViewFactory.closeWindow("fight_result_fail");
     this.skillNode.active = true;
     this.title?.onBegin?.(stage, duration);
@@ -179,12 +180,16 @@ export class HallFightView extends BaseComponent {
     Notifier.trigger(FightEventType.Notice_setBgSkin, stage.Map);
     follow.MOVE.dis = stage.AutoMove ? 0 : 60;
     follow.RUSH.dis = stage.AutoMove ? 0 : 100;
-    // In these fights, all units are in position from the start, whatever the main line was doing.
+    // Don't follow the hero in these fights: all units are in position from the start, whatever the main line
+    // was doing.
     if (this._curFightIsBoss || JOURNEYS.includes(stage.Type)) this.state = follow.IDLE;
     Notifier.trigger(GameEventType.CHNAGE_LR_STATE, stage.Type === MainFieldType);
   }
 
-  /** In the next round, the field is aligned with the hero, so the camera has to move there as well. */
+  /**
+   * Called when the hero enters. In the next round, the field is aligned with the hero, so the camera has to
+   * move there as well.
+   */
   private onAddPlayer(x: number, speed: number, fieldX = 0) {
     tweens.stopTag("cover", this.maskNode);
     if (this.maskNode.opacity > 0) this.cover(0, 0.3);
@@ -217,7 +222,7 @@ export class HallFightView extends BaseComponent {
     _heroSkin?: number,
     bossSkin?: number | "",
   ) {
-    // Starting the first fight closes the previous field, which has shown nothing.
+    // Starting the first fight closes the previous field. Ignore that, because the field has shown nothing.
     if (!this._data) return;
     const won = reason === EndReason.Win;
     const bossNext = next?.Type === MainFieldType && !!bossSkin;

@@ -17,7 +17,7 @@ interface StarRow extends Component {
   setStar(count: number): void;
 }
 
-/** A gloop with its level and stars. For another player's gloop, only the report contains these. */
+/** A gloop with its level and stars. For another player's gloop, only the replay contains these. */
 type GloopInfo = readonly [id: unknown, level?: number, stars?: number];
 
 /** A gloop on the screen around a duel: its cooldown and its statistics. */
@@ -87,7 +87,7 @@ export class PvpBar extends BaseComponent {
     this.bar.node.active = false;
   }
 
-  /** Shorter than elsewhere, because there is little space: 1,234 is "1A". */
+  /** Shortens numbers more than elsewhere, because there is little space: 1,234 is "1A". */
   formatNumber(value: number, threshold = 1000) {
     const size = Math.abs(value);
     if (size < threshold) return String(Math.round(value));

@@ -20,10 +20,10 @@ import { AppConst } from "#scripts/protocol/app_const";
 const TAG = "[ReplayFight]";
 const RUN_SPEED = 10;
 
-/** Plays a report with the same events as a fight on this device. */
+/** Plays back a fight with the same events as a fight on this device. */
 export class ReplayFight {
   _now_index = 0;
-  /** Undefined, because a report has no field that could be looked up by ID. */
+  /** Undefined, because a replay has no field that could be looked up by ID. */
   _fight_id: number | undefined = undefined;
   _fight_level = 0;
   readonly _units = new Map<number, Unit>();
@@ -41,7 +41,7 @@ export class ReplayFight {
   playFightInfo() {
     const info = this.getCurInfo();
     if (!info) return false;
-    // Advance first, because a listener may already play the next report.
+    // Advance first, because a listener may already start the next replay.
     const isLast = info._type === EFightInfo.EFightInfo_FightEnd;
     this._now_index = isLast ? this._fight_info.length : this._now_index + 1;
     this.play(info);
@@ -101,7 +101,7 @@ export class ReplayFight {
     }
   }
 
-  /** Ignores events of units that the report hasn't added. */
+  /** Ignores events of units that the replay hasn't added. */
   private playOfUnit(info: UnitInfo) {
     const id = info._type === EFightInfo.EFightInfo_AttackBegin ? info.SrcUnitID : info.UnitID;
     const unit = this._units.get(id);
@@ -180,7 +180,7 @@ export class ReplayFight {
   }
 }
 
-/** Plays a report on the battle logic's clock, for callers without their own frames. */
+/** Plays a replay on the battle logic's clock, for callers without their own frames. */
 export function replayFightUpdate(replay: ReplayFight) {
   replay._event_handler?.close();
   replay._event_handler = undefined;

@@ -63,7 +63,10 @@ export class RoundFight {
   }
 }
 
-/** Each round is a list with its report at index 2. A refused request has none, so there is no fight. */
+/**
+ * Reads the rounds of a fight: lists with a replay at index 2. If the request was refused, there are none,
+ * and so no fight.
+ */
 export function readRounds(info: FightRounds | undefined): RoundFight | undefined {
   const reports = Object.values(info ?? [])
     .map((round) => round?.[2])

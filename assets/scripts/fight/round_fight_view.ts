@@ -49,7 +49,7 @@ export interface LevelShown {
 
 /** The screen around a fight in rounds: a card per gloop, the round, remaining enemies and rewards. */
 export abstract class RoundFightView<Round extends RoundRecord = RoundRecord> extends GameView {
-  /** The fight continues above this page. */
+  /** The fight stays visible above this page. */
   override displayType = DisplayType.FreeFloat;
 
   @ncg("sign.name.level:lab") lblLevel: Label;
@@ -90,7 +90,7 @@ export abstract class RoundFightView<Round extends RoundRecord = RoundRecord> ex
   }
 
   override onShow({ result, cfg, callback }: RoundParam) {
-    // The next fight may begin while the last result is still shown.
+    // Hide the last result, which may still be shown when the next fight begins.
     this.hideSign();
     const records = result.FightInfo ?? [];
     this.side = duelSides(result)[OWN_SIDE];
@@ -104,7 +104,7 @@ export abstract class RoundFightView<Round extends RoundRecord = RoundRecord> ex
   }
 
   override onClose() {
-    // Another page of the hall may replace this one while the result is shown.
+    // End now, because another page of the hall may replace this one while the result is shown.
     this.end();
     this.hideSign();
     RewardItemFactory.putFromParent(this.nRewards);

@@ -37,13 +37,13 @@ export class Standpoint {
     this.isOpponent = role.isEnmy();
     this.isActor = role.isActor;
     const isTarget = currentFight.type === DungeonTypeCoin || role.getMonsterType() === MonsterType.Boss;
-    // Targets stay on the screen, wherever their fight begins and however far they are pushed back.
+    // Keep targets on the screen, wherever their fight begins and however far they are pushed back.
     this.maxHidden = isTarget ? 0 : Number.POSITIVE_INFINITY;
   }
 
   /**
-   * On the field, both sides touch each other. Adds half the width of the larger one between them, but only
-   * as much as fits on the screen, so that a giant doesn't end up outside.
+   * Adds half the width of the larger figure between the two sides, because they touch each other on the
+   * field. Adds only as much as fits on the screen, so that a giant doesn't end up outside.
    */
   measure(width: number) {
     this.width = width;

@@ -15,7 +15,9 @@ export class TrailingBar {
     return this.bar.progress;
   }
 
-  /** By default, the second bar stays where it is, or moves along with a first bar that rises. */
+  /**
+   * Sets the value. By default, the second bar stays where it is, or moves along with a first bar that rises.
+   */
   set(value: number, trail = Math.max(0, this.value + this.trail - value)) {
     this.bar.progress = value;
     this.trail = trail;

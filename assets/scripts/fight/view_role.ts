@@ -1,6 +1,6 @@
 import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
 
-/** Figure of a gloop with the costume that it wears. */
+/** Returns the row ID of a gloop's figure in the costume that it wears. */
 export const viewRoleId = (gloopId: number, fashionId: number) =>
   GameDataRole.getViewRoleId(gloopId, fashionId) || gloopId;
 

@@ -26,7 +26,7 @@ import { GameDataPlayer } from "./gamedata_player";
 
 @regSysConfig("ButtonEventBehavior")
 class AdSettings {
-  /** All rewards are given without a video or a share. */
+  /** Whether all rewards are given without a video or a share. */
   freedReceive = true;
   /**
    * Seconds between two checks whether a reward can be claimed, if the connection was lost during a video.
@@ -166,7 +166,8 @@ class ButtonEventBehavior {
     const answer = await (isKept ? claimLater(fields) : sendRequest("ADSGetReward", fields));
     if (isEarned && answer.Code === CONNECTION_LOST && !core.LoginManager.isContentServer) {
       await waitUntilInGame();
-      // The connection was lost during the video. A reward that was counted anyway comes with the login.
+      // The connection was lost during the video. Claim again, unless the reward was counted anyway and came
+      // with the login.
       if (this.getBtnAdStatus(id).totalCnt === totalCnt) return this.receiveReward(id, argument, isEarned);
     }
     if (answer.Code) return refuse();

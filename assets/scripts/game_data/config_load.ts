@@ -91,7 +91,7 @@ const accessors = {
   GVGWarIdShowConfigData: (t) => new ConfigData(t.GVGWarIdShowConfigData, "WarId"),
 } satisfies Record<string, (tables: LoadedTables) => unknown>;
 
-/** The battle has its own accessors for these. */
+/** Tables for which the battle has its own accessors. */
 type BattleTable = "GloopHandBookData" | "NpcAttributeData";
 type Plain = {
   [Name in Exclude<TableName, keyof typeof accessors | BattleTable>]: ConfigArrayData<TableRow<Name>>;

@@ -21,7 +21,7 @@ export class GameDataByteRecorderClass {
   start_record_time = 0;
   /** Passed to the platform at the start and at the end of a recording. */
   recordParams: { success?(): void } = {};
-  /** Shows the button on some screens on all platforms. */
+  /** Whether some screens show the button on all platforms, for tests. */
   test = false;
 
   init() {}
@@ -50,7 +50,7 @@ export class GameDataByteRecorderClass {
   }
 
   private onPermission(granted: boolean) {
-    // The player may have stopped while the phone was asking for permission.
+    // Do nothing if the player has stopped the recording while the phone was asking for permission.
     if (this._cur_status !== RECORD_STATUS.RECORDING) return;
     if (granted) {
       this.doRecording();

@@ -16,7 +16,7 @@ export interface FightPropDisplay {
   simpleName?: string;
 }
 
-/** In the order in which a gloop's properties are listed. */
+/** Fight properties in the order in which they are listed for a gloop. */
 const FightBaseProp: Record<string, FightPropDisplay> = {
   AttackProp: { index: 0, res: "attack", show: true, showInRoleView: true, name: "i18n_17" },
   HpProp: { index: 1, res: "hp", show: true, showInRoleView: true, name: "i18n_120" },
@@ -185,19 +185,19 @@ function quality(name: string, color: Color) {
 export const GameDataConst = {
   ItemPath: "images/item/",
   FightPropIcon: "images/hall/upgrade/",
-  /** Followed by the quality. */
+  /** Path prefix, followed by the quality. */
   RoleQualityPath: "images/item/quality_",
   ItemQualityPath: "images/item/quality_",
-  /** Followed by the item's ID. */
+  /** Path prefix, followed by the item's ID. */
   ItemIconPath: "images/item/item_",
   SkillIconPath: "images/skill/",
   ItemBlinkPath: "images/item/item_blink_",
-  /** Followed by the level. */
+  /** Path prefix, followed by the level. */
   SkillLevelPath: "images/item/skill_level_",
   FashionPath: "images/hall/role/fashion/",
   RoleRacePath: "images/hall/role/race/",
   RoleStarPath: "images/star/star_",
-  /** Followed by the division. */
+  /** Path prefix, followed by the division. */
   DivisionBgPath: "images/division/division_",
   DivisionLvPath: "images/division/lv_",
 
@@ -224,7 +224,7 @@ export const GameDataConst = {
     ui_zidongzhufu_libao_ani: "#64D1F3",
     UI_quguanggao_ani: "#ECB85B",
     ui_zidongzhufu_libao_ani_2: "#ECB85B",
-    // These have no "#".
+    // Colors of the glow, without a "#".
     glow_color_yellow58: "ffce58",
     glow_color_red5e: "ff705e",
     glow_color_blueff: "6cd5ff",

@@ -26,7 +26,7 @@ export class GameDataErrorClass {
   }
 
   onCodeError(code: number) {
-    // Kept until the game restarts, so that the same refusal always has the same text.
+    // Keep this text until the game restarts, so that the same refusal always has the same text.
     if (code === WAIT_FOR_AD && freedReceive()) this.texts[code] = WAIT_TEXT;
     const text = this.texts[code];
     if (!text) return;

@@ -19,13 +19,13 @@ export class GameDataExchangeClass {
   init() {
     register_handler("GamePlayer", "ExchangeMgr", (_player, id) => {
       Notifier.trigger(GameEventType.EXCHANGE_ITEM_CHANGE, Number(id));
-      // Other shops with free items use this event as well.
+      // Also trigger the event that all shops with free items use.
       Notifier.trigger(GameEventType.FREE_DIAMOND_REDPOINT);
     });
     Notifier.listen(GameEventType.SYSTEM_UNLOCK, this.onUnlock, this);
   }
 
-  /** Undefined for an offer that was never claimed. */
+  /** Returns the player's record of an offer. Undefined if it was never claimed. */
   getExchangeData(id: number) {
     return GameDataPlayer.getGamePlayer().ExchangeMgr.get(id);
   }

@@ -52,7 +52,7 @@ interface BoxAnswer {
   sure: boolean;
 }
 
-/** Shared by all kinds of goods. */
+/** Numbers of copies for each level, shared by all kinds of goods. */
 let shards = new ShardRules();
 let isWatching = false;
 
@@ -75,7 +75,7 @@ export class GoodsManager {
 
   // To be overridden for each kind
 
-  /** The part of the player's record that contains these goods. */
+  /** Returns the part of the player's record that contains these goods. */
   getBagManager(): TrackedObject | undefined {
     return undefined;
   }
@@ -84,7 +84,7 @@ export class GoodsManager {
     return undefined;
   }
 
-  /** Undefined if the player doesn't own the item. */
+  /** Returns an item from the player's record. Undefined if the player doesn't own it. */
   getBagInfoById(_itemId: number): GameGoods | undefined {
     return undefined;
   }
@@ -94,7 +94,7 @@ export class GoodsManager {
     return false;
   }
 
-  /** The last items of each line. */
+  /** Returns the last item of each line. */
   getLastItems(): readonly number[] {
     return [];
   }
@@ -117,7 +117,7 @@ export class GoodsManager {
 
   // Levels
 
-  /** Number of copies for the next level. */
+  /** Returns the number of copies for the next level. */
   getUpgradeByLevel(itemId: number, level: number): number {
     if (SystemInfo.useNewShardConfig) return this.getNewUpgradeByLevel(itemId, level);
     return shards.copiesAtLevel(level) ?? this.getMaxShard(itemId) ?? 0;
@@ -159,7 +159,10 @@ export class GoodsManager {
     return { add: 0 };
   }
 
-  /** `bonus` is a property and the parameters of its curve: "AttackProp:0.015,0.0749,0.005,0:1". */
+  /**
+   * Returns the bonus for owning an item at this level. `bonus` is a property and the parameters of its
+   * curve: "AttackProp:0.015,0.0749,0.005,0:1".
+   */
   calAddByLevel(level: number, bonus: string): OwnBonus {
     const [prop, numbers = ""] = bonus.split(":");
     const [a, b, c, d] = numbers.split(",").map((number) => Number.parseFloat(number) || 0);
@@ -241,5 +244,5 @@ function askForChoices(
   openWindow("select_reward_window", { boxCfg: box, showGet: true, callback });
 }
 
-/** For items of any kind. */
+/** Manager for items of any kind. */
 export const GameDataGoods = new GoodsManager();

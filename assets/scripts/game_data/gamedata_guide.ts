@@ -30,7 +30,9 @@ export interface Defeat {
 export class GameDataGuideClass {
   /** All steps up to this one are done. */
   private serverGuideId = 0;
-  /** Other data stored with it on the server. All but `flag` and `defeat` is sent back unchanged. */
+  /**
+   * Other data stored with the progress on the server. All but `flag` and `defeat` is sent back unchanged.
+   */
   private saved: Record<string, unknown> & { defeat?: Partial<Defeat> | null } = {};
   private flags = 0;
   /** Remaining steps, in order. */
@@ -91,7 +93,7 @@ export class GameDataGuideClass {
     this.reqSyncGuide();
   }
 
-  /** Returns false if there is no flag with this name. */
+  /** Sets a flag and stores it on the server. Returns false if there is no flag with this name. */
   setGuideFlag(name: string) {
     const bit = GuideFlagMask[name];
     if (!bit) return false;
@@ -121,7 +123,10 @@ export class GameDataGuideClass {
     messageManager.request(ClientProtocols.Synchronization_Guide, { ID: this.serverGuideId, Data });
   }
 
-  /** The player's manager is notified first, so the record is already up to date. */
+  /**
+   * Reads the progress from the player's record. The record is already up to date, because the player's
+   * manager is notified first.
+   */
   private onLogin({ Code }: { Code?: number }) {
     if (Code) return;
     const { GuideMgr, PlayerUid, timeManger } = gamePlayer();
@@ -183,7 +188,7 @@ declare module "#scripts/client_core/modules/business" {
 
 declare module "#scripts/client_core/settings/system_info" {
   interface SysConfig {
-    /** Also shows steps that were finished automatically. */
+    /** Whether to also show steps that were finished automatically. */
     guideIgnoreAutoFinishe?: boolean | number;
   }
 }

@@ -16,7 +16,7 @@ class InstanceSettings {
     AppConst.DungeonTypeLamp,
     AppConst.GuildBossType,
   ];
-  /** The chat closes when such a fight begins. */
+  /** Whether the chat closes when a fight of `mainForbidJumpFightTypes` begins. */
   mainForbidJumpCloseChat = true;
   // Operators can set these two, but they have no effect yet.
   mainForceShowMenuOnSwitch = false;

@@ -27,7 +27,7 @@ import { itemTypeOf } from "./player_items";
 import { PlayerProperties } from "./player_properties";
 import { fightingPower, minGreatRise, POWER_PROPS } from "./rules/fighting_power";
 
-/** Screens are notified immediately when one of these changes. */
+/** Properties whose changes are reported to the screens immediately. */
 const SHOWN_PROPS = new Set([
   ...POWER_PROPS,
   "RecoverProp",
@@ -41,7 +41,7 @@ const SHOWN_PROPS = new Set([
 
 /** Row of `GlobalConfigData` that defines great rises in fighting power. */
 const GREAT_RISE_ROW = 8000004;
-/** Smaller relative changes aren't shown. */
+/** Smaller relative changes in fighting power aren't shown. */
 const MIN_CHANGE_SHARE = 0.001;
 /** Time for which changes are collected before a window opens, in seconds. */
 const DEBOUNCE_SECONDS = 0.2;
@@ -86,12 +86,14 @@ export class GameDataPlayerClass extends PlayerProperties {
     return fightingPower(this.getGamePlayer());
   }
 
-  /** Fighting power at its last change. */
+  /** Returns the fighting power at its last change. */
   getFP() {
     return this.FP;
   }
 
-  /** Generic, because this folder can't import the classes of fights. */
+  /**
+   * Returns the field of the current fight. Generic, because this folder can't import the classes of fights.
+   */
   getCurrFightField<Field extends object>() {
     const { _fight_fields, _cur_fight_id } = this.getGamePlayer() as Fighter;
     return _fight_fields?.[_cur_fight_id ?? 0] as Field | undefined;
@@ -137,7 +139,10 @@ export class GameDataPlayerClass extends PlayerProperties {
     messageManager.request(ClientProtocols.VipFlag);
   }
 
-  /** Removes what no longer exists on the server, for example after a lost connection. */
+  /**
+   * Replaces the record with a full snapshot. Removes what no longer exists on the server, for example after
+   * a lost connection.
+   */
   private replaceRecord(sent: Snapshot | Uint8Array) {
     const image = toSnapshot(sent);
     pruneTo(this.getGamePlayer(), image);
@@ -168,8 +173,8 @@ export class GameDataPlayerClass extends PlayerProperties {
   }
 
   /**
-   * A delta often changes several properties. The first one already finds the whole difference, because all
-   * of the delta has been read by then.
+   * Updates the fighting power. A delta often changes several properties. The first one already finds the
+   * whole difference, because all of the delta has been read by then.
    */
   private onListenFP() {
     const newFP = this.getAttackFP();
@@ -190,7 +195,7 @@ export class GameDataPlayerClass extends PlayerProperties {
     const { newFP, changeFP } = this.pendingPowerChange;
     this.pendingPowerChange = undefined;
     const rate = changeFP / newFP;
-    // Changes may have canceled each other out while the window was waiting.
+    // Don't open the window if changes have canceled each other out in the meantime.
     if (Math.abs(rate) < MIN_CHANGE_SHARE) return;
     const bigRate = minGreatRise(ConfigLoad.GlobalConfigData?.getString(GREAT_RISE_ROW) ?? "", newFP);
     Log.d("[GameDataPlayer]", "curRate=>", rate, "bigRate=>", bigRate);
@@ -224,7 +229,9 @@ export class GameDataPlayerClass extends PlayerProperties {
     Notifier.trigger(GameEventType.UPDATE_USER_HEAD);
   }
 
-  /** Sent by the network without a request, so it is only used if the player has no name or avatar yet. */
+  /**
+   * Uses the name and avatar that the network sends without a request, but only if the player has none yet.
+   */
   private onSocialProfile({ nickName = "", avatarUrl = "" }: SocialProfile) {
     if (this.hasProfile() || nickName.length > MAX_NICK_LENGTH) return;
     changeProfile({ nick: nickName, image_url: avatarUrl });

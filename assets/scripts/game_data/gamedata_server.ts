@@ -13,7 +13,7 @@ import type { ResponseFields } from "#scripts/protocol/message_fields";
 import { messageManager } from "#scripts/protocol/message_manager";
 import { ConfigLoad } from "./config_load";
 
-/** Shown before all other regions. Contains the servers where the player has characters. */
+/** Region that is shown before all others. Contains the servers where the player has characters. */
 const RECENT_REGION = { ID: 0, Name: "i18n_1157" };
 
 const DEFAULT_REGION_SIZE = 20;
@@ -43,14 +43,14 @@ export class GameDataServerClass {
     return Number(SystemInfo.serverCountPerRegion) || ofTables || DEFAULT_REGION_SIZE;
   }
 
-  /** Newest region first. */
+  /** Returns the regions, newest first. */
   getRegionList() {
     const count = Math.ceil(this.curOpenServerId / this.getServerCountPerRegion());
     const regions = ConfigLoad.MultiServerPartitionConfigData?.getArray() ?? [];
     return [RECENT_REGION, ...regions.slice(0, count).reverse()];
   }
 
-  /** Newest server first. */
+  /** Returns the servers of a region, newest first. */
   getRegionServerList(regionId: number): Pick<RegServerUint, "ServerId">[] {
     if (regionId === RECENT_REGION.ID) return this.serverList;
     const size = this.getServerCountPerRegion();
@@ -60,12 +60,15 @@ export class GameDataServerClass {
     return servers;
   }
 
-  /** The player's character on a server. */
+  /** Returns the player's character on a server. */
   getServer(serverId: number): RegServerUint | undefined {
     return this.serverMap.get(serverId);
   }
 
-  /** A refused request has no new data, but callers waiting for the list have to continue. */
+  /**
+   * Updates the list of servers. A refused request has no new data, but callers waiting for the list have to
+   * continue.
+   */
   private onServerList(answer?: ResponseFields<typeof ClientProtocols.MultiServerList>) {
     if (!answer) return;
     this.curOpenServerId = answer.CurOpenServerId ?? this.curOpenServerId;
@@ -114,7 +117,7 @@ declare module "#scripts/client_core/settings/system_info" {
   interface SysConfig {
     /** Number of servers per region. Overrides the tables. */
     serverCountPerRegion?: number;
-    /** Keeps the list of images for fights when the server changes. */
+    /** Whether to keep the list of images for fights when the server changes. */
     serverPlayerAssetsKeyFlag?: boolean | number;
   }
 }

@@ -68,7 +68,7 @@ export class GameDataSocialClass {
   async requestServerInfo(playerId: number, scene: socialScene) {
     const answer = await sendRequestWithRetry("DisplayCardInfo", { TargetUid: playerId, Scene: scene });
     if (answer.Code !== 0) return Promise.reject(answer.Code);
-    // Responses are only matched by message name, so this one may be for another player.
+    // Check the player: responses are only matched by message name, so this one may be for another player.
     if (this.dealUserData(answer).PlayerUid !== playerId) return Promise.reject("i18n_1159");
     this.saveData(playerId, answer);
     return answer;

@@ -46,7 +46,8 @@ export class GameDataTaskClass extends TaskRedDots {
     Notifier.listen(ENEMY_DEAD, this.onEvtEnemyDead, this);
 
     register_handler("GamePlayer", "GameSimpleTaskManager", (_player, id, _before, task) => {
-      // The last series of main tasks repeats, so a removed task can return and then restarts at 0.
+      // Forget the count of a removed task. The last series of main tasks repeats, so the task can return and
+      // then restarts at 0.
       if (!task) delete this.clientTaskCnt[id];
       this.onTaskUpdate(id, task);
       this.onSimpleTaskUpdate();
@@ -82,7 +83,7 @@ export class GameDataTaskClass extends TaskRedDots {
     this.initSubTasksFlag = true;
   }
 
-  /** `task` is undefined if it is no longer available. */
+  /** Called when a task has changed. `task` is undefined if it is no longer available. */
   onTaskChanged(id: TaskId, task?: GameSimpleTask) {
     const tables = this.getTaskConfigData();
     const name = tables && groupOfTask(tables, `${id}`);
@@ -110,7 +111,7 @@ export class GameDataTaskClass extends TaskRedDots {
     this.mainTask = earliest(this.allMainTasks().filter((task) => !task.getReward));
   }
 
-  /** The fight counts a kill immediately, the server reports it later. */
+  /** Counts a kill immediately, because the server reports it later. */
   onEvtEnemyDead() {
     const id = this.mainTask?.ID;
     if (!id || !this.getTaskConfigData().isKillEnemyCountTargetType(id)) return;
@@ -127,7 +128,9 @@ export class GameDataTaskClass extends TaskRedDots {
     return this.getCurMainTask()?.ID ?? 0;
   }
 
-  /** Main tasks form a chain, so all tasks before the current one are done. */
+  /**
+   * Returns the state of a main task. Main tasks form a chain, so all tasks before the current one are done.
+   */
   getMainTaskState(id: number) {
     const current = this.getCurMainTask();
     if (!current || current.ID < id) return TaskState.Unactivated;

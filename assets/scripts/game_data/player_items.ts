@@ -9,7 +9,9 @@ const COIN = Const.ITEMS.item_11011002;
 
 /** The player's record, and the items in it. */
 export class PlayerItems {
-  /** Coins from the idle fight that the server doesn't know about yet. Added by the fight's presentation. */
+  /**
+   * Coins from the main line that the server doesn't know about yet. Added by the code that shows the fight.
+   */
   addCoinCount = 0;
   /**
    * Coins spent on levels that the server doesn't know about yet, as a negative number. Set by the screen
@@ -17,7 +19,7 @@ export class PlayerItems {
    */
   useCoinCount = 0;
 
-  /** Never replaced, because the fights and all managers keep references to it. */
+  /** The player's record. Never replaced, because the fights and all managers keep references to it. */
   private readonly player = new GameEntity.GamePlayer();
 
   getGamePlayer() {
@@ -42,7 +44,7 @@ export class PlayerItems {
       held.Count = count;
     } else {
       BagManager.add(itemId, Object.assign(new GameEntity.GameItem(), { ItemId: itemId, Count: count }));
-      // A new item is only reported when the server sends it.
+      // Don't report a new item before the server sends it.
       delete BagManager._dirty_mark[itemId];
     }
     handleDirtys(BagManager);
@@ -52,7 +54,7 @@ export class PlayerItems {
     this.setItemCount(itemId, this.getItemCount(itemId) + amount);
   }
 
-  /** Number of coins, including those won and spent since the last update from the server. */
+  /** Returns the number of coins, including those won and spent since the last update from the server. */
   getCoinShowItemCount() {
     return this.getItemCount(COIN) + this.useCoinCount + this.addCoinCount;
   }
@@ -73,5 +75,5 @@ export class PlayerItems {
   }
 }
 
-/** 0 for an unknown item, and until the tables have loaded. */
+/** Returns the type of an item. 0 for an unknown item, and until the tables have loaded. */
 export const itemTypeOf = (itemId: number) => ConfigLoad.ItemConfigData?.getItemType(itemId) ?? 0;

@@ -31,17 +31,17 @@ export class PlayerProperties extends PlayerItems {
     return ConfigLoad.MainPlayerData.getPropMaxLevel(name);
   }
 
-  /** Price of the next level. */
+  /** Returns the price of the next level. */
   getPropCost(name: string, level: number) {
     return ConfigLoad.MainPlayerData.getPropExpend(name, level);
   }
 
-  /** Coins left after buying the next level; negative if there aren't enough. */
+  /** Returns the coins left after buying the next level; negative if there aren't enough. */
   getEnoughExpend(name: string, level: number) {
     return Math.floor(this.getCoinShowItemCount() - this.getPropCost(name, level));
   }
 
-  /** The property's value at a level, calculated as on the server. Not rounded. */
+  /** Returns the property's value at a level, calculated as on the server. Not rounded. */
   calLocalPropValue(name: string, level: number) {
     const areas = propAreas(this.getGamePlayer(), name)?.values() ?? [];
     const multiplies = AppConst.MultiplyProp.includes(name);

@@ -10,8 +10,8 @@ export function showRewards(answer: unknown) {
 }
 
 /**
- * For rewards that a screen shows in its own way when notified of `event`. If the player has already left
- * that screen, `show` is called instead.
+ * Triggers `event` for a screen that shows rewards in its own way. If the player has already left that
+ * screen, calls `show` instead.
  */
 export function notifyOrShow<Event extends EventName>(
   show: () => unknown,

@@ -27,7 +27,7 @@ export interface PropUpgradeLock {
 const UNLOCK_TEXT = "i18n_18";
 const UNLOCK_WORD = /解锁|解鎖/;
 
-/** Number of days that the player's server must have been open. */
+/** Returns the number of days that the player's server must have been open. */
 const daysOf = ({ UnlockServerOpen }: Rule) => Number.parseInt(UnlockServerOpen || "1", 10);
 
 const saysUnlock = (text: string) => text !== "" && UNLOCK_WORD.test(I18N.getCfgString(text));
@@ -43,7 +43,7 @@ export class SystemLockClass {
   constructor() {
     Notifier.listen(GameEventType.CONFIG_LOADED, this.onTablesLoaded, this);
     Notifier.listen(GameEventType.UPDATE_MAX_PROGRESS, this.onProgress, this);
-    // Some features unlock after some days, even if the player makes no progress.
+    // Check every hour, because some features unlock after some days, even if the player makes no progress.
     Notifier.listen(FrameEvent.TIME_HOURLY, this.onProgress, this);
   }
 
@@ -80,7 +80,7 @@ export class SystemLockClass {
     return texts.filter(Boolean).join(":");
   }
 
-  /** Some properties require a level of another one: "DoubleShotsProp:1000". */
+  /** Returns the property level that a property requires, from a condition such as "DoubleShotsProp:1000". */
   getPropUpgradeLock(prop: string): PropUpgradeLock {
     const [needProp, wanted] = this.getLockInfo(prop)?.UnlockCondition?.split(":") ?? [];
     const level = Number.parseInt(wanted, 10);

@@ -45,12 +45,15 @@ export class TaskReads {
     return ConfigLoad.TaskConfigData;
   }
 
-  /** Undefined if the task isn't available. */
+  /** Returns an available task; undefined if the player doesn't have it. */
   getTask(id: TaskId): GameSimpleTask | undefined {
     return this.getTaskManager().get(id);
   }
 
-  /** The server's number is higher if the player has continued on another device. */
+  /**
+   * Returns the higher one of the two counts. The server's is higher if the player has continued on another
+   * device.
+   */
   getTaskCnt(id: TaskId) {
     return Math.max(this.clientTaskCnt[id] ?? 0, this.getTask(id)?.count ?? 0);
   }
@@ -74,7 +77,7 @@ export class TaskReads {
     return this.isTaskCompleted(id) ? TaskState.Completed : TaskState.Activated;
   }
 
-  /** Description of a task, followed by the progress if it takes more than one step. */
+  /** Returns the description of a task, followed by the progress if it takes more than one step. */
   getTaskDesc(id: TaskId, progress = true) {
     const desc = this.getTaskConfigData().getField(id, "desc");
     const key = desc === WATCH_AD_TEXT && needsNoVideo() ? CLAIM_TEXT : desc;
@@ -84,7 +87,7 @@ export class TaskReads {
     return progress && target !== 1 ? `${text}(${Math.min(this.getTaskCnt(id), target)}/${target})` : text;
   }
 
-  /** Today's daily tasks, by ID. */
+  /** Returns today's daily tasks, by ID. */
   getDailyTasks() {
     const daily = Object.entries(this.getTaskConfigData().getAllDailyTask());
     return Object.fromEntries(
@@ -120,7 +123,7 @@ export class TaskReads {
     return !activity || ActivityDataManager.isActOpenByActId(activity);
   }
 
-  /** False once the task's activity is over. */
+  /** Whether the task's activity is still running. Always true if `taskCheckTime` is off. */
   isTaskInTime(id: TaskId) {
     if (!SystemInfo.taskCheckTime) return true;
     const activity = ConfigLoad.ActivityConfigData.getOne(

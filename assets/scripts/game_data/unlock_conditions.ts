@@ -4,7 +4,10 @@ import { ConfigLoad } from "./config_load";
 import { gamePlayer } from "./own_record";
 import { type UnlockContext, unlockConditions } from "./rules/unlocks";
 
-/** Both arguments are as written in the tables. `further` is everything after the first argument. */
+/**
+ * Tests a condition. Both arguments are as written in the tables. `further` is everything after the first
+ * argument.
+ */
 export type UnlockTest = (argument?: string, further?: string) => boolean;
 
 /** The player of this client at the current time. */

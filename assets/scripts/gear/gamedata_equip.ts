@@ -23,8 +23,8 @@ const shown = (ids: readonly number[]) =>
   DEBUG_MODEL ? ids : ids.filter((id) => !DEVELOPER_ITEMS.includes(id));
 
 /**
- * Whether the slot for this sort is unlocked. Items for a locked slot get no badge, because the player can't
- * use them.
+ * Whether the slot for weapons or for armor is unlocked. Items for a locked slot get no badge, because the
+ * player can't use them.
  */
 const isSlotOpen = (sort: number) => SystemLock.isUnlock(sort === weapon.type ? WEAPON_POS : ARMOR_POS);
 

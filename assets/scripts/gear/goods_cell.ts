@@ -12,7 +12,7 @@ export function showGoods(place: Node, item: number, owned?: GameGoods, name: Ce
   const options = { parent: place, data, noClick: true, showCount: false };
   const cell = place.getChildByName(name)?.getComponent<RewardBase>(name);
   if (cell) return cell.init(options);
-  // Also cancels a cell that is still loading.
+  // Clear the place first. This also cancels a cell that is still loading.
   RewardItemFactory.putFromParent(place);
   RewardItemFactory.createItem(options, name === "goods_item");
 }

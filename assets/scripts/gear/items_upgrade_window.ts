@@ -56,7 +56,7 @@ export class ItemsUpgradeWindow extends PopUp {
     ];
     if (this.pages.length === 0) return this.close();
     AudioHelper.playEffect(Const.Music.Intensify);
-    // The tutorial may be pointing at something below this window. It continues when the window has closed.
+    // Interrupt the tutorial until this window has closed, because it may be pointing at something below.
     getFeature("GuideManager").interruptGuide();
     this.showPage(0);
   }

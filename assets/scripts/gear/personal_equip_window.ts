@@ -155,7 +155,7 @@ export class PersonalEquipWindow extends BaseWindow {
 
   private onSelected(itemId: number) {
     this.selected = itemId;
-    // Cells are reused, so the selection is stored in their entries.
+    // Store the selection in the entries, because cells are reused.
     for (const entry of this.entries) entry.select = entry.ID === itemId;
     this.showSelected();
   }

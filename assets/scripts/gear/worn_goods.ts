@@ -11,9 +11,9 @@ import { GF } from "#scripts/global/definitions/global_functions";
 const FIRST_STAGE_WITHOUT_BADGE = 220610105;
 
 interface WearingRules {
-  /** Number of slots. They count from 1. */
+  /** Number of slots. The first one is slot 1. */
   slots: number;
-  /** Key that unlocks a slot, without the slot's number. */
+  /** Start of the keys that unlock the slots. The slot's number follows. */
   lock: string;
   /** Message for a player who tries to take off an item that isn't worn. */
   notWorn: string;

@@ -46,7 +46,7 @@ export abstract class WornTab extends GameView {
     showBadges({ [enhance]: this.enhanceRed, [oneKey]: this.oneKeyRed });
     Notifier.listen(this.choosingEvent, this.showChoosing, this);
     Notifier.listen(GameEventType.GAME_DATA_GOODS, this.refresh, this);
-    // The fight continues behind this page, and may unlock slots.
+    // Refresh when something is unlocked, because the fight continues behind this page and may unlock slots.
     Notifier.listen(GameEventType.SYSTEM_UNLOCK, this.refresh, this);
     this.list.createCellListByData(GF.getTableViewList(this.goods.allIds, PER_ROW));
   }

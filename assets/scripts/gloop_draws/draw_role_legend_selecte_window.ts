@@ -18,10 +18,10 @@ import draw from "./gamedata_draw_role_legend";
 
 const PER_ROW = 5;
 
-/** Whether an item is selected that the machine doesn't guarantee yet. */
+/** Whether an item is selected that the draw doesn't guarantee yet. */
 const isNew = (item: number | null): item is number => item !== null && item !== draw.getEquipRewardId();
 
-/** Lets the player choose the legend that the machine guarantees. */
+/** Lets the player choose the legend that the draw guarantees. */
 @component("draw_role_legend_selecte_window")
 export class DrawRoleLegendSelectWindow extends PopUp {
   static readonly resPath = "prefab/hall/shop/draw_role/draw_role_legend_select_window";

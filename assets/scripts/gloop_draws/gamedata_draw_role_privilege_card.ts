@@ -86,7 +86,7 @@ export default class GamedataDrawRolePrivilegeCard extends GameDataPrivilegeCard
 
 bus.setModule("gamedata_draw_role_privilege_card", GamedataDrawRolePrivilegeCard);
 
-// Owners of a card don't have to watch ads.
+// Whether the player owns a card, because owners don't have to watch ads.
 providers.hasCard = (id) => GamedataDrawRolePrivilegeCard.hasPrivilegeCard(id);
 
 bus.setModule("GamedataDrawRolePrivilegeCard", GamedataDrawRolePrivilegeCard);

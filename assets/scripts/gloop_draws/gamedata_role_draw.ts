@@ -25,7 +25,7 @@ import { presentDraw } from "./pool_draw";
  * round.
  */
 const ROUNDS_ROW = 12041;
-/** Default if that row is missing. */
+/** Default number of rounds, if `ROUNDS_ROW` is missing. */
 const DEFAULT_ROUNDS = 4;
 /** Row of `SpecialStoreConfigData` that names the current pool. */
 const CURRENT_POOL_ROW = 2;
@@ -87,7 +87,10 @@ class RoleDraw {
     return start <= now && now < end;
   }
 
-  /** Start and end in milliseconds, in whole days from the day on which the account was created. */
+  /**
+   * Start and end of the pool for new players, in milliseconds. It is open for whole days, from the day on
+   * which the account was created.
+   */
   getNewHandTime() {
     const created = GameDataPlayer.getGamePlayer()?.timeManger?.CreateTime ?? 0;
     const base = ServerTime.getOneDayStartTime(Timestamp.createWithS(created)).sec * 1000;
@@ -100,7 +103,7 @@ class RoleDraw {
     };
   }
 
-  /** Start and end as dates in server time. */
+  /** Start and end of a pool, as dates in server time. */
   getPoolTime(poolId: number, checksNewHand = true): string[] {
     if (!checksNewHand || !this.isInNewHandTime()) return this.getDatedTime(poolId);
     const { start, end } = this.getNewHandTime();
@@ -108,8 +111,7 @@ class RoleDraw {
   }
 
   /**
-   * Start of the pool, and end of its current board. The pool stays open longer, but the next board replaces
-   * the current one.
+   * Returns when the pool starts, and when its current box ends. Then the pool continues with the next box.
    */
   private getDatedTime(poolId: number) {
     const [start, end] = this.getPoolInfoById(poolId)?.condition ?? [];
@@ -164,7 +166,8 @@ class RoleDraw {
    */
   async roleDrawCard(poolId: number, drawCnt: number) {
     const answer = await once(this, () => sendRequest("GloopDrawCard", { poolId, drawCnt }));
-    // If the connection was lost or another message refused the draw, the listener hasn't been called.
+    // Handle the response here if the listener wasn't called, because the connection was lost or another
+    // message refused the draw.
     if (answer && answer !== this.drawn) this.onDrawn(answer);
   }
 

@@ -1,4 +1,4 @@
-/** Gloops from the machine and from the boxes, and the card that gives tickets for both. */
+/** All draws of gloops, and the card that gives tickets for them. */
 import "./gamedata_draw_role_forever";
 import "./gamedata_draw_role_legend";
 import "./gamedata_role_draw";

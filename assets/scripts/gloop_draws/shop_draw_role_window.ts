@@ -56,7 +56,7 @@ export class ShopDrawRoleWindow extends Page {
   @ncg({ path: "block.egg", type: "Skeleton" }) egg: Skeleton;
   private cardPoolId = 0;
   private costItemId = 0;
-  /** Start and end of the shown box in seconds, stored because they change with the next board. */
+  /** Start and end of the shown box in seconds, stored because they change with the next box. */
   private times: number[] = [];
 
   override onLoad() {
@@ -65,7 +65,7 @@ export class ShopDrawRoleWindow extends Page {
     Notifier.listen(GameEventType.HERO_DRAW_CARD, this.showDrawn, this);
     Notifier.listen(GameEventType.HERO_DRAW_CNT, this.showBox, this);
     Notifier.listen(GameEventType.GAME_DATA_USER, this.onItemChanged, this);
-    // After a new login, the result of an earlier draw never arrives.
+    // Stop waiting after a login, because the result of an earlier draw never arrives.
     Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.endDraw, this);
     this.schedule(this.showTime, 1);
   }

@@ -22,8 +22,8 @@ const { MainFieldType, EndReason } = AppConst;
 /** IDs of guide steps that aren't part of a chain. */
 const step = { attack: -1, health: -2, speech: -3, call: -4, chest: -5, blessing: -6 };
 /**
- * Minimum share of the boss's health that counts as dealt. After a weaker attempt, the player would otherwise
- * have to become many times as strong before the next one.
+ * Weaker attempts count as having dealt this share of the boss's health. Otherwise the player would have to
+ * become many times as strong before the next one.
  */
 const MIN_DAMAGE_SHARE = 0.5;
 /** Margin on the required strength, so that the player isn't sent into a second defeat. */
@@ -100,7 +100,10 @@ class BossAdvice {
     if (guide.current?.id === step.speech && !isOnMainView()) guide.interruptGuide();
   }
 
-  /** Ends advice on the main line in other kinds of fights, and pointers at what a boss fight hides. */
+  /**
+   * Ends advice for the main line when another kind of fight begins, and pointers at things that a boss fight
+   * hides.
+   */
   private endMainLineAdvice(stage: FieldStateConfig) {
     const guide = getFeature("GuideManager");
     const shown = guide.current?.id;
@@ -121,7 +124,7 @@ class BossAdvice {
   /** Points at an upgrade that the player can pay for, or else at the coins that gloops have collected. */
   private pointAtGrowth() {
     const guide = getFeature("GuideManager");
-    // The current hint of a quest may be waiting for coins, too.
+    // Use the property of the current hint, because a quest's hint may be waiting for coins, too.
     const prop = guide.current ? guide.current.target?.prop : wantedProp();
     if (!prop) return;
     if (coinsLeft(prop) < 0) {

@@ -30,7 +30,7 @@ export class GuideEntity {
     this.missing = [row.finishConds ?? []]
       .flat()
       .flatMap(({ type, count = 1 }) => (type ? [{ type, count }] : []));
-    // Without finish conditions, a dialog ends when the player has read it.
+    // Let a dialog without finish conditions end when the player has read it.
     if (this.missing.length === 0 && this.isDialog())
       this.missing.push({ type: GuideFinishEvent.click_guide, count: 1 });
   }
@@ -44,7 +44,9 @@ export class GuideEntity {
     return this.force || this.isDialog();
   }
 
-  /** Whether the step belongs to a lesson: it is forced, or only opens the page where that continues. */
+  /**
+   * Whether the step belongs to a lesson: it is forced, or only opens the page where the lesson continues.
+   */
   isPartOfLesson() {
     return this.isForced() || this.isFinishImmediately();
   }

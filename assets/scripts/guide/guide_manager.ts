@@ -30,7 +30,10 @@ import { GuideEntity } from "./guide_entity";
 import { GuideTargetHandler } from "./guide_target_handler";
 import type { GuideView } from "./guide_view";
 
-/** Hints about the first two properties. `stages`: row of `GlobalConfigData` with their stages. */
+/**
+ * Hints about the first two properties. `stages` is the row of `GlobalConfigData` that lists the stages for
+ * them.
+ */
 const PROPERTY_HINTS = [
   { id: -1, stages: 8000001 },
   { id: -2, stages: 8000002 },
@@ -96,7 +99,8 @@ export const GuideManager = {
     GuideManager.hideBlock();
     if (!obstacle) return GuideManager.start(entity);
     GuideUtils.logGuide("waits for", obstacle, row.ID);
-    // Met conditions and closed windows trigger the next attempt themselves.
+    // Only queue another attempt if it isn't the guide's turn. Otherwise, met conditions and closed windows
+    // trigger it.
     if (obstacle === "turn") queuePopup(speakerOf(entity), GuideManager.retry);
   },
 
@@ -115,7 +119,7 @@ export const GuideManager = {
     GuideUtils.logGuide("check target failed", entity.id);
     if (left <= 0) {
       GuideManager.hideBlock();
-      // On a slow connection, this part of the screen may still be loading.
+      // Keep trying while this part of the screen is still loading on a slow connection.
       if (!pendingLoads.isComplete(game.scene))
         scheduler.once(GuideManager, GuideManager.retry, RETRY_DELAY_SECONDS);
       return;
@@ -162,7 +166,7 @@ export const GuideManager = {
       GuideManager.view = view;
       const entity = GuideManager.current;
       if (!entity) return view.hideGuide();
-      // The player may have continued without the guide. A pointer at the tab of an open page would then
+      // Start over if the player has continued without the guide. A pointer at the tab of an open page would
       // close that page.
       if (entity.canAutoFinish() || !GuideCondHandler.canStart(entity.row)) {
         GuideManager.interruptGuide();
@@ -173,7 +177,7 @@ export const GuideManager = {
       if (wanted && wanted !== node.parent) node.moveTo(wanted);
       GuideManager.show(view);
     };
-    // Without a view, the player couldn't do what the step waits for.
+    // Stop the step if its view can't be loaded, because the player couldn't do what the step waits for.
     const onFailed = () => {
       GuideManager.isViewLoading = false;
       GuideManager.interruptGuide();
@@ -191,7 +195,7 @@ export const GuideManager = {
     const entity = GuideManager.current;
     if (!entity) return;
     view.startGuide(entity);
-    // The view interrupts a step that it can't draw.
+    // Stop here if the view has interrupted the step, because it couldn't draw it.
     if (GuideManager.current !== entity) return;
     if (entity.isFinishImmediately()) return GuideManager.finishGuide();
     if (entity.isFinishByTime())
@@ -295,7 +299,7 @@ export const GuideManager = {
       : GuideManager.current !== undefined;
   },
 
-  /** No step starts before this device time in milliseconds. */
+  /** Sets the device time, in milliseconds, before which no step starts. */
   setBlockTime(time = 0) {
     guideBlock.until = time;
   },
@@ -303,11 +307,11 @@ export const GuideManager = {
   // Events
 
   onViewHidden(screen?: { className?: string }) {
-    // These windows are followed by another one.
+    // Ignore these windows, because another one follows them.
     if ((screen?.className ?? "") in SystemInfo.guideCloseWindowIgnores) return;
     // If the player closes a window that has stayed empty for too long, lead them to it again.
     if (isLate()) GameDataGuide.planSteps();
-    // When all windows close for a fight, the hall appears for a moment before the fight's page.
+    // Wait if all windows close for a fight, because the hall appears for a moment before the fight's page.
     if (screenReveal.coversAll && !GuideManager.current)
       scheduler.once(GuideManager, GuideManager.retry, RETRY_DELAY_SECONDS);
     else GuideManager.tryGuide();
@@ -323,7 +327,7 @@ export const GuideManager = {
    */
   restartLessonIfLeft(id: number) {
     const row = rowOf(id);
-    // Hints have negative IDs. One that has appeared in the meantime isn't part of a lesson.
+    // Stop if another step of a lesson is running. Hints, which have negative IDs, don't count.
     if ((GuideManager.current?.id ?? 0) > 0 || id !== GameDataGuide.getNextGuideId()) return;
     if (!row || GuideCondHandler.canStart(row)) return;
     GameDataGuide.restartLesson();
@@ -371,7 +375,7 @@ function finishUpTo(id: number) {
   return finished;
 }
 
-/** undefined before the tables have loaded, because the first windows close earlier than that. */
+/** Returns undefined until the tables have loaded, because the first windows close earlier than that. */
 const rowOf = (id: number) => ConfigLoad.GuideData?.getOne(id) as GuideRow | undefined;
 
 const continuesIn = (id: number, screen = "") =>

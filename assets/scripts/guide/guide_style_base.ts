@@ -14,7 +14,7 @@ import { GuideTargetHandler } from "./guide_target_handler";
 
 /** Distance by which the light extends beyond the target. */
 const MARGIN = 10;
-/** Larger than every screen. */
+/** Size of the dark cover. Larger than every screen. */
 const COVER_SIZE = 4000;
 /** Extent of the pointer from the tip of its finger, which points up and to the left. */
 const HAND_SIZE = { right: 92, down: 112 };
@@ -78,7 +78,8 @@ export class GuideStyleBase extends BaseComponent {
   }
 
   clear() {
-    // A touch that ended this step must not finish the next one.
+    // Cancel the pending report of a touch, because a touch that ended this step must not finish the next
+    // one.
     scheduler.unschedule(this, this.reportTouch);
     this.target = undefined;
     this.guideEntity = undefined;
@@ -146,7 +147,7 @@ export class GuideStyleBase extends BaseComponent {
   private reportTouch() {
     const entity = this.guideEntity;
     getFeature("GuideManager").sendFinishEvent(GuideFinishEvent.click_guide);
-    // A step that waits for more than a touch continues to show its target.
+    // Continue to show the target if the step waits for more than a touch.
     if (entity && this.guideEntity === entity) this.isTouched = false;
   }
 }

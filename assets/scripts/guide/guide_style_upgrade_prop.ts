@@ -14,7 +14,10 @@ const SWIPE_PATHS = {
   [GuideUpgradeProp.ScrollDown]: { from: -200, by: -250 },
   [GuideUpgradeProp.ScrollUp]: { from: -450, by: 250 },
 };
-/** Checks after a touch, because a released list keeps moving for about three seconds. */
+/**
+ * Interval in seconds and number of the checks after a touch. A released list keeps moving for about three
+ * seconds.
+ */
 const SCROLL_CHECKS = { interval: 0.1, repeat: 31 };
 
 /** Points at a row of the upgrades, or shows how to scroll to it. */

@@ -16,7 +16,7 @@ export const GuideTargetHandler = {
     getters.set(type, { getter, owner });
   },
 
-  /** Returns a node only while it is visible. */
+  /** Returns the target of a step. A node is only returned while it is visible. */
   getTarget(target?: GuideTarget): GuideTargetResult {
     const known = getters.get(target?.type ?? "");
     if (!known || known.owner.isValid === false) return undefined;

@@ -84,7 +84,7 @@ export class GuideView extends BaseView {
   }
 
   startGuide(entity: GuideEntity) {
-    // A player who has just closed a dialog expects the next one.
+    // Accept taps immediately after a dialog, because the player expects the next text.
     if (game.frames !== this.dialogEndFrame) {
       this.ignoresTaps = true;
       this.scheduleOnce(this.acceptTaps, IGNORE_TAPS_SECONDS);

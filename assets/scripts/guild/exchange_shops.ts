@@ -12,7 +12,7 @@ export const GUILD_SHOP = 1;
 
 interface ShopStock {
   goods: GameShopRecord[];
-  /** Timestamp in milliseconds; 0 if the shop is never restocked. */
+  /** Time of the next restock, in milliseconds; 0 if the shop is never restocked. */
   nextRefresh: number;
 }
 
@@ -38,7 +38,7 @@ class ExchangeShopsClass {
     const fields = { ShopId: shopId, GoodsId: goodsId, ExcahngeCount: count };
     const answer = await claim("ShopExchange", fields);
     if (answer) this.keep(shopId, answer);
-    // The purchase was refused, so the shown stock may be outdated.
+    // Reload the stock after a refused purchase, because it may be outdated.
     else await this.load(shopId);
   }
 

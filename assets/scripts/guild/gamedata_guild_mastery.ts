@@ -26,7 +26,7 @@ const { Common, Break } = GuildMasteryType;
 
 /** The player's guild techniques: those learned in the two trees, and those available next. */
 class GuildScience {
-  /** Item that the stages of a tree cost, by tree. */
+  /** Item that pays for the stages, by tree. */
   readonly CostItem: Readonly<Record<number, number>> = { [Common]: GUILD_COIN, [Break]: GUILD_COIN };
   /** Selected node by tree, kept until the screen opens again; 0 for none. */
   readonly selectMasteryPointId: Record<number, number> = { [Common]: 0, [Break]: 0 };

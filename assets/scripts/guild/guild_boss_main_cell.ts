@@ -24,7 +24,7 @@ export class GuildBossMainCell extends CommonTableCell {
     this.refreshView(record, index);
   }
 
-  /** `record` is undefined if the player hasn't fought the boss yet. */
+  /** Shows a member's damage. `record` is undefined if the player hasn't fought the boss yet. */
   refreshView(record: GuildBossChallengeRecord | undefined, index: number) {
     this.initParse();
     this.info.active = record !== undefined;

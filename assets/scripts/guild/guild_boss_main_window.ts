@@ -28,7 +28,7 @@ import type { BossFightReward } from "./guild_boss_win_window";
 import { bossHealth, showBoss } from "./guild_looks";
 
 interface BossParam {
-  /** The current boss by default. */
+  /** ID of the boss; by default, the current one. */
   bossId?: number;
   bossFightReward?: BossFightReward;
 }
@@ -173,7 +173,7 @@ export class GuildBossMainWindow extends BaseWindow {
       TargetId: bossId,
     });
     const { SceneId } = ConfigLoad.GuildBossConfigData.getOne(bossId) ?? {};
-    // An earlier tap may have started the fight already.
+    // Stop if an earlier tap has already started the fight.
     if (answer?.Code !== 0 || !SceneId || !this.isShow) return;
     const callback = () => {
       GuildManager.setBattleBossData({ id: bossId, damage: record.TotalDamage });

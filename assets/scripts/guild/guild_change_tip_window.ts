@@ -127,7 +127,8 @@ export class GuildChangeTipWindow extends BaseWindow {
   private confirm(content: string, change: { Name: string; Notice: string; Fields: GuildText }) {
     const { renames } = this;
     confirmThen(content, () => {
-      // An earlier rename may have succeeded while the dialog was open, which changes the price.
+      // Show the price again if an earlier rename has succeeded while the dialog was open, because that
+      // changes it.
       if (renames === this.renames) void this.send(change);
       else if (this.isAlive) this.showCost();
     });

@@ -45,7 +45,7 @@ export abstract class GuildData {
     register_handler("PlayerGuildManager", "GuildId", () => Notifier.trigger(GameEventType.GUILD_ID_UPDATE));
   }
 
-  /** undefined if the player has no guild, and until the server has sent it. */
+  /** The player's guild; undefined if there is none, and until the server has sent it. */
   get gameGuildInfo() {
     return this.mirror;
   }
@@ -111,7 +111,7 @@ export abstract class GuildData {
     // it.
     if (wasHere && guildId > 0 && guildId !== known.guild) void this.c2sGetMyGuildData();
     this.known = { player: PlayerUid, guild: guildId };
-    // The reason for leaving an earlier guild is outdated.
+    // Clear the reason for leaving the last guild, because it is outdated.
     if (!wasIn && guildId > 0) this.tipMsg = "";
   }
 
@@ -134,7 +134,7 @@ export abstract class GuildData {
     this.detectGuildChange();
     if (this.lostGuild) this.tellPlayerInfo();
     if (!this.mirror) return;
-    // Another player may have logged in.
+    // Drop the guild's data if another player has logged in.
     if (this.mirror.GuildId !== this.guildId) this.mirror = undefined;
     if (this.isJoinGuild()) void this.c2sGetMyGuildData();
   }

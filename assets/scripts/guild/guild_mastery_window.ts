@@ -54,7 +54,7 @@ export class GuildMasteryView extends BaseWindow {
     const { GUILD_TECH_POINT_UPDATE: point, GUILD_TECH_REDPOINT: badges } = GameEventType;
     this.pages.subscribe({ point, badges }, () => this.showTree());
     GF.setNodeGray(this.lock, true, true);
-    // A tap on the lock must not select the tab below it.
+    // Stop taps on the lock, so that they don't select the tab below it.
     this.lock.on(NodeEvent.touchStart, (event: TouchEvent) => event.stop(), this);
     this.updateBreakUnlock();
   }

@@ -36,7 +36,7 @@ export class GuildSettingWindow extends PopUp {
   private showSettings() {
     const guild = GuildManager.gameGuildInfo;
     if (!guild) return;
-    // The president may have demoted the player.
+    // Close the window if the president has demoted the player.
     if (!GuildManager.isAuthority()) return this.close();
     setNameText(this.nameLabel, guild.GuildName);
     this.notice.notI18n$ = Boolean(guild.Notice);

@@ -20,7 +20,7 @@ export abstract class GuildWarSignUp extends GuildData {
     return this.memberList.reduce((sum, { Fp }) => sum + (Fp || 0), 0);
   }
 
-  /** Timestamp in milliseconds; 0 if the player has never signed up. */
+  /** Time of the player's last sign-up, in milliseconds; 0 if there was none. */
   getSelfGVGSignupTime() {
     return this.ownMember?.MemGVGSignupTime ?? 0;
   }
@@ -33,7 +33,7 @@ export abstract class GuildWarSignUp extends GuildData {
     return this.memberList.filter(({ MemGVGSignupTime }) => this.isThisWeek(MemGVGSignupTime)).length;
   }
 
-  /** `signUp` is a timestamp in milliseconds. */
+  /** Whether a sign-up is for this week's war. `signUp` is a timestamp in milliseconds. */
   isThisWeek(signUp: number) {
     return signUp >= ServerTime.getWeekDayZeroTime(MONDAY).msec;
   }

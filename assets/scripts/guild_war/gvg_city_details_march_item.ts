@@ -20,7 +20,7 @@ interface MarchSection {
   onGetMarchByIdx(type: GVGCityMarchType): readonly CityMarch[];
 }
 
-/** A city's attackers, defenders or fights. */
+/** List of a city's attackers, defenders or fights. */
 @component("gvg_city_details_march_item")
 export class GvgCityDetailsMarchItem extends BaseComponent {
   static override readonly values = ["playerCell", "fightCell"];
@@ -49,7 +49,7 @@ export class GvgCityDetailsMarchItem extends BaseComponent {
     const marches = this.section?.onGetMarchByIdx(this.section.type) ?? [];
     this.none.active = marches.length === 0;
     const armies = marches.map(({ pIds }) => pIds.join()).join(";");
-    // Updates arrive constantly during a war, and rebuilding an unchanged list makes it flicker.
+    // Don't rebuild an unchanged list: updates arrive constantly during a war, so the list would flicker.
     if (armies === this.shown) return;
     this.shown = armies;
     this.list.createCellListByData(marches, true);

@@ -86,10 +86,11 @@ export class GvgCityMarchWindow extends BaseWindow {
   }
 
   private onStateChange({ pId, oldState, newState }: StateChange) {
-    // An arriving army is already in the list.
+    // Ignore an arriving army, because it is already in the list.
     if (oldState === GVGState.March && newState === GVGState.STAY) return;
     const isListed = this.marches?.some((list) => list.some(({ pIds }) => pIds.includes(pId)));
-    // An army belongs to the city's list as soon as it sets out for the city.
+    // Ignore armies that have nothing to do with this city. An army belongs to its list as soon as it sets
+    // out for it.
     if (!isListed && gvg_player_data.getPlayer(pId).getCurStayCity() !== this.city) return;
     if (!scheduler.isScheduled(this, this.refresh)) this.scheduleOnce(this.refresh, REDRAW_DELAY_SECONDS);
   }

@@ -16,7 +16,7 @@ export const stateNow = (army: GameGVGPlayer | undefined) =>
 
 /** View of a player, city or guild on the map, based on the battle server's record. */
 export abstract class gvg_data_prop<Data> {
-  /** undefined once the player has left the map. */
+  /** The battle server's record; undefined once the player has left the map. */
   abstract getData(): Data | undefined;
 }
 

@@ -65,7 +65,7 @@ export class GvgEntrance extends BaseComponent {
 
   private refresh() {
     const isEvening = GameDataGVG.isWarEvening();
-    // The badge is only updated every hour, but the war begins and ends between two updates.
+    // Update the badge now, because the war begins and ends between two hourly updates.
     if (isEvening !== this.wasEvening) void getFeature("GuildManager").checkGvgRed();
     this.wasEvening = isEvening;
     const now = ServerTime.getServerTime();

@@ -6,8 +6,9 @@ import type { WarMapData } from "./gvg_mirror";
 import { GVGUtil } from "./gvg_util";
 import { GVGConst, getTileData, type TileData } from "./gvt_tile_data";
 
-/** Size of the map in tiles if its table is missing. */
+/** Width of the map in tiles if its table is missing. */
 const DEFAULT_COLUMNS = 38;
+/** Height of the map in tiles if its table is missing. */
 const DEFAULT_ROWS = 32;
 
 /** Tile of a city's building, by the city's own tile, if they differ. For `getBuildingsOfTile`. */
@@ -30,7 +31,7 @@ export class WarMap {
     return this.mapSize;
   }
 
-  /** uuid of the city's tile if a city's building stands on this one. */
+  /** Returns the city's own tile if a city's building stands on this one (both as uuid). */
   getBuildingsOfTile(uuid: number) {
     this.tile2Buildings ??= findBuildings();
     return this.tile2Buildings.get(uuid);

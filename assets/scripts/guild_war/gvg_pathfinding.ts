@@ -14,7 +14,7 @@ function cityOn(tileUuid: number) {
 }
 
 export const GVGPathfinding = {
-  /** Tiles from one city to another for a player's team, including both. Empty if no road is open. */
+  /** Returns the tiles on a team's way from one city to another, including both. Empty if no road is open. */
   moveTo(fromUuid: number, toUuid: number, playerId: number): GVGTile[] {
     const main = war().getGvgMainData();
     if (!main) return [];

@@ -98,7 +98,10 @@ export class gvg_player_data extends gvg_data_prop<GameGVGPlayer> {
     return this.getData()?.GuildId ?? 0;
   }
 
-  /** When the team can be revived, in milliseconds (in a fight: if it loses); undefined in other states. */
+  /**
+   * When the team can be revived, in milliseconds; undefined in other states. For a team in a fight, this
+   * assumes a defeat.
+   */
   getRevivalStateEndTime() {
     const { State, StateEndTime = 0 } = this.getData() ?? {};
     if (State === PVP) return StateEndTime + 1000 * gvg_player_data.reviveCD;
@@ -110,7 +113,7 @@ export class gvg_player_data extends gvg_data_prop<GameGVGPlayer> {
     return gloop_image || image_url || "";
   }
 
-  /** Gloops that fight, and gloops that help. */
+  /** Returns the gloops that fight and the gloops that help. */
   getLineUpRoles(): [number[], number[]] {
     const gloops = this.getData()?.Lineup.values() ?? [];
     const line = (helps: boolean) =>

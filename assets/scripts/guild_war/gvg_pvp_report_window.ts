@@ -28,13 +28,13 @@ function fighterWith(PlayerId: number): WarFighter {
   return { PlayerId, Name: player?.Name ?? "", head: player ? headOf(player) : "" };
 }
 
-/** Loads and shows a fight. A second tap doesn't load it again. */
+/** Loads a fight and shows its replay. A second tap doesn't load it again. */
 export const watchFight = (address: string) =>
   once(`watch${address}`, () =>
     GameDataGVG.replayBattleReport(address, undefined, () => GF.showTip(FAILED_TEXT)),
   );
 
-/** A fight of the war in the list of reports. */
+/** A fight in the list of the war's fights, with a button to watch it. */
 @component("gvg_pvp_report_cell")
 export class GvgPvpReportCell extends CommonTableCell {
   @ncg("attack.head") attackerHead: Node;

@@ -13,7 +13,7 @@ import { type WarFight, warFightDetails } from "./gvg_fight_details";
 
 const TAG = "[GVG]";
 
-/** Contents of a report file. The address isn't used. */
+/** Contents of a replay file. The address isn't used. */
 type ReportFile = [result: unknown, player: unknown, target: unknown, address: unknown, fight: unknown];
 
 interface BattleReport {
@@ -23,9 +23,9 @@ interface BattleReport {
   FightInfo: unknown;
 }
 
-/** Reports of the war's fights, to read and to watch. */
+/** Details and replays of the war's fights. */
 export class WarReports {
-  /** The report that was last loaded for watching. */
+  /** The replay that was loaded last. */
   pvpBattleReport?: BattleReport;
 
   constructor(private readonly line: BattleConnection) {}

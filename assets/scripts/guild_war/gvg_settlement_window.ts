@@ -23,8 +23,9 @@ import { GvgRankType } from "./gvg_ranking";
 import { ownGuild } from "./map/war_sides";
 import { writeGuildName } from "./war_looks";
 
-/** `RewardType` of the prizes. */
+/** `RewardType` of the prizes for guilds. */
 const GUILD_PRIZE = 1;
+/** `RewardType` of the prizes for players. */
 const PLAYER_PRIZE = 2;
 
 /** One of the three best guilds. */
@@ -66,7 +67,8 @@ export class GvgSettlementWindow extends BaseWindow {
 
   override onLoad() {
     super.onLoad();
-    // The clock may open this window before the final results have arrived.
+    // Show the results again when they change, because this window may open before the final ones have
+    // arrived.
     Notifier.listen(GameEventType.GVG_DATA_UPDATE, this.showResults, this);
   }
 

@@ -12,6 +12,6 @@ export interface ShownMap {
 
 export const GVGUtil = {
   getTileUuid,
-  /** Set by the map itself; undefined while there is no map. */
+  /** The map on the screen, which sets this itself; undefined while there is none. */
   map: undefined as ShownMap | undefined,
 };

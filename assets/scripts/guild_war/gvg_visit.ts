@@ -25,8 +25,9 @@ import { gvg_player_data } from "./gvg_player_data";
 const TAG = "[GVG]";
 /** Seconds before the connection is closed, so that the message about leaving is sent first. */
 const CLOSE_DELAY_SECONDS = 0.5;
-/** Seconds before reconnecting, plus a random part so that not all players do it at the same time. */
+/** Minimum number of seconds before reconnecting. */
 const RECONNECT_DELAY_SECONDS = 3;
+/** Maximum number of random extra seconds, so that not all players reconnect at the same time. */
 const RECONNECT_JITTER_SECONDS = 2;
 
 type Registration = ResponseFields<typeof ClientProtocols.GVGRegiser>;
@@ -71,11 +72,11 @@ export class WarVisit {
   /** Enters the map. The callback runs once the player is on it, even after a lost connection. */
   async fetchEnterData(callback?: () => void) {
     scheduler.unschedule(this, this.reconnect);
-    // A player who returns immediately keeps the connection.
+    // Keep the connection if the player returns immediately.
     scheduler.unschedule(this, this.disconnect);
     if (callback) {
       this._enterCallback = callback;
-      // If the last map never opened, the phase may still be the end of that war.
+      // Reset the phase. If the last map never opened, it may still be the end of that war.
       this.phase.reset();
     }
     this.isComing = true;
@@ -86,11 +87,11 @@ export class WarVisit {
 
   private async requestAddress() {
     const answer = await sendRequestOnce("GVGEnter");
-    // Another request is under way, or the player has left in the meantime.
+    // Stop if another request is under way, or if the player has left in the meantime.
     if (!answer || !this.isComing) return;
     const { Code, Data, Url } = answer;
     if (Code !== 0 || !Data || !Url) {
-      // If the connection is lost, this resumes after the next login.
+      // Keep the callback if the connection is lost, because entering the map resumes after the next login.
       if (Code !== CONNECTION_LOST) this._enterCallback = undefined;
       // Close the connection. If it were lost later, the player would keep trying to enter.
       this.disconnect();
@@ -174,8 +175,8 @@ export class WarVisit {
   }
 
   private onGameOpened() {
-    // If the client closed its connection to the game server itself, there was no event. By now the
-    // connection to the map is lost, too.
+    // Handle the lost connection now, because there was no event if the client closed the one to the game
+    // server itself. By now the connection to the map is lost, too.
     if (!this._tcpClosed) this.onGameCut();
     this._tcpClosed = false;
   }
@@ -183,14 +184,14 @@ export class WarVisit {
   private onGameCut() {
     this._tcpClosed = true;
     scheduler.unschedule(this, this.reconnect);
-    // The server may have restarted, and then no longer accepts the address that it sent before.
+    // Forget the address, because a server that has restarted no longer accepts it.
     this.forgetAddress();
     this.connection.disconnect("tcp");
   }
 
   private onGameLogin() {
     if (this.mirror.gvgMain) this._enterCallback = () => Notifier.trigger(GameEventType.GVG_MAP_DATA_ONLOAD);
-    // The player may also have been entering the map. Don't take them to the map of the next war instead.
+    // If the player was still entering the map, don't take them to the map of the next war instead.
     else if (!war().isWarEvening()) this._enterCallback = undefined;
     if (this._enterCallback) this.reconnect();
   }
@@ -212,7 +213,7 @@ export class WarVisit {
     closeAllWindows();
   }
 
-  /** Also called when the map's window closes because the player goes elsewhere, such as another land. */
+  /** Also called when the map's window closes because the player goes elsewhere, such as to a camp. */
   leave() {
     if (!this.isComing) return;
     scheduler.unschedule(this, this.reconnect);

@@ -30,7 +30,7 @@ export class GvgWindow extends BaseWindow {
   }
 
   override onShow() {
-    // There is only a map once the battle server has let the player in.
+    // Close the window if the battle server hasn't let the player in yet, because there is no map.
     if (!GameDataGVG.getGvgMainData()) return this.close();
     GameDataGVG.enterGvgCount++;
     // Hide the badge, because the player is here.

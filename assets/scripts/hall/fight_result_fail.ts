@@ -69,7 +69,7 @@ export class FightResultFail extends BaseWindow {
     [0, 1, 2, 3].map((place) => ({ node: `window.items.item${place + 1}.go:but`, customEventData: place })),
   )
   onClickGo(_touch: unknown, place: number) {
-    // Close everything first: after a defeat in the heaven palace, the list of its floors is still open.
+    // Close everything first: after a defeat in the Heavenly Palace, the list of its floors is still open.
     closeAllWindows();
     this.offered[place]?.go?.();
   }

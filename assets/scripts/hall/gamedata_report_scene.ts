@@ -4,7 +4,7 @@ import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
 
-/** Key of this value in the client data that is stored on the server. */
+/** Key under which the server stores how the game was opened. */
 const OPENED_FROM_KEY = 3003;
 
 /** Reports how the game was opened on its platform: through a search, a shared image or a shortcut. */

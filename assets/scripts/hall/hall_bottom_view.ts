@@ -123,7 +123,7 @@ export class HallBottomView extends BaseComponent {
       GF.showTip(SystemLock.getDesc(lock as string) || "i18n_912");
       return false;
     }
-    // A page that is still loading would open later, on top of this one.
+    // Hide a page that is still loading, because it would open later, on top of this one.
     const before = this.getSelectView();
     if (before && GameViewFactory.findView(before).some((proxy) => !proxy.getMainComp()))
       GameViewFactory.hideView(before);
@@ -168,7 +168,7 @@ export class HallBottomView extends BaseComponent {
     if (!this.isInGuild) this.closeIfOpen(GUILD);
   }
 
-  /** Opens the page again, because the screen of the battle report has closed it. */
+  /** Opens the page again, because the screen of a replay has closed it. */
   private onReportOver() {
     if (this.selectIdx !== null) GameViewFactory.showView(tabs[this.selectIdx].page);
   }

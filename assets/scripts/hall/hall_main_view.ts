@@ -45,12 +45,13 @@ const IDLE_DELAY_MS = 1000;
 /** Seconds until the next attempt to open the market. */
 const RETRY_SECONDS = 1;
 
-/** Channels of the chat strip. */
+/** World channel of the chat, as in `emChatChannel`. */
 const WORLD = 1;
+/** Guild channel of the chat, as in `emChatChannel`. */
 const GUILD = 2;
 
 const CHAT_VIEW = "chat_entrance_view";
-/** Number of the opponent's side in a battle report. */
+/** Number of the opponent's side in a replay. */
 const OPPONENT_SIDE = 1;
 
 /** What the hall reads from the battle: the gloop that is fighting, and those that wait for their turn. */
@@ -115,7 +116,7 @@ export class HallMainView extends BaseComponent {
   override start() {
     GameDataPopWinds.startCollecting();
     getFeature("SevenSinInData").sevenSignInCheck();
-    // By now each icon knows whether it is visible.
+    // Check the market only now, because by now each icon knows whether it is visible.
     this.hasMarket = this.market.some(hasEntrances);
     this.placeBottom();
     getFeature("gamedata_vip").checkPopVipWindow();
@@ -193,7 +194,7 @@ export class HallMainView extends BaseComponent {
     });
   }
 
-  /** Ends the list of upgrades above the chat strip, if there is one. */
+  /** Shortens the list of upgrades to make room for the chat strip, if there is one. */
   private makeRoomForChat() {
     const list = this.upgradeViewCom.getComponent<Align>("Align");
     const hasChat = this.chatNode.children.some(({ active }) => active);

@@ -47,7 +47,7 @@ export class HallMenuWindow extends BaseWindow {
       [RedDotKey.Mail]: badgeOf(this.mail),
       [RedDotKey.Friends]: badgeOf(this.friends),
     });
-    // The main line continues behind the menu, and may unlock something.
+    // Redraw when something is unlocked, because the main line continues behind the menu.
     Notifier.listen(GameEventType.SYSTEM_UNLOCK, this.onShow, this);
   }
 

@@ -21,7 +21,7 @@ const NAME_SIZE_TWO_CURRENCIES = [280, 40];
 /** Width and height of the name beside three currencies, for two short lines. */
 const NAME_SIZE_THREE_CURRENCIES = [134, 60];
 
-/** Number of an avatar frame; undefined for none. */
+/** Returns the number of an avatar frame, or undefined if there is none. */
 const frameOf = (frame: unknown) => Number(frame) || undefined;
 
 /** The player's avatar in the upper left corner, which opens the menu. */

@@ -28,8 +28,8 @@ import { queueLevelRequest } from "./upgrade_queue";
 const COIN = Const.ITEMS.item_11011002;
 
 /**
- * Extra levels per step while the button is held. If more levels than the first number have been bought, each
- * step adds the second.
+ * Extra levels per step while the button is held, in pairs: with more bought levels than the first number,
+ * each step adds the second.
  */
 const bonuses = [
   [50, 49],
@@ -283,7 +283,7 @@ export class HallUpgradeItem extends BaseComponent {
   }
 
   async requestLevels() {
-    // A new hold has begun. When it ends, all levels are requested together.
+    // Wait if a new hold has begun. When it ends, all levels are requested together.
     if (this.clickOut > 0 || this.spent === 0) return;
     const { spent } = this;
     const count = this.propLv - GameDataPlayer.getGamePlayerPropLevel(this.prop);

@@ -14,8 +14,9 @@ import { HallUpgradeItem, type UpgradeData } from "./hall_upgrade_item";
 
 const ITEM_PREFAB = "prefab/hall/hall_upgrade_item";
 
-/** Directions to swipe that the guide shows when a row isn't visible. */
+/** Tells the guide to show an upward swipe, because the row isn't visible. */
 const SCROLL_UP = 1;
+/** Tells the guide to show a downward swipe, because the row isn't visible. */
 const SCROLL_DOWN = 2;
 /** Distance by which a row may extend beyond the list and still count as visible. */
 const EDGE_TOLERANCE = 4;

@@ -34,7 +34,7 @@ export class HeroList {
     for (let slot = 0; slot < slots; slot++) this.show(this.itemAt(slot), ids[slot], alive);
   }
 
-  /** `index` counts from 1. */
+  /** Returns the node of a gloop in the list. `index` is 1-based. */
   getItem(index: number): Node | undefined {
     return this.list.children[index - 1];
   }

@@ -25,10 +25,10 @@ import { FlyAnimCtr } from "#scripts/global/widgets/fly_anim_new";
 
 const { TaskState } = TaskConst;
 
-/** Row of `GlobalConfigData` with the number above the bar; 0 for none. */
+/** Row of `GlobalConfigData` with the number in the title above the quest. 0 hides the title. */
 const TITLE_ROW = 90001;
 const CLAIM_TEXT = "i18n_267";
-/** The description shrinks to this width. */
+/** Width of the description. Longer texts are scaled down to fit. */
 const DESCRIPTION_WIDTH = 210;
 /** Seconds for the glow to fade out, and to fade in again. */
 const FADE_SECONDS = 0.5;

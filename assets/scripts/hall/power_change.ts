@@ -44,7 +44,7 @@ export abstract class PowerChangeWindow extends BaseWindow {
     const { panel } = this;
     for (const target of [panel, this.power]) tweens.stopTag(RUN_TAG, target);
     this.countFrom(newFP - changeFP, newFP);
-    // If the window is already open, only the number changes.
+    // Start with a small window, unless it is already open: then only the number changes.
     if (!this.isShow) Object.assign(panel, { scale: 0.6, opacity: 0 });
     this.move(panel)
       .to(0.2, { scale: 1, opacity: 255 }, { easing: "backOut" })

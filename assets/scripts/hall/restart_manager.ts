@@ -58,7 +58,7 @@ class RestartManagerClass {
     try {
       return patterns.some((pattern) => pattern.split("/").every((part) => text.includes(part)));
     } catch {
-      // The operators' patterns may be malformed.
+      // Malformed patterns from the operators match nothing.
       return false;
     }
   }

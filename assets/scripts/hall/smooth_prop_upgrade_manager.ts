@@ -17,7 +17,7 @@ export class SmoothPropUpgradeManager {
     this.levels.delete(prop);
   }
 
-  /** Returns 0 if the server has confirmed all levels. */
+  /** Returns the level to show for a property; 0 if the server has confirmed all levels. */
   getLocalPropLv(prop: string) {
     return this.levels.get(prop) ?? 0;
   }

@@ -1,2 +1,2 @@
-/** The player's progress on the journey to the heaven palace. */
+/** The player's progress on the journey to the Heavenly Palace. */
 import "./tiangong_data";

@@ -9,7 +9,7 @@ interface JourneyRecord extends RoundRecord {
   buffCfg?: readonly number[];
 }
 
-/** Screen around a fight on the journey to the heaven palace. */
+/** Screen around a fight on the journey to the Heavenly Palace. */
 @component("fight_west_journey_view")
 export class FightWestJourneyView extends RoundFightView<JourneyRecord> {
   static readonly resPath = "fight/views/fight_west_journey_view";

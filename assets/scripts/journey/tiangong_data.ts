@@ -54,18 +54,18 @@ export interface JourneyLevel {
   level: number;
   blopCount: number;
   name: string;
-  /** Items as in the table. */
+  /** Rewards, as listed in the table. */
   rewards: readonly ItemCount[];
 }
 
 interface Outcome {
   fight: RoundFight;
   isWon: boolean;
-  /** Level at which the fight took place. */
+  /** Floor on which the fight took place. */
   level: number;
 }
 
-/** The journey to the heaven palace: a series of floors, each with a fight that the server simulates. */
+/** The journey to the Heavenly Palace: a series of floors, each with a fight that the server simulates. */
 export class TianGongData extends ActivityData {
   override activityType = ActivityType.TIANGONG;
   override lock = SystemTargetType.DaNaoTianGong;
@@ -272,7 +272,7 @@ const tiangong_data = new TianGongData();
 export default tiangong_data;
 
 bus.setModule("tiangong_data", tiangong_data);
-// The fight's screen uses this name.
+// Registers the manager under the name that the fight's screen uses.
 bus.setModule("WestJourneyData", tiangong_data);
 
 declare module "#scripts/client_core/modules/business" {

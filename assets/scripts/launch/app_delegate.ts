@@ -11,7 +11,7 @@ import "./server_confirm_window";
 const appDelegate = {
   onBoot() {
     Launcher.init();
-    // Registered after the login manager's own listener, which records the return.
+    // Register this after the login manager's own listener, which records the return to the game.
     Notifier.listen(FrameEvent.FRAME_ON_SHOW, () => Launcher.connect(), appDelegate);
   },
 };
@@ -20,5 +20,6 @@ const appDelegate = {
 Obs.initGameObjectProto(getGameObjectPropByStr, register_updater);
 
 Notifier.listen(FrameEvent.SYS_BOOT_SUCCESS, appDelegate.onBoot, appDelegate, true);
-// Registers its listener before the features do, because they read the tables as soon as they are notified.
+// Must register its listener before the features do, because they read the tables as soon as they are
+// notified.
 ClientDelegate.init();

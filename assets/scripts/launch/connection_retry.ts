@@ -5,7 +5,7 @@ import { Timeout } from "./timeout";
 const DELAYS_SECONDS = [0, 1, 3, 6];
 /** Seconds before each further attempt, while the player doesn't answer the question. */
 const LATE_RETRY_SECONDS = 30;
-/** After this many milliseconds without an attempt, the count of attempts restarts. */
+/** After this many milliseconds without an attempt, the attempt counter is reset. */
 const RESET_AFTER_MS = 30_000;
 
 /**
@@ -42,7 +42,7 @@ export class ConnectionRetry {
     });
   }
 
-  /** Restarts the count of attempts, because the player has asked for another. */
+  /** Resets the attempt counter, because the player has asked for another attempt. */
   reset() {
     this.tries = 0;
   }

@@ -6,7 +6,7 @@ import { GF } from "#scripts/global/definitions/global_functions";
 /** Storage key of a login address that a tester has chosen for the next start. */
 export const KEY_DEBUG_LOGIN = "DEBUG_LOCAL_LOGIN_URL";
 
-/** Login addresses that testers can choose from. Others are never used. */
+/** Returns the login addresses that testers can choose from. Others are never used. */
 export const debugLoginUrls = () => [SystemInfo.loginOnline, SystemInfo.loginFZ, SystemInfo.loginTest];
 
 /** Adds the login addresses to the debug menu. */

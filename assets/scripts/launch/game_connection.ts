@@ -77,7 +77,7 @@ export abstract class GameConnection {
   timeOutCount = 0;
   /** Number of `TCP_ERROR_TIMEOUT` events since the last heartbeat. */
   timeErrCount = 0;
-  /** Whether the player is switching to another server. The window for this asks for the restart. */
+  /** Whether the player is switching to another server. The window for switching asks for the restart. */
   isSwitchServer = false;
   /** Whether a question about the connection is open. */
   modalShown = false;
@@ -158,9 +158,9 @@ export abstract class GameConnection {
 
   /** Closes the connection and tries again. After too many attempts, the player decides. */
   private reconnect(action = () => this.contentTCP()) {
-    // An open socket would count as connected.
+    // Close the socket first, because an open one would count as connected.
     core.TCP.close();
-    // The notice about the switch already asks for a restart.
+    // Don't reconnect: the notice about the switch already asks for a restart.
     if (this.isSwitchServer) return;
     const pause = this.retry.again(action);
     if (pause === undefined) this.ask(askToReconnect, `i18n_11181${errorCode()}`, action);
@@ -168,8 +168,8 @@ export abstract class GameConnection {
   }
 
   /**
-   * Some networks drop everything, so that the socket neither opens nor fails. A slow one may still open it,
-   * so the attempt continues behind the question.
+   * Asks the player if the socket neither opens nor fails, as on networks that drop everything. The attempt
+   * continues behind the question, because a slow network may still open the socket.
    */
   private watchOpening() {
     if (core.TCP.isOpened() || this.openTimeout.pending) return;
@@ -199,8 +199,8 @@ export abstract class GameConnection {
     const hadLogin = this.completed;
     this.completed = false;
     if (core.TCP.isTimerInited) {
-      // The socket reconnects by itself. If there was no login, step in, because a server that opens and
-      // closes the connection would let it do so forever.
+      // Let the socket reconnect by itself. Only step in if there was no login, because a server that opens
+      // and closes the connection would keep it reconnecting forever.
       if (hadLogin) this.wasClosedByServer = true;
       else this.reconnect();
     } else if (!core.SDK.isLogout) {
@@ -210,10 +210,10 @@ export abstract class GameConnection {
     ConsoleTool.printWarn("网络已断开!");
   }
 
-  /** The socket is open but silent. Called every second until a message arrives. */
+  /** Called every second while the socket is open but silent. */
   onTcpTimeout() {
     this.timeOutCount++;
-    // On a slow connection, messages wait behind files.
+    // Allow a longer silence on a slow connection, because messages wait behind files.
     const { isReceiving } = downloadQueue;
     if (
       this.timeOutCount >
@@ -236,7 +236,7 @@ export abstract class GameConnection {
     if (++this.timeErrCount < SystemInfo.tcpTimeErrCount) return;
     this.timeErrCount = 0;
     if (!this.question.isOpen) this.askAfterFailures();
-    // The reason may be maintenance, which is only announced in the settings.
+    // Check for maintenance, which is only announced in the settings.
     Launcher.checkStopServer();
   }
 
@@ -245,7 +245,7 @@ export abstract class GameConnection {
     ViewFactory.closeWindow("loading_window");
     this.question.open({ content: timeOutTip() }, () => {
       this.tcpState = TcpState.Reconnecting;
-      // On a dead connection, browsers keep an old attempt open for minutes.
+      // Stop the old attempt, because browsers keep it open for minutes on a dead connection.
       this.stopConnecting();
       this.onStartReconnect();
       this.contentTCP();
@@ -261,7 +261,8 @@ export abstract class GameConnection {
 
   /** Reconnects after a connection was lost and nothing else restores it, or asks the player first. */
   private onConnectionLost(text: string, delay: number, dialog: ConnectionDialog) {
-    // In the background the player can't read a question, and returning to the game reconnects anyway.
+    // Do nothing in the background: the player can't read a question there, and returning to the game
+    // reconnects anyway.
     if (!core.Frame.isForeground && core.UserInfo.gameEnter) return;
     const canAsk = !this.backgroundClose && this.checkNetErrorShowLoading();
     if (canAsk && !this.timerModal.pending) return this.ask(dialog, text, () => this.contentTCP());
@@ -363,7 +364,7 @@ export abstract class GameConnection {
    * once a socket opens.
    */
   private ask(dialog: ConnectionDialog, text: string, reconnect: () => void) {
-    // If the server itself refuses the player, only the player decides when to try again.
+    // Don't retry if the server itself refuses the player. Then only the player decides when to try again.
     if (this.refusals === 0 && !maintenanceNotice.isOpen)
       this.retry.tryLater(() => this.retryBehindQuestion());
     if (this.modalShown) return;

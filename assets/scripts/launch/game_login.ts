@@ -95,8 +95,8 @@ export abstract class GameLogin extends GameConnection {
   /** Sends a login again if there is no response. Also called after an attempt to resume the game. */
   private awaitAnswer() {
     this.wasHeartbeatAnswered = false;
-    // A heartbeat is only sent automatically after a silence, and the main line's fight reports may leave
-    // none.
+    // Send a heartbeat now. The automatic one only follows a silence, and the main line's fight reports may
+    // leave none.
     core.TCP.sendHeartBeat();
     this.bindUserTimer.start(resendPause(), () => {
       if (!core.TCP.isOpened() || this.completed) return;
@@ -109,7 +109,7 @@ export abstract class GameLogin extends GameConnection {
   }
 
   onBindUser(answer: LoginAnswer) {
-    // Another response in the same frame may have closed the connection.
+    // Stop if another response in the same frame has closed the connection.
     if (!core.TCP.isOpened()) return;
     const { Code, Seconds } = answer;
     GALog.ga(GAEvent.c_login, { stage: GAPropValue.resp, err_code: Code });

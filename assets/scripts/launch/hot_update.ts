@@ -17,7 +17,7 @@ import { clearNativeHotUpdate, SEARCH_PATHS_KEY, UPDATE_FOLDER } from "./update_
 class UpdateSettings {
   /** Number of files that are downloaded at the same time. */
   maxFixDownCount = 8;
-  /** Allows unencrypted updates, for a tester's own machine. */
+  /** Whether unencrypted updates are allowed, for a tester's own machine. */
   updateOverHttp = false;
 }
 

@@ -97,7 +97,7 @@ export class LauncherClass {
   // Entering the hall
 
   get launchComplete() {
-    // Without a queue, there is no launch to complete.
+    // False without a queue, because there is no launch to complete then.
     return core.LoginManager.completed && core.LoadManager.completed;
   }
 
@@ -177,7 +177,8 @@ export class LauncherClass {
   }
 
   private holdPlayer(content?: string) {
-    // Until the account is known, the notice is for everyone, and the launch continues behind it.
+    // Only stop the launch for a known account. Before that, the notice is for everyone, and the launch
+    // continues behind it.
     if (core.UserInfo.userId > 0) {
       core.TCP.stopCheckTimer();
       core.TCP.close();

@@ -17,7 +17,7 @@ export class LoadtaskConfigdata extends LoadtaskBase {
 
   override onStart() {
     super.onStart();
-    // The launch scene has already loaded the configuration.
+    // Skip the download if the launch scene has already loaded the configuration.
     if (SystemInfo.loadingJumpClientConfig) {
       this._onSuccess();
       return;
@@ -29,13 +29,13 @@ export class LoadtaskConfigdata extends LoadtaskBase {
   }
 
   onGetConfig(changed?: Record<string, unknown>) {
-    // Later changes of the settings don't concern this task.
+    // Stop listening, because later changes to the settings don't concern this task.
     Notifier.ignore(FrameEvent.SYS_UPDATE_CONFIG, this.onGetConfig, this);
     if (changed) this._onSuccess();
     else this.onError("no configuration");
   }
 
-  /** Ask for the player's consent before anything that concerns an account. */
+  /** Asks for the player's consent, before anything that concerns an account. */
   _onSuccess() {
     if (!needsConsent()) return this.chooseLoginUrl();
     // Reopen the question if it fails to load, because the player can't continue without it.
@@ -54,13 +54,13 @@ export class LoadtaskConfigdata extends LoadtaskBase {
     super.onSuccess();
   }
 
-  /** A failed download never keeps players out, because there are default settings. */
+  /** Continues after a failed download, because there are default settings. */
   override onFailed(error?: unknown) {
     super.onFailed(error);
     this._onSuccess();
   }
 
-  /** Testers may have chosen another login address in the debug menu. */
+  /** Uses the login address that a tester has chosen in the debug menu, if there is one. */
   private chooseLoginUrl() {
     Notifier.ignoreScope(this);
     const url = core.Storage.getItem(KEY_DEBUG_LOGIN, "");

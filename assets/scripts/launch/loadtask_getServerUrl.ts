@@ -22,7 +22,7 @@ export class LoadtaskGetServerURL extends LoadtaskBase {
     super.onStart();
     const { loginUrl, loadBalanceServerUrl, loadBalanceServerUrls = [] } = SystemInfo;
     if (loginUrl !== loadBalanceServerUrl && !loadBalanceServerUrls.includes(loginUrl)) {
-      // The account login has already provided the address.
+      // Skip the request, because the account login has already provided the address.
       this.onSuccess();
       return;
     }

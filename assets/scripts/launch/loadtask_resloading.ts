@@ -49,7 +49,7 @@ const growthScreens = [
   { stage: 220107045, path: `${PERSONAL_PREFABS}remains/personal_remains_view` },
   { stage: 220110055, path: `${PERSONAL_PREFABS}contract/personal_contract_view` },
 ];
-/** Talents are unlocked by the depth of the mine, or by a second gloop. */
+/** Screen for talents, which are unlocked by the depth of the mine, or by a second gloop. */
 const masteryScreen = { depth: 180, gloops: 2, path: `${PERSONAL_PREFABS}mastery/personal_mastery_view` };
 
 /** Loads the hall's screens that the player will open first. Created once the player's record has loaded. */
@@ -79,7 +79,7 @@ export class LoadtaskResLoading extends LoadtaskBase {
     this.print("预加载场景");
     this.print("i18n_12087");
     AssetsDownload.asyncPause(PAUSE_KEY);
-    // Nothing waits for this, because the hall loads it again when it opens.
+    // Load the hall in advance. Nothing waits for this, because the hall loads it again when it opens.
     assets.load("hall", "scene").then(
       (scene) => assets.paintAhead(scene),
       () => {},

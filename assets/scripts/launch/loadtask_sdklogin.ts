@@ -32,11 +32,11 @@ export class LoadtaskSDKLogin extends LoadtaskBase {
 
   _onSuccess() {
     if (SystemInfo.blockServerDownLogin && Launcher.isServerDown) {
-      // Now that the account is known, it may be one that is let in during maintenance.
+      // Check again for maintenance: now that the account is known, it may be one that is let in.
       Launcher.checkStopServer(SystemInfo);
       if (Launcher.isServerDown) Log.w(this._TAG, "停服中，无法进入游戏");
     }
-    // Maintenance pauses the queue, so the next task waits until it is over.
+    // Continue even during maintenance. It pauses the queue, so the next task waits until it is over.
     this.onSuccess();
   }
 
@@ -58,7 +58,7 @@ export class LoadtaskSDKLogin extends LoadtaskBase {
     askToRetry(this.safeCall(this.onStart), content);
   }
 
-  /** Banned players are informed by the account service. */
+  /** Does nothing, because the account service informs banned players. */
   onBan(_info?: unknown) {}
 
   /** Goes back to the social login, which is the task right before this one. */

@@ -72,7 +72,7 @@ export class LoadtaskSpineLoading extends LoadtaskBase {
   }
 
   private warm(asset?: Asset) {
-    // The node is removed together with the login scene.
+    // Stop if the node was removed together with the login scene.
     if (!this.hiddenFigures?.isValid) return;
     const path = asset instanceof Prefab ? figureIn(asset) : asset instanceof Figure && asset.path;
     if (path) this.hiddenFigures.addChild(new Node(path)).addComponent(Skeleton, { path });

@@ -12,7 +12,7 @@ export class LoadtaskTCPConnect extends LoadtaskBase {
   override onStart() {
     super.onStart();
     this.print("连接游戏服");
-    // If the player left the game for a moment, the return may already have restored the connection.
+    // Skip the connection if the player's return to the game has already restored it.
     if (LoginManager.isContentServer) {
       this.onSuccess();
       return;

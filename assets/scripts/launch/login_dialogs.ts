@@ -12,7 +12,7 @@ export type ConnectionDialog = (question: PersistentDialog, text: string, reconn
 
 const TITLE_TEXT = "i18n_3";
 
-/** Code by which the support team can find the player. */
+/** Returns the code by which the support team can find the player. */
 export function errorCode() {
   const user = core.UserInfo;
   return user.userId ? `\n errorcode: ${user.getEncryptUid()}` : "";

@@ -86,7 +86,7 @@ export class LoginManagerClass extends GameLogin {
       if (SystemInfo.backgroundAutoLogin) this.loginAccount();
       return;
     }
-    // The game is still starting. A load task connects when its turn comes.
+    // Do nothing while the game is still starting. A load task connects when its turn comes.
     if (!SystemInfo.webSocketUrl) return;
     if (!core.TCP.isOpened()) {
       this.backgroundClose = true;
@@ -125,7 +125,7 @@ export class LoginManagerClass extends GameLogin {
 
   protected loginAccount() {
     this.accountTimer.start(ACCOUNT_LOGIN_TIMEOUT_SECONDS, () => this.askAboutAccount());
-    // Not every edition calls back, but the login event is always triggered.
+    // Not every edition calls back. The login event, which is always triggered, connects as well.
     core.SDK.login(() => this.connectAfterLogin());
   }
 

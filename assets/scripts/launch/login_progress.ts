@@ -64,7 +64,8 @@ export abstract class LoginProgress extends LaunchStage {
     const [entry] = this.progressQueue;
     if (this.progressQueue.length === 1) this.updateTip(entry);
     const seconds = entry.progressTime;
-    // Without a duration, the bar would race.
+    // The last step repeats until the next task starts, 10% slower each time. Without a duration, it would
+    // repeat in every frame.
     entry.progressTime = seconds * 1.1 || 1;
     this._nowProgressRate += entry.progressRate;
     const target = this._nowProgressRate / FULL_SHARE;

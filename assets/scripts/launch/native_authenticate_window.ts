@@ -36,7 +36,7 @@ export class NativeAuthenticateWindow extends PopUp {
 
   override onLoad() {
     super.onLoad();
-    // The code that triggers this event also informs the player, as after a failure.
+    // Only close the window, because the code that triggers this event also informs the player.
     Notifier.listen(FrameEvent.NATIVE_AUTHENTICATE_SUCCESS, () => this.close(), this);
   }
 

@@ -104,7 +104,7 @@ export class LoginScene extends LaunchStage {
   onGetSystemInfo() {
     const fetch = () => SystemInfo.getRemoteConfig();
     const askTester = () => openWindow("debug_server_window", { closeCallback: fetch });
-    // The window's script loads with the hall's screens.
+    // Wait for the hall's screens, because the window's script loads with them.
     if (DEBUG_MODEL) hallChunk.whenLoaded(this.safeCall(askTester));
     else fetch();
     if (core.Frame.IsNativePlatform() && !checkUpdateErrorAndRestart()) checkNewAppVersion();
@@ -159,7 +159,7 @@ export class LoginScene extends LaunchStage {
 
   private openLogin() {
     AssetsLoader.loadScene(LOGIN_SCENE, (error) => {
-      // The network may have been lost since the page loaded.
+      // Try again, because the network may have been lost since the page loaded.
       if (error && this.isAlive) this.scheduleOnce(this.openLogin, 1);
     });
   }

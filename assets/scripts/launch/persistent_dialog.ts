@@ -48,7 +48,7 @@ export class PersistentDialog {
       GF.showModal({
         ...options,
         success: (answer: Answer = {}) => {
-          // The question was withdrawn or replaced in the meantime.
+          // Ignore the answer if the question was withdrawn or replaced in the meantime.
           if (this.show !== show) return;
           this.show = undefined;
           answered(answer);

@@ -3,7 +3,7 @@ import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { openWindow } from "#scripts/global/windows/open_window";
 
-/** The user agreement, the privacy policy and that for children, in the order of their numbers. */
+/** The user agreement, the privacy policy and the one for children, in the order of their numbers. */
 const names = ["terms", "privacy", "yy_18_policy"] as const;
 
 export const addressOf = (document: number) => SystemInfo.privacyUrl?.[names[document]] || "";

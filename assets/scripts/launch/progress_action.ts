@@ -11,7 +11,7 @@ export class ProgressAction extends Component {
   probar: ProgressBar | undefined = undefined;
   /** Length of the full bar. */
   totalLength = 0;
-  /** Moves with the end of the bar. */
+  /** Node that moves with the end of the bar. */
   effectNode: Node | undefined = undefined;
 
   override onLoad() {

@@ -28,7 +28,7 @@ export class StopServerWindow extends PopUp {
     this.close(true);
   }
 
-  /** The game only continues if the player has closed the notice. */
+  /** Only continues the game if the player has closed the notice. */
   override onClose(byPlayer = false) {
     const notice = this.showParam as StopServerNotice;
     stopServerNotices.onClosed(notice, byPlayer);

@@ -34,7 +34,7 @@ export const gloopsOf = ({ GloopId, Position }: Recommendation) => {
   return numbers(GloopId).map((gloopId, index) => ({ gloopId, place: places[index] ?? 0 }));
 };
 
-/** Recommended teams. A player who owns all gloops of a team gets a reward, once. */
+/** Recommended teams. Players who own all gloops of a team can claim its reward, once. */
 class LineupRecommendModuleClass {
   readonly gOpenId = 8000042;
   readonly lock = SystemTargetType.RecommendLineup;

@@ -10,7 +10,7 @@ import { GF } from "#scripts/global/definitions/global_functions";
 import { showLock } from "#scripts/global/widgets/show_lock";
 import { LineupRecommend } from "./lineup_recommend";
 
-/** Opens the recommended teams. */
+/** Button that opens the recommended teams. */
 @component("lineup_recommend_entrance")
 export class LineupRecommendEntrance extends BaseComponent {
   override onLoad() {

@@ -2,7 +2,7 @@ import { type EventName, regEvent } from "#scripts/client_core/events/event";
 
 @regEvent("LineupRecommendModuleClass")
 class LineupRecommendEvent {
-  /** A reward was claimed. */
+  /** The reward for a team was claimed. */
   LINEUP_RECOMMEND_STATE_CHANGE: EventName<[]>;
 }
 

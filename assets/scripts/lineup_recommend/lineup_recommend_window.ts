@@ -4,7 +4,7 @@ import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { PopUp } from "#scripts/global/windows/pop_up";
 import { LineupRecommend } from "./lineup_recommend";
 
-/** Teams that fight well together. */
+/** Recommends teams of gloops that fight well together. */
 @component("lineup_recommend_window")
 export class LineupRecommendWindow extends PopUp {
   static readonly resPath = "prefab/hall/lineup_recommend/lineup_recommend_window";

@@ -11,7 +11,7 @@ import { GameEventType } from "#scripts/global/definitions/game_event";
 import { sendRequest } from "#scripts/protocol/send_request";
 import { sendRequestOnce } from "#scripts/protocol/send_request_once";
 
-/** How the rewards of a mail are claimed: by a tap, or through an ad placement. */
+/** How the rewards of a mail are claimed: 0 for a tap, otherwise the ID of the ad placement. */
 export const REWARDTYPE = { NONE: 0, MAIL_REWARD_VEDIO: 171, MAIL_REWARD_SHARE: 172 } as const;
 
 const isOver = (mail: GameMail) => mail.ExpireTime <= ServerTime.getServerTimeMS();
@@ -35,7 +35,10 @@ export class GameDataMail {
     Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.tell, this);
   }
 
-  /** Notifies about a change, and again when the next mail expires. The server deletes it later. */
+  /**
+   * Reports that the mail has changed, and does so again when the next mail expires, because the server
+   * deletes it later.
+   */
   private readonly tell = () => {
     RedDotSystem.getInstance().checkMail();
     Notifier.trigger(GameEventType.MAIL_UPDATE);
@@ -45,7 +48,10 @@ export class GameDataMail {
       scheduler.once(this, this.tell, (Math.min(...ends) - ServerTime.getServerTimeMS()) / 1000);
   };
 
-  /** Newest first, but read mail without open rewards comes last. */
+  /**
+   * Returns the IDs of mail that hasn't expired, newest first. Read mail without unclaimed rewards comes
+   * last.
+   */
   getVaildKeys() {
     return this.getMails()
       .filter((mail) => !isOver(mail))
@@ -78,12 +84,12 @@ export class GameDataMail {
     if (!Code && !Notifier.isSeen("Get_Mail_Rewards")) showRewards(Rewards);
   }
 
-  /** Mail ID 0 claims all rewards. */
+  /** Claims the rewards of all mail, for which mail ID 0 stands. */
   c2sGetAllMailReward() {
     return this.c2sGetMailRewardById(0);
   }
 
-  /** Deletes read mail without open rewards. Mail that is read in the meantime stays. */
+  /** Deletes read mail without unclaimed rewards. Mail that is read in the meantime stays. */
   c2sDelAllMailReward() {
     const read = this.getMails().flatMap((mail) => (isRead(mail) ? mail.MailID : []));
     return this.askForEach("Del_Mail", ({ MailID }) => read.includes(MailID));
@@ -93,7 +99,10 @@ export class GameDataMail {
     return this.askForEach("See_Mail", (mail) => !mail.IsSee);
   }
 
-  /** Sends a request for each matching mail. A mail may have been deleted by the time of its request. */
+  /**
+   * Sends a request for each matching mail. Each is checked again before its request, because it may have
+   * been deleted.
+   */
   private async askForEach(message: "Del_Mail" | "See_Mail", isMeant: (mail: GameMail) => boolean) {
     for (const { MailID: MailId } of this.getMails()) {
       const mail = this.getMailInfoById(MailId);

@@ -95,7 +95,7 @@ export class MailItem extends CommonTableCell {
     // Don't let the player watch a video for a reward that was already claimed.
     if (GameDataMail.getInstance().getMailInfoById(id)?.GetState) return;
     try {
-      // The key is the mail, because the list's cells are reused.
+      // Use the mail's ID as the key, because the list reuses its cells for other mail.
       const answer = await once(`mail ${id}`, async () =>
         ButtonEventInterface.btnClickEvent(rewardType, id, this.shareId),
       );
@@ -137,7 +137,7 @@ export class MailItem extends CommonTableCell {
   }
 
   private onRewards({ Code, MailId, Rewards }: ResponseFields<typeof ClientProtocols.Get_Mail_Rewards>) {
-    // The response is also successful if there was nothing to claim.
+    // The response is also successful if there was nothing to claim, so check for rewards.
     if (!Code && readStacks(Rewards).length > 0) this.flyReward(MailId ?? 0);
   }
 

@@ -12,7 +12,7 @@ import { messageManager } from "#scripts/protocol/message_manager";
 
 /** The server's data about pickaxes, which are added automatically over time. */
 interface ClockAnswer {
-  /** Seconds until a new pickaxe is added. */
+  /** Seconds between two new pickaxes. */
   cd?: number;
   /** Seconds until the next pickaxe is added. */
   cdLeft?: number;
@@ -25,7 +25,7 @@ interface ClockAnswer {
 export default class gamedata_mine {
   /** Server time in seconds when the countdown to the next pickaxe began; 0 until the server has sent it. */
   static lastRecoveryTime = 0;
-  /** Seconds until a new pickaxe is added; undefined until the server has sent it. */
+  /** Seconds between two new pickaxes; undefined until the server has sent it. */
   static cd: number | undefined = undefined;
   static tiegaoMaxNum = 0;
   /** Images of rooms, by the key of their cell. */
@@ -56,7 +56,7 @@ export default class gamedata_mine {
     gamedata_mine.updateCD(answer);
   }
 
-  /** Notifies only once, because a dig changes many cells. */
+  /** Notifies listeners only once for all cells that a dig changes. */
   private static onItemChanged() {
     if (gamedata_mine.isChanging) return;
     gamedata_mine.isChanging = true;
@@ -83,7 +83,7 @@ export default class gamedata_mine {
     for (const mold of GameDataPlayer.getGamePlayer().MineManager.Molds.values()) {
       const row = mold && ConfigLoad.MineMoldData.getOne(mold.moldId);
       const place = row?.position.split(",").map(Number) ?? [];
-      // `position` counts from 1, starting at the room's first cell.
+      // `position` is 1-based, relative to the room's first cell.
       if (row && place.length === 2)
         moldIcons.set(mineKey(mold.X + place[0] - 1, mold.Y + place[1] - 1), row.moldIcon);
     }
@@ -106,7 +106,10 @@ export default class gamedata_mine {
     gamedata_mine.tiegaoMaxNum = answer?.TieGaoMax ?? 0;
   }
 
-  /** Includes the pickaxes that the server hasn't put into the bag yet. */
+  /**
+   * Number of these items that the player has, including pickaxes that the server hasn't put into the bag
+   * yet.
+   */
   static getItemCount(itemId: number) {
     const held = GameDataPlayer.getItemCount(itemId);
     return itemId === MineTool.Pickaxe ? held + gamedata_mine.getRecoveryNum() : held;

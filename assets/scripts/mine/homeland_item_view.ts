@@ -9,7 +9,7 @@ import { GF } from "#scripts/global/definitions/global_functions";
 import { Util } from "#scripts/global/definitions/util";
 import gamedata_mine from "./gamedata_mine";
 
-/** A place on the player's land, with the number of the items that are spent there. */
+/** A place in the homeland, with the number of items that the player can spend there. */
 @component("homeland_item_view")
 export class HomelandItemView extends BaseComponent {
   @ncg({ path: "num:lab", optional: true }) num: Label | undefined;

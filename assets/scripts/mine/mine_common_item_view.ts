@@ -99,7 +99,7 @@ export class MineCommonItemView extends BaseView {
     this.callbacks = callbacks;
   }
 
-  /** Returns the golden pickaxe once all others are used up. */
+  /** Returns the golden pickaxe once the normal ones are used up, otherwise the view's own tool. */
   getUseItemId() {
     const { itemId } = this;
     const isGolden =
@@ -188,10 +188,10 @@ export class MineCommonItemView extends BaseView {
   }
 
   private onDragStart(event: TouchEvent) {
-    // The event may come from the button for the ad, which is part of the tool.
+    // Ignore touches of the ad button, which is part of the tool's node, and tools that are used up.
     if (event.target !== this.node || gamedata_mine.getItemCount(this.getUseItemId()) <= 0) return;
     this.touching = true;
-    // Draw it above the other tools.
+    // Draw the tool in front of the others.
     this.node.siblingIndex = -1;
     this.follow(event);
   }
@@ -242,7 +242,7 @@ export class MineCommonItemView extends BaseView {
   }
 }
 
-/** Converts the rewards of an ad, which are counts by item ID. */
+/** Converts an ad's rewards from a map of counts by item ID. */
 function readAmounts(rewards: unknown): ItemAmount[] {
   const entries = Object.entries((rewards ?? {}) as Record<string, number>);
   return entries.map(([itemId, count]): ItemAmount => [Number(itemId), Number(count)]);

@@ -3,7 +3,7 @@ import { MineTool, ORE } from "#scripts/game_data/rules/mine_rules";
 import { Const } from "#scripts/global/definitions/const2";
 import { FUNCID } from "#scripts/global/definitions/game_enums";
 
-/** How a find is shown. */
+/** How a mined reward is shown. */
 enum OreShowType {
   /** A pile that flies off as a burst of icons. */
   Pile = 1,

@@ -146,7 +146,7 @@ export class MineDigEffects extends BaseComponent {
   }
 }
 
-/** Makes a counter bounce when something has landed. */
+/** Makes a counter bounce when an item has landed on it. */
 function bounce(node: Node) {
   if (!node.isValid || tweens.hasTag("bounce", node)) return;
   const { scale } = node;

@@ -21,7 +21,7 @@ import { BLOCK_STEP, type MineGrid } from "./mine_grid";
 import { type CellRewards, type EventRewards, MineRewardQueue } from "./mine_reward_queue";
 import { mine_utils } from "./mine_utils";
 
-/** The dig that was requested last. */
+/** A dig to animate: the block, the tool, and the first and last visible row at that time. */
 export interface Dig {
   cell: MineItem;
   tool: number;
@@ -29,17 +29,20 @@ export interface Dig {
   lastDepth: number;
 }
 
-/** Start of the drill above the blocks, and its seconds per block. */
+/** The drill's starting height above the blocks, and its seconds per block. */
 const DRILL = { top: 100, seconds: 0.12 };
 const HANDLE = { x: 66, y: 22 };
 /** Seconds between the inner and the outer part of a blast. */
 const SECOND_WAVE_DELAY_SECONDS = 0.1;
-/** Height of an event's tip above a tip with one line or two lines, and the distance between such tips. */
+/**
+ * Height of an event's reward text above the block's own, which has one line or two, and the distance between
+ * several such texts.
+ */
 const TIP_HEIGHTS = { oneLine: 60, twoLines: 100, apart: 60 };
 
 const { OreShowType } = MineConst;
 
-/** Shows a dig that the server has already carried out. */
+/** Animates a dig that the server has already carried out. */
 @component("mine_dig_show")
 export class MineDigShow extends BaseComponent {
   @ncg({ path: "", type: "mine_dig_effects" }) effects: MineDigEffects;
@@ -58,7 +61,7 @@ export class MineDigShow extends BaseComponent {
     this.queue.stop();
   }
 
-  /** Stores the rewards, which arrive shortly before the blocks break. */
+  /** Stores a dig's rewards, which arrive shortly before the blocks break. */
   takeRewards(rewards: CellRewards = {}, events: EventRewards = {}) {
     this.rewardData = rewards;
     this.actRewardData = events;
@@ -74,7 +77,7 @@ export class MineDigShow extends BaseComponent {
     if (this.node.activeInHierarchy) this.showReward(cell, rewards, {});
   }
 
-  /** Shows a dig. Always calls `done`, exactly once. */
+  /** Animates a dig. Always calls `done`, exactly once. */
   playDig(dig: Dig, done: () => void) {
     const { cell, tool } = dig;
     this.showFindsLeft();
@@ -84,7 +87,7 @@ export class MineDigShow extends BaseComponent {
     else this.runDrill(dig, done);
   }
 
-  /** Shows the uncovered finds in the rows that leave the view. They are picked up automatically. */
+  /** Shows the uncovered rewards in rows that scroll out of view. They are picked up automatically. */
   private showFindsLeft() {
     for (const key of Object.keys(this.rewardData)) {
       const cell = GameDataPlayer.getGamePlayer().MineManager.Items.get(key);
@@ -138,7 +141,7 @@ export class MineDigShow extends BaseComponent {
     };
     playing.onComplete = () => {
       node.active = false;
-      // An animation without a "hit" event explodes at its end.
+      // If the animation has no "hit" event, the dynamite explodes at its end.
       blast();
     };
     AudioHelper.playEffect("sounds/zhayao");
@@ -229,7 +232,7 @@ export class MineDigShow extends BaseComponent {
   }
 }
 
-/** How a find flies; undefined if it is only shown in a window. */
+/** Returns the fly animation of a mined reward, or undefined if it is only shown in a window. */
 function flightOf(showType: number | undefined, itemId: number) {
   if (showType === OreShowType.Pile) return FlyAnimType.Big;
   const flies =

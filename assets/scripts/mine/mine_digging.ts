@@ -26,11 +26,11 @@ const { Tiegao } = MineConst.ItemId;
 
 const MIN_DIG_INTERVAL_MS = 1000;
 
-/** Text that says why the tool can't be used on the block; undefined if it can. */
+/** Returns the text that says why the tool can't be used on the block, or undefined if it can. */
 function digRefusalText(cell: MineItem, tool: number): string | undefined {
   const isBlank = mine_utils.isBlankType(cell);
   if (!mine_utils.isBright(cell)) return "i18n_930";
-  // A find in an empty block is picked up without a tool.
+  // An uncovered reward is picked up without a tool.
   if (isBlank && mine_utils.hasReward(cell)) return undefined;
   if (gamedata_mine.getItemCount(tool) <= 0) return "i18n_729";
   if (isPickaxe(tool)) return isBlank ? "i18n_931" : undefined;
@@ -47,11 +47,11 @@ export class MineDigging extends BaseComponent {
   lastDiggingTime = 0;
   /** Whether the last dig is still waiting for its response. */
   private isUnanswered = false;
-  /** Called after a tool was used. The window sets this, and selects the pickaxe again. */
+  /** Called after a tool was used. The window sets it, to select the pickaxe again. */
   onToolUsed = () => {};
   /** Position of the block that the touch points at. */
   private aimed: { x: number; y: number } | undefined = undefined;
-  /** The dig that hasn't been shown yet. */
+  /** The dig that still has to be animated, if any. */
   private dig: Dig | undefined = undefined;
 
   override onLoad() {
@@ -76,8 +76,8 @@ export class MineDigging extends BaseComponent {
   // Aiming
 
   /**
-   * Starts aiming. Ignores the second of two taps if it was meant for the mine's button or for a window that
-   * has closed, because digging costs a pickaxe.
+   * Starts aiming. Ignores the second tap of a double tap that has opened the mine or closed a window,
+   * because digging costs a pickaxe.
    */
   private touch(event: TouchEvent) {
     const { touch } = event;
@@ -126,7 +126,7 @@ export class MineDigging extends BaseComponent {
     this.lastDiggingTime = clock.now();
     const { firstVisibleDepth: firstDepth, lastVisibleDepth: lastDepth } = this.grid;
     this.dig = { cell, tool, firstDepth, lastDepth };
-    // The guide continues at the tap, but the finds have to be shown before its text.
+    // The tap also continues the guide, but the dig's rewards have to be shown before the guide's next text.
     holdPopups("result", MIN_DIG_INTERVAL_MS / 1000);
     const isLast = tool === Tiegao && gamedata_mine.getItemCount(tool) === 1;
     void this.send(cell, tool);
@@ -160,10 +160,10 @@ export class MineDigging extends BaseComponent {
     if (!this.lastDiggingTime || this.isUnanswered) return this.grid.updateGrid();
     const { dig } = this;
     this.dig = undefined;
-    // The blocks are redrawn after the animation.
+    // The animation is already running, and redraws the blocks at its end.
     if (!dig) return;
     this.show.playDig(dig, () => {
-      // On a slow connection, the next dig may already be under way.
+      // Keep the time if the next dig is already under way, as on a slow connection.
       if (!this.dig) this.lastDiggingTime = 0;
       if (!this.node.activeInHierarchy) return;
       this.grid.updateGrid();

@@ -12,7 +12,7 @@ import { HomelandItemView } from "./homeland_item_view";
 import { MineConst } from "./mine_const";
 import { MineMessage } from "./mine_message";
 
-/** Entrance to the mine, on the player's land. */
+/** Button in the homeland that opens the mine, with the number of pickaxes. */
 @component("mine_entrance")
 export class MineEntrance extends HomelandItemView {
   @ncg("title.redpoint") redpoint: Node;
@@ -31,7 +31,9 @@ export class MineEntrance extends HomelandItemView {
     MineMessage.reqCheckTiegao();
   }
 
-  /** Hides a 0 before the first visit, because it could put off new players. Their tools are inside. */
+  /**
+   * Hides the count before the first visit, because a 0 could put off new players. Their tools are inside.
+   */
   protected override showCount() {
     super.showCount();
     const isKnown =

@@ -29,7 +29,7 @@ export interface DrawnCell {
   showType: number | undefined;
 }
 
-/** Called when the view has moved, or was redrawn (by 0 rows). */
+/** Called when the view has moved by a number of rows, or by 0 if it was only redrawn. */
 type OnMove = (targetY: number, rows: number) => void;
 
 /** The visible blocks. The node's origin is the upper left corner of the mine. */
@@ -75,7 +75,7 @@ export class MineGrid extends BaseComponent {
     return GameDataPlayer.getGamePlayer().MineManager;
   }
 
-  /** Shows the current state of the mine, and moves the view down if the player has got deeper. */
+  /** Shows the current state of the mine, and moves the view down if the player has dug deeper. */
   updateGrid() {
     this.rows.clearTaskList();
     const { first, last } = mineRowsInView(this.mine.Deep);
@@ -98,13 +98,13 @@ export class MineGrid extends BaseComponent {
     this.unschedule(this.twinkle);
   }
 
-  /** Makes a random shiny block glint. */
+  /** Makes a random block with a visible reward glint. */
   private twinkle() {
     const shiny = [...this.mineItemComps.values()].filter((view) => view.isShiny);
     shiny[Math.floor(Math.random() * shiny.length)]?.glint();
   }
 
-  /** Makes the next opening rebuild everything. */
+  /** Makes the grid rebuild all blocks when the window opens again. */
   requireRebuild() {
     this.gridsInited = false;
   }
@@ -154,7 +154,10 @@ export class MineGrid extends BaseComponent {
     }
   }
 
-  /** Updates a row, or builds it: a second tap on the mine's button can come before all rows are built. */
+  /**
+   * Updates a row, or builds it if it is missing: a second tap on the mine's button can come before all rows
+   * are built.
+   */
   private refreshRow(y: number) {
     if (!this.mineItemComps.has(mineKey(1, y))) return this.buildRow(y);
     for (let x = 1; x <= MINE_COLUMNS; x++) {
@@ -205,7 +208,7 @@ export class MineGrid extends BaseComponent {
 
   // Aiming
 
-  /** Column and row of the block at a position on the screen, from 1. */
+  /** Returns the 1-based column and row of the block at a position on the screen. */
   cellAt(x: number, y: number) {
     const place = this.grids.toLocal(x, y);
     return { x: Math.floor(place.x / BLOCK_STEP) + 1, y: Math.floor(-place.y / BLOCK_STEP) + 1 };
@@ -215,7 +218,7 @@ export class MineGrid extends BaseComponent {
     for (const view of this.mineItemComps.values()) view.clearHighlight();
   }
 
-  /** Marks all blocks that the tool would reach from a block. */
+  /** Marks all blocks that the tool would reach from this block. */
   highlight({ X, Y }: MineItem, tool: number, isUsable: boolean) {
     for (const [dx, dy] of mineReach(tool, Y, this.mine.Deep)) {
       const view = this.mineItemComps.get(mineKey(X + dx, Y + dy));

@@ -12,7 +12,7 @@ import { MineConst } from "./mine_const";
 import { cellLook } from "./mine_look";
 import { mine_utils } from "./mine_utils";
 
-/** Opacity of finds in the dark. */
+/** Opacity of rewards in blocks that the player hasn't reached yet. */
 const DARK_OPACITY = 120;
 const FULL_OPACITY = 255;
 /** Movement of a treasure that can be picked up, so that the player notices it. */
@@ -29,7 +29,7 @@ export class MineItemComp extends BaseComponent {
   @ncg("content.glint") spark: Node;
   private frame: Node | undefined = undefined;
 
-  /** `frame` is the marker that shows what a tool would reach. */
+  /** `frame` marks blocks that the selected tool would reach. */
   initCell(cell: MineItem, frame: Node) {
     this.initParse();
     this.frame = frame;
@@ -52,7 +52,7 @@ export class MineItemComp extends BaseComponent {
     this.content.active = false;
   }
 
-  /** Whether the block has a visible find. */
+  /** Whether the block contains a visible reward. */
   get isShiny() {
     return this.content.active && this.ore.node.active && this.ore.node.opacity === FULL_OPACITY;
   }

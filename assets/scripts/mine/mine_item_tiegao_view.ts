@@ -3,7 +3,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { HomelandItemView } from "./homeland_item_view";
 
-/** Number of pickaxes, including those that were just added. */
+/** Shows the number of pickaxes, including those that were just added. */
 @component("mine_item_tiegao_view")
 export class MineItemTiegaoView extends HomelandItemView {
   override onLoad() {

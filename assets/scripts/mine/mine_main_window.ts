@@ -48,7 +48,7 @@ interface MineOpening {
   isForLab?: boolean;
 }
 
-/** The mine: blocks to dig through, deeper and deeper. */
+/** Window of the mine, in which players dig down through blocks. */
 @component("mine_main_window")
 export class MineMainWindow extends BaseWindow {
   static readonly resPath = "prefab/hall/mine/mine_main_window";
@@ -127,7 +127,7 @@ export class MineMainWindow extends BaseWindow {
     this.updateCountdown();
     this.cookie.active = Boolean(getFeature("CookieFactoryData").isOpen());
     this.showResearch();
-    // Request the mine's data if the player hasn't come through the mine's button, which does that.
+    // Request the mine's data, unless the button that opens the mine has already done so.
     if (!gamedata_mine.lastRecoveryTime) void sendRequest("MineOpen");
     GALog.ga("c_open_view", { name: "mine" });
     if (isForLab) this.onClickResearch();

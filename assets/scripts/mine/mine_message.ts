@@ -10,7 +10,7 @@ export const MineMessage = {
   reqOpen: (y: number, x: number, itemId: number) =>
     sendRequest("MineDig", { Deep: y, X: x, ItemType: itemId }),
 
-  /** Picks up a find that lies open. A second tap doesn't send the request again. */
+  /** Picks up an uncovered reward. A second tap doesn't send the request again. */
   reqGetItem: (y: number, x: number) => sendRequestOnce("MineGetItem", { Deep: y, X: x }),
 
   /** Moves the pickaxes that were added in the meantime into the bag. */

@@ -34,7 +34,7 @@ const SHARE_KEY = "mailshare002";
 const ABBREVIATE_FROM = 100_000;
 const HALL_MUSIC = "sounds/bg_music";
 
-/** Ranking of the home lands by how much their players have dug up. */
+/** Ranking of the home regions by how much their players have dug up. */
 @component("mine_region_rank")
 export class MineRegionRank extends BaseWindow {
   static readonly resPath = "prefab/hall/activity/mine_region_rank/mine_region_rank";
@@ -56,7 +56,7 @@ export class MineRegionRank extends BaseWindow {
   historyCountry = 0;
   todayCountry = 0;
   private entries: LandEntry[] = [];
-  /** Version of the event that the entries belong to. */
+  /** Run of the event that the entries belong to. */
   private run = 0;
 
   override onLoad() {

@@ -8,12 +8,12 @@ import { GF } from "#scripts/global/definitions/global_functions";
 import { Util } from "#scripts/global/definitions/util";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 
-/** How much was dug up for a home land, and the land's ID. */
+/** How much was dug up for a home region, and the region's ID. */
 export type LandEntry = readonly [count: number, unused: number, land: number];
 
 const MEDAL_COUNT = 3;
 
-/** A home land in the ranking. */
+/** A home region in the ranking. */
 @component("mine_region_rank_cell")
 export class MineRegionRankCell extends CommonTableCell {
   @ncg("selfBg") selfBg: Node;

@@ -36,7 +36,7 @@ interface Location {
 
 const tellBadge = () => Notifier.trigger(GameEventType.MINE_RAND_REDDOT_UPDATE);
 
-/** Event in which players dig for their home land. */
+/** Event in which players dig for their home region. */
 export class _MineRegionRankData extends ActivityData {
   override activityType = ActivityType.MINE_REGION_RANK;
   override lock = SystemTargetType.MINE_REGION_RANK;
@@ -70,7 +70,7 @@ export class _MineRegionRankData extends ActivityData {
     if (land) await sendRequest("Up_Load_City", { City: land.ID });
   }
 
-  /** The player's home land; the last one in the table if it is unknown. */
+  /** Returns the player's home region, or the last one in the table if it is unknown. */
   async getLoginRegion() {
     const lands = Object.values(ConfigLoad.ProvinceConfigData.getAll());
     const { ok, province } = await locate();

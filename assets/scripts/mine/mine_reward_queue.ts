@@ -6,7 +6,7 @@ import { type ItemAmount, mine_utils } from "./mine_utils";
 
 /** Rewards, by the key of the block that contained them. */
 export type CellRewards = Record<string, ItemAmount>;
-/** Additional rewards from events, by the same keys. */
+/** Additional rewards from events, by the key of the block. */
 export type EventRewards = Record<string, readonly ItemAmount[]>;
 
 interface Entry {
@@ -15,7 +15,7 @@ interface Entry {
 }
 
 const EVENT_TITLE_TEXT = "i18n_929";
-/** Time for the next window to open, in seconds. The guide is held back for this long. */
+/** Seconds that a reward window takes to open. The guide is held back for this long. */
 const WINDOW_OPENING_SECONDS = 1;
 
 const isEmpty = ({ reward }: Entry) => Object.keys(reward).length === 0;
@@ -25,7 +25,7 @@ export class MineRewardQueue {
   private entries: Entry[] = [];
   isPopRewardWindow = false;
 
-  /** `showTypeOf` returns how the find in a block is shown. */
+  /** `showTypeOf` returns how the reward in a block is shown. */
   constructor(private readonly showTypeOf: (key: number) => number | undefined) {}
 
   /** Adds the contents of chests, except equipment, which flies to the player instead. */
@@ -54,7 +54,7 @@ export class MineRewardQueue {
   /** Shows the next window if none is open. Closing it shows the one after it. */
   run() {
     if (this.isPopRewardWindow) return;
-    // Hold back the guide, which may have a text about the dig as well.
+    // Hold back the guide, which may also have a text about the dig.
     if (!this.entries.every(isEmpty)) holdPopups("result", WINDOW_OPENING_SECONDS);
     scheduler.once(this, this.showNext);
   }

@@ -28,8 +28,8 @@ export class MineScenery extends BaseComponent {
 
   override onLoad() {
     super.onLoad();
-    // Ignore touches while the view moves. Players who dig fast keep tapping, and mean the ground rather than
-    // what covers it in the meantime.
+    // Ignore touches while the view moves. Players who dig fast keep tapping, and would hit something that
+    // they didn't aim at.
     const ignore = ({ touch }: TouchEvent) => {
       touch.isIgnored = true;
     };
@@ -53,7 +53,7 @@ export class MineScenery extends BaseComponent {
     for (const [place, piece] of this.pieces.entries()) {
       const depth = above + place - MIDDLE_PIECE;
       piece.setPosition(0, -PIECE_HEIGHT * depth);
-      // Above the ground there is only sky.
+      // Hide pieces above the ground, where there is only sky.
       piece.active = depth >= 0;
       const sprite = piece.getComponent(Sprite);
       if (sprite) sprite.color = earthTint(Math.max(0, (depth * PIECE_HEIGHT) / BLOCK_STEP));

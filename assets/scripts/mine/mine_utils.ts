@@ -8,7 +8,7 @@ import { mineKey } from "#scripts/game_data/rules/mine_rules";
 import { ItemType } from "#scripts/game_data/tables/item_config_data";
 import { MineConst } from "./mine_const";
 
-/** All functions accept a missing cell. */
+/** A block, or undefined if it doesn't exist. All functions accept both. */
 type Cell = MineItem | undefined;
 
 /** Item ID and count, as in the mine's responses. */

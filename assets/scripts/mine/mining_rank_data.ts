@@ -43,8 +43,9 @@ export const DivisionVec = 1000;
 const PODIUM_SIZE = 3;
 const CLAIMED = 1;
 const NEVER_SEEN = "-1";
-/** Seconds until the ranking is requested after a login, and until a seen badge is updated. */
+/** Seconds after a login until the ranking is requested. */
 const LOGIN_DELAY_SECONDS = 2;
+/** Seconds until the badge is updated after the player has seen the season. */
 const BADGE_DELAY_SECONDS = 0.1;
 
 enum MiningReward {
@@ -160,7 +161,10 @@ export class MiningRankData extends ActivityData {
     return this.getDivisionCfgData(this.division);
   }
 
-  /** Division to which a rank leads, with the change from the player's own. `idx` is the rank minus 1. */
+  /**
+   * Returns the division that a rank leads to, and the change from the player's own. `idx` is the rank minus
+   * 1.
+   */
   getLevelChangeData(idx: number) {
     const after = leagueAfter(
       Object.values(ConfigLoad.MineFightDanConfigData.getAll()),
@@ -189,7 +193,7 @@ export class MiningRankData extends ActivityData {
     return ConfigLoad.MineFightRewardsConfigData.getCfgByDuanAndRanking(this.division, rank);
   }
 
-  /** State of a reward, which can be claimed in the break after a season. */
+  /** State of a reward. Rewards can be claimed in the break after a season. */
   getRewardStatus(type: MiningReward = MiningReward.Place): RewardStatus {
     const state = this.seasonState;
     if (state === ActivityTimeState.notstart || state === ActivityTimeState.running || !this.isValid)
@@ -204,7 +208,7 @@ export class MiningRankData extends ActivityData {
     if (answer) callback(answer);
   }
 
-  // The player's finds
+  // The player's mined rewards
 
   getMiningNumById(id: number | string) {
     return Number(this.record?.RewardStatistics.get(id) ?? 0);

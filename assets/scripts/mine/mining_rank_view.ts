@@ -20,7 +20,10 @@ import { MiningRankTopPlayer } from "./mining_rank_top_player";
 
 const PODIUM_SIZE = 3;
 const EXTRA_REWARD = 2;
-/** Finds that give points, in order of the lines: copper, silver, gold, gems, experience crystals, chests. */
+/**
+ * Mined rewards that give points, in order of the lines: copper, silver, gold, gems, experience crystals,
+ * chests.
+ */
 const FIND_TEXTS = ["i18n_782", "i18n_783", "i18n_784", "i18n_308", "i18n_785", "i18n_443"];
 /** Shown until the server has put the player into a division. */
 const FIRST_DIVISION = { ID: 1001, Dan: "i18n_786" };
@@ -87,7 +90,7 @@ export class MiningRankView extends BaseWindow {
     const isOn = moment.state === ActivityTimeState.running;
     this.topTime.active = this.gotoButton.active = isOn;
     this.pause.active = !isOn;
-    // Most seasons have no extra reward.
+    // Only show the extra reward if it can be claimed, because most seasons have none.
     this.extraReward.active = mining_rank_data.getRewardStatus(EXTRA_REWARD) === RewardStatus.CanRecevie;
     (isOn ? this.timeLeft : this.pauseLeft).text = TimeUtils.getFormatTime(Math.max(0, moment.leftTime));
   }

@@ -1,6 +1,6 @@
 import { I18N } from "#scripts/client_core/texts/i18n";
 
-/** Number of the i18n text with the word for one. Those up to ten follow. */
+/** Number of the i18n text with the word for 1. The words for 2 to 10 follow. */
 const FIRST_NUMBER_TEXT = 863;
 const word = (number: number) => I18N.getCfgString(`i18n_${FIRST_NUMBER_TEXT + number - 1}`);
 

@@ -16,7 +16,7 @@ declare module "#scripts/client_core/settings/system_info" {
 class MountEvents {
   /** A senior mount was selected on the page with the skill slots. */
   MOUNT_EQUIP_ITEM_SELECT: EventName<[mountId: number]>;
-  /** A skill slot was selected on that page. */
+  /** A skill slot was selected on the page with the skill slots. */
   MOUNT_EQUIP_BATTLE_SELECT: EventName<[type: number]>;
   /** The mount in a skill slot has changed. */
   MOUNT_EQUIP_BATTLE_UPDATE: EventName<[type: number]>;

@@ -4,13 +4,12 @@ import { MountSpine } from "#scripts/commons/heroes/mount_spine";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { GameDataMount } from "./gamedata_mount";
 
-/** Scale and position on the stage's drum, so that the highest antlers end below the stars. */
+/** A mount's scale and position on its pedestal, chosen so that the highest antlers end below the stars. */
 export const STAGE_POSITION = { scale: 1.02, y: -116 };
 
 /** Opacity of a mount that the player doesn't own. */
 const LOCKED_OPACITY = 110;
 
-/** A mount on its page. */
 @component("mount_page_item")
 export class MountPageItem extends BaseComponent {
   show(mountId: number, isOwned = true) {

@@ -14,7 +14,7 @@ import { once } from "#scripts/protocol/once";
 import { sendRequest } from "#scripts/protocol/send_request";
 import { MountStable } from "./mount_stable";
 
-/** The trial's id among the dungeons, and the type of its fights and line-up. */
+/** ID of the trial's dungeon, which is also the type of its fights and its line-up. */
 const TRIAL = AppConst.DungeonMountId;
 
 /** Steps of starting a fight that the caller is notified about, in order. */
@@ -128,7 +128,7 @@ export class MountTrial extends MountStable {
     });
   }
 
-  /** Shows the outcome if the fight's own screen, which normally does so, has failed to load. */
+  /** Shows the outcome if the fight's own screen has failed to load. Otherwise, that screen shows it. */
   private onFightShown(type: number | undefined) {
     if (type === TRIAL) this.fightEnd();
   }

@@ -94,7 +94,7 @@ export class PersonalMountEquipView extends BaseView {
     GF.setNodeGray(this.equipButton, !GameDataMount.getBattleUnlockByType(this.type), true);
   }
 
-  // Taps
+  // Click handlers
 
   @ccg("btn_equip")
   onClickEquip() {
@@ -104,7 +104,7 @@ export class PersonalMountEquipView extends BaseView {
     void GameDataMount.equipMountSkill(mountId);
   }
 
-  /** Removes the mount in the slot, whichever it is. */
+  /** Empties the selected slot. */
   @ccg("btn_unequip")
   onClickUnEquip() {
     void GameDataMount.unEquipMountSkill(this.type);

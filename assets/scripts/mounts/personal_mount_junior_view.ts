@@ -153,12 +153,15 @@ export class PersonalMountJuniorView extends BaseView {
     GF.setNodeGray(this.upgradeButton.node, !this.canFeed);
   }
 
-  /** Whether the mount can be fed: with items, or without if the price has fallen and the level is paid. */
+  /**
+   * Whether the mount can be fed. This takes items, unless the price has fallen and the level is already
+   * paid.
+   */
   private get canFeed() {
     return GameDataPlayer.getItemCount(this.price?.itemId ?? 0) > 0 || GameDataMount.isJuniorRed();
   }
 
-  // Taps
+  // Click handlers
 
   @ccg([
     { node: "mountView.btn_prev", customEventData: -1 },

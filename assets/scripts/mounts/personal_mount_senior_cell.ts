@@ -9,7 +9,7 @@ import { GameDataMount } from "./gamedata_mount";
 import { SeniorUpgrade } from "./mount_stable";
 import { PersonalMountSeniorView } from "./personal_mount_senior_view";
 
-/** A mount in the list beside the one that is shown. */
+/** A mount in the list of senior mounts. */
 @component("personal_mount_senior_cell")
 export class PersonalMountSeniorCell extends BaseComponent {
   @ncg({ path: "mount_item", comp: MountItem, type: MountItem }) item: MountItem;

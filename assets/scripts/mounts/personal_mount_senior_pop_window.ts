@@ -10,7 +10,7 @@ import { GF } from "#scripts/global/definitions/global_functions";
 import { GameDataMount } from "./gamedata_mount";
 import { PersonalMountSeniorItem } from "./personal_mount_senior_item";
 
-/** A senior mount that has just got a star. */
+/** Shows a senior mount that has just received a star. */
 @component("personal_mount_senior_pop_window")
 export class PersonalMountSeniorPopWindow extends StarUpWindow {
   static readonly resPath = "prefab/hall/mount/personal_mount_senior_pop_window";

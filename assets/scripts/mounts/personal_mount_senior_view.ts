@@ -133,7 +133,7 @@ export class PersonalMountSeniorView extends BaseView {
     this.cost.initItem({ data: { itemId: cost.itemId, count, needCnt: cost.count } });
   }
 
-  // Taps
+  // Click handlers
 
   @ccg([
     { node: "mountView.btn_prev", customEventData: -1 },

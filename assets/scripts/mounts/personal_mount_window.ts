@@ -17,7 +17,7 @@ const TABS = "windowNode.toggleGroup";
 /** Tab of the junior line. */
 const JUNIOR_TAB = 0;
 
-/** The player's mounts, on three pages. It opens with the mount that the player rides. */
+/** The player's mounts, on three pages. The window opens with the mount that the player rides. */
 @component("personal_mount_window")
 export class PersonalMountWindow extends PagedWindow {
   static readonly resPath = "prefab/hall/mount/personal_mount_window";

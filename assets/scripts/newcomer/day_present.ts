@@ -43,9 +43,9 @@ export abstract class DayPresent extends BaseComponent {
   @ncg("act:ani") stampAnimation: Animation;
   @ncg({ path: "role", type: "Skeleton", optional: true }) role: Skeleton | undefined;
   @ncg("ready") ready: Node;
-  /** Image for gems; by default that of the item. */
+  /** Path of the image for gems. By default, the item's own image is shown. */
   diamondSpr = "";
-  /** Image for gloops; by default the gloop's figure. */
+  /** Path of the image for gloops. By default, the gloop's figure is shown. */
   twoSpr = "";
 
   protected draw(index: number, present: Present | undefined, state: RewardStatus) {

@@ -7,7 +7,9 @@ import { DisplayType } from "#scripts/client_core/screens/ui_enum";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { DAY_COUNT } from "./seven_sin_in_data";
 
-/** Seconds until the window can be closed, so that this doesn't happen by mistake while presents arrive. */
+/**
+ * Seconds until the window can be closed, so that a tap doesn't close it by mistake while presents arrive.
+ */
 const MIN_OPEN_SECONDS = 1.5;
 
 /** Seven days with a present each. Opening the window claims all presents that are available. */

@@ -60,7 +60,7 @@ class SevenWelfareData extends ActivityMultiData {
     });
   }
 
-  /** Current day of an edition, from 1. */
+  /** Returns the current day of an edition, from 1 to 7. */
   getCurrentDay(edition: number) {
     const start = Timestamp.createWithS(this.getActTimeData(edition)?.startTs ?? 0);
     const passed = ServerTime.getServerTime() - ServerTime.getOneDayStartTime(start).sec;

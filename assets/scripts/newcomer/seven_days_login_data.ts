@@ -64,7 +64,7 @@ export class _SevenDaysLoginData extends ActivityMultiData {
     return this.configs ?? this.initConfig();
   }
 
-  /** `index` counts from 0. */
+  /** `index` is 0 for the first day. */
   getConfigByDay(index: number): Present | undefined {
     const configs = this.getConfigs();
     if (configs.length === 0) Log.e("[SevenDaysLoginData]", "no rewards for edition", this.getValidActID());

@@ -31,7 +31,10 @@ export class SevenSignInWindow extends PresentsWindow<SevenSignInItem> {
     return SevenSinInData.isHaveCanReceives();
   }
 
-  /** Claims the presents. The days show the rewards, or this method if the window has closed. */
+  /**
+   * Claims the presents. Each day's cell shows its reward, unless the window has closed: then this method
+   * does.
+   */
   protected override async claim() {
     const days = Array.from({ length: DAY_COUNT }, (_, index) => index);
     const waiting = days.filter((day) => SevenSinInData.getDayState(day) === RewardStatus.CanRecevie);

@@ -28,7 +28,7 @@ export class SevenSinInDataClass {
     return days.length > 0 && !this.isAllClaimed(days);
   }
 
-  /** `index` counts from 0. */
+  /** `index` is 0 for the first day. */
   getDayState(index: number): RewardStatus {
     return this.getDays().find(({ LoginDays }) => LoginDays === index + 1)?.State ?? RewardStatus.UnDone;
   }

@@ -18,7 +18,7 @@ import { contentsOf } from "#scripts/global/items/gift_item_tips";
 import { openWindow } from "#scripts/global/windows/open_window";
 import SevenWelfareData from "./sevenWelfare_data";
 
-/** ID of the largest box, whose contents every player is shown once. */
+/** ID of the largest box. Its contents are shown to every player once. */
 const LARGEST_BOX_ID = 7;
 /** Seconds until the window has finished opening. */
 const OPENING_SECONDS = 0.25;

@@ -26,8 +26,9 @@ import { SevenWelfarePro } from "./seven_welfare_pro";
 import SevenWelfareData, { DAY_COUNT } from "./sevenWelfare_data";
 import { WelfareDays } from "./welfare_days";
 
-/** Points needed for the first box, and additional points needed for the last one. */
+/** Points needed for the first box. */
 const FIRST_BOX_POINTS = 10;
+/** Additional points needed for the last box. */
 const REMAINING_POINTS = 60;
 
 /** The seven-day event: quests for each day, and boxes for completing them. */

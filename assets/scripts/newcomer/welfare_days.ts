@@ -20,7 +20,7 @@ export class WelfareDays extends BaseComponent {
   @ncg({ list: `toggle[1-${DAY_COUNT}].day`, type: "Label" }) names: Label[];
   @ncg({ list: `toggle[1-${DAY_COUNT}].redpoint`, comp: BreatheAnim, type: BreatheAnim })
   badges: BreatheAnim[];
-  /** The selected day, from 1. */
+  /** The selected day, 1-based. */
   shown = 1;
   private edition = 0;
   private today = 0;
@@ -34,7 +34,7 @@ export class WelfareDays extends BaseComponent {
   select(day: number) {
     this.shown = day;
     this.tabs[day - 1].setQuietly(true);
-    // The selected tab has a label of its own.
+    // Hide the selected tab's normal label, because that tab has another one.
     for (const [index, name] of this.names.entries()) name.node.active = index !== day - 1;
   }
 

@@ -25,7 +25,7 @@ export enum AutoTaskStatus {
 
 /** An attribute that stops auto-sign. */
 export interface AutoAttr {
-  /** Row in the settings window. */
+  /** Index of the row in the settings window. */
   idx: number;
   check: boolean;
   attr: string;
@@ -55,7 +55,7 @@ const settingKey = (page: number) =>
 
 /** The pacts: pages of random attributes that strengthen the whole account. */
 export class ContractModuleClass extends PactPages {
-  /** Whether each page is unlocked, by page number from 0. */
+  /** Whether each page is unlocked, by 0-based page number. */
   pageUnLockStates: boolean[] = [];
   private readonly tasks = new Map<number, AutoTask>();
   /** Whether a signing is under way. Taps are ignored then: they would refer to the replaced attributes. */
@@ -65,7 +65,7 @@ export class ContractModuleClass extends PactPages {
     super.onModuleInitStart();
     register_handler("ContractManager", "ContractItems", () => this.onItemsChanged());
     register_handler("ContractManager", "Count", () => {
-      // A signing may roll the same attributes as before, which only changes `Count`.
+      // Follow `Count`, because a signing may roll the same attributes as before.
       this.contractChangeCheckAutoTasks();
       this.checkPageLockState();
     });
@@ -81,7 +81,7 @@ export class ContractModuleClass extends PactPages {
 
   override onLanLoaded(tables: LoadedTables) {
     super.onLanLoaded(tables);
-    // The player may have loaded before the tables.
+    // Repeat this once the tables have loaded, because the player may have loaded first.
     this.initPageUnLockState();
   }
 
@@ -130,7 +130,10 @@ export class ContractModuleClass extends PactPages {
     confirmThen("i18n_1070 \n i18n_1071", callback);
   }
 
-  /** `fromWindow` is 1 if good attributes may be lost. */
+  /**
+   * Signs a page, which rolls its unlocked attributes again. `fromWindow` is 1 if good attributes may be
+   * lost.
+   */
   async reqRefine(page: number, fromWindow = 0, callback?: Answered) {
     if (this.isSigning) return;
     this.isSigning = true;
@@ -228,7 +231,7 @@ export class ContractModuleClass extends PactPages {
       return this.stopAutoTask(page);
     }
     this.reqRefine(page, this.checkHightQualityAttr(page) ? 1 : 0, ({ Code }) => {
-      // This includes a lost connection, because nothing else would end the wait.
+      // Also stop if the connection was lost, because nothing else would end the wait.
       if (Code !== 0) this.stopAutoTask(page);
     });
   }

@@ -1,6 +1,6 @@
 import { Contract } from "./gamedata_contract";
 
-/** "[S] or above"; empty for no grade. */
+/** Returns a text such as "[S] or above", or "" for no grade. */
 export function gradeText(gradeId: number) {
   const grade = Contract.ContractColorPoolConfigData.getOne(gradeId);
   return grade ? `i18n_934(${grade.attrColor})` : "";

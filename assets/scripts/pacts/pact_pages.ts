@@ -87,7 +87,7 @@ export class PactPages extends BusinessModuleCreate("Contract") {
     return this.ContractConfigData.pageCnt;
   }
 
-  /** Undefined if the page was never signed. */
+  /** Returns the page's data in the record, or undefined if the page was never signed. */
   getContractData(page: number) {
     return GameDataPlayer.getGamePlayer().ContractMgr.get(page);
   }
@@ -203,7 +203,7 @@ export class PactPages extends BusinessModuleCreate("Contract") {
 
   // Costs
 
-  /** Reads "11011003:5". */
+  /** Reads a cost such as "11011003:5", and adds the number of these items that the player has. */
   getRefineItemInfo(cost: string): CostPart {
     const [itemId, needCnt] = cost.split(":").map(Number);
     return { itemId, needCnt, curCnt: GameDataPlayer.getItemCount(itemId) };
@@ -223,7 +223,7 @@ export class PactPages extends BusinessModuleCreate("Contract") {
 function lackOf(refine: CostPart, lock: CostPart) {
   if (refine.curCnt < refine.needCnt) return refine.itemId;
   if (lock.curCnt < lock.needCnt) return lock.itemId;
-  // Both may cost the same item.
+  // Compare with the sum of both costs if they are for the same item.
   const isShort = refine.itemId === lock.itemId && refine.curCnt < refine.needCnt + lock.needCnt;
   return isShort ? refine.itemId : undefined;
 }

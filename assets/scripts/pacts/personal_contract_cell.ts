@@ -19,7 +19,7 @@ import { Contract } from "./gamedata_contract";
 import { isLocked, type SlotEntry } from "./pact_pages";
 import { showMarks } from "./recommend_marks";
 
-/** `QualityColor` starts with the lowest grade, grade IDs start with the best one. */
+/** Minus a grade's ID, this is the grade's index in `QualityColor`, which starts with the lowest grade. */
 const GRADE_COUNT_PLUS_ONE = 9;
 
 /** Font size. Longer texts get a smaller one; their length includes the markup. */
@@ -53,7 +53,7 @@ export class PersonalContractCell extends CommonTableCell {
     this.open.active = attrData !== undefined;
     this.covered.node.active = !attrData;
     if (attrData) this.showAttr(slot);
-    // An open slot still needs the next signing to be filled.
+    // Show at least 1, because an open slot is only filled by the next signing.
     else this.covered.text = `i18n_936(${Math.max(1, activeTime)})`;
   }
 

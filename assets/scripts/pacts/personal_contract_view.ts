@@ -53,7 +53,7 @@ export class PersonalContractView extends GameView {
     Notifier.listen(GameEventType.CONTRACT_REFINE, this.updateView, this);
     Notifier.listen(GameEventType.CONTRACT_LOCK, this.refreshItem, this);
     Notifier.listen(GameEventType.CONTRACT_AUTO_REFINE, this.updateBtns, this);
-    // A privilege card enables auto-sign.
+    // Update the buttons, because a privilege card enables auto-sign.
     Notifier.listen(GameEventType.PRIVILEGE_UPDATE, this.updateBtns, this);
     Notifier.listen(GameEventType.GAME_DATA_USER, this.onItemChanged, this);
     Notifier.listen(GameEventType.CONTRACT_SYSTEM_UNLOCK, this.onPageUnlocked, this);
@@ -100,7 +100,7 @@ export class PersonalContractView extends GameView {
     while (tabs.node.children.length < count) tabs.node.addChild(GF.instantiate(first));
     for (const [index, tab] of tabs.node.children.entries())
       GF.setTexture(tab.find("icon:spr")?.getComponent(Sprite), TAB_IMAGE + index);
-    // All tabs show the same page.
+    // Use the same page for all tabs.
     tabs.names_page_script = tabs.node.children.map(() => tabs.names_page_script[0]);
     tabs.initLock(Contract.getContractPageUnLockKeys());
     tabs.setOpenTabCallback((index) => this.onOpenTableCallback(index));
@@ -166,7 +166,7 @@ export class PersonalContractView extends GameView {
     Contract.doUpdate();
   }
 
-  // Taps
+  // Click handlers
 
   @ccg("pages.page.buttons.btn_refined")
   onClickRefined() {
@@ -209,7 +209,7 @@ export class PersonalContractView extends GameView {
     GF.showItemTips(itemId, node);
   }
 
-  /** Leads to the card that enables auto-sign, which may have expired while the page was open. */
+  /** Leads to the card that enables auto-sign. The card may have expired while the page was open. */
   private offerAutoSign() {
     if (!getFeature("GameDataWelfares").isCanOpenPrivilegeCard()) return;
     const jumpData = { pIdx: WelfaresWindowPageIdx.PrivilegeCard, extra: { jumpData: { pIdx: 0 } } };

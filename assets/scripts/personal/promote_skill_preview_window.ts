@@ -16,7 +16,7 @@ interface SkillPage {
   gloopId: number;
   /** Index of the skill. 0 is the gloop's own skill. */
   extraIndex: number;
-  /** Shows every level as unlocked. */
+  /** Whether to show every level as unlocked. */
   allOpen?: boolean;
   /** Level to show at the top. Defaults to the gloop's current one. */
   skillLevel?: number;

@@ -113,7 +113,7 @@ export const AppConst = {
   ParternNormalAttckId: 912001001,
   ActorNormalAttckId: 910002001,
 
-  /** The gloop that helps the player in the heaven-palace journey. */
+  /** The gloop that helps the player in the Heavenly Palace. */
   SpecialAssistanceGloopId: 19010013,
   SpecialAssistanceGloopIdLevel: 50,
   SpecialAssistanceGloopIdStar: 1,
@@ -121,7 +121,7 @@ export const AppConst = {
   /** A star requirement that no gloop can meet, so that something stays locked. */
   InfiniteStar: 999,
 
-  /** Multiplies the `LuckyCritDmgProp` of a lucky critical hit. */
+  /** Factor for the `LuckyCritDmgProp` of a lucky critical hit. */
   LuckyCritMul: 4,
   /** Share of the damage that remains after a parry. */
   ParryFactor: 0.5,
@@ -129,6 +129,6 @@ export const AppConst = {
   /** Number of areas in each fight property. Each area has its own bonus. */
   MultiAreaSize: 25,
   SpecialMultiArea: { GloopBattle: 18 },
-  /** The bonuses of these properties are multiplied, those of all others are added. */
+  /** Properties whose bonuses are multiplied. The bonuses of all others are added. */
   MultiplyProp: ["AttackProp", "HpProp", "RecoverProp"] as readonly string[],
 } as const;

@@ -165,6 +165,7 @@ export const partnerIn = (channelId: string, self: number) =>
  */
 export function otherInPrivate(appId: number, channelId: string, self: number) {
   const other = partnerIn(channelId, self);
-  // Two players have only one channel, even if its ID could be written in other ways.
+  // Only accept the exact ID: two players have only one channel, even if its ID could be written in other
+  // ways.
   return other && channelId === privateChannelId(appId, self, other) ? other : undefined;
 }

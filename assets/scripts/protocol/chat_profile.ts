@@ -18,7 +18,7 @@ export interface ChatProfile {
 export const packProfile = (profile: ChatProfile): Uint8Array => pack(profile).slice();
 
 const text = (value: unknown) => (typeof value === "string" ? value : "");
-/** Other clients may send an ID as a string. */
+/** Converts a value to a number, because other clients may send an ID as a string. */
 const number = (value: unknown) => Number(typeof value === "string" ? value || 0 : (value ?? 0)) || 0;
 
 /**

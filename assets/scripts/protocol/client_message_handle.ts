@@ -43,7 +43,7 @@ class MessageHandle extends SendCache {
   sendTcp(info: MessageInfo | undefined, fields: object = {}) {
     if (!info) return;
     const { protoId, className, param } = info;
-    // The check of a fight contains every hit, which is too long for a log.
+    // Don't log the check of a fight: it contains every hit, which is too long.
     if (DEBUG_MODEL && protoId !== ClientProtocols.FightDataCheck.protoId) {
       Log.d(TAG, `=> Send Msg: ${className}[${protoId}] =>`, forLog(fields, param));
     }
@@ -58,7 +58,7 @@ class MessageHandle extends SendCache {
       core.TCP.sendMsg(bytes);
     }
     if (protoId === ClientProtocols.HeartBeat.protoId) return;
-    // The values may contain secrets.
+    // Keep the values out of the log, because they may contain secrets.
     Notifier.nextNoInfoLog = true;
     Notifier.trigger(FrameEvent.TCP_SEND, { data });
   }
@@ -108,7 +108,10 @@ const handle = new MessageHandle();
 export { handle as ClientMessageHandle };
 
 declare global {
-  /** The framework's socket sends its heartbeat through this, because it can't import it. */
+  /**
+   * Global, because the framework's socket sends its heartbeat through this object but can't import this
+   * module.
+   */
   var ClientMessageHandle: MessageHandle | undefined;
 }
 globalThis.ClientMessageHandle = handle;

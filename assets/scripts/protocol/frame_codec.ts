@@ -34,8 +34,8 @@ export function writeFrame(id: number, playerId: number, body: Uint8Array) {
 }
 
 /**
- * Reads the frames of a socket message one by one. If a length is impossible, nothing after it can be read:
- * returns where that part starts.
+ * Reads the frames of a socket message one by one. If a length is impossible, the rest can't be read: returns
+ * where it starts.
  */
 export function* readFrames(bytes: Uint8Array): Generator<Frame, { start: number; id?: number } | undefined> {
   const view = new DataView(bytes.buffer, bytes.byteOffset, bytes.byteLength);
@@ -75,7 +75,7 @@ export function orderFields(info: MessageInfo, fields: object): readonly unknown
 export function readResponse(info: MessageInfo, body: Uint8Array) {
   if (!info.response) throw new Error(`${info.className} has no response`);
   const content = unpack(body);
-  // A single field may be sent without a list.
+  // Accept a single field that was sent without a list.
   const values = Array.isArray(content) || info.response.length !== 1 ? (content as unknown[]) : [content];
   const data: Record<string, unknown> = {};
   info.response.forEach((name, index) => {

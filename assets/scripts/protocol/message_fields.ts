@@ -42,7 +42,7 @@ type Report = readonly Shapes["FightInfo"][];
 type Lineup = Shapes["FieldLineupInfo"];
 
 export type ItemCount = readonly [itemId: number, count: number];
-/** By item ID. */
+/** Counts by item ID. */
 export type ItemCounts = Record<number, number>;
 /** Rounds of a fight that has several. */
 export type FightRounds = readonly (readonly [round: number, result: number, report: Report])[];
@@ -145,7 +145,7 @@ interface OwnFields {
   GVGEnter: { Data: number };
   GetFpInfo: { Data: number };
   Get_Hook_Reward: { Rewards: Image };
-  /** By home land. */
+  /** By the ID of the home region. */
   Get_Rank_List: { RankInfo: Record<string, readonly [count: number, unused: number, land: number]> };
   GetTreasureHuntRewards: { Rewards: Image };
   GetTreasureHuntTotalRewards: { Rewards: Image };

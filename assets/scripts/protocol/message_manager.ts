@@ -15,8 +15,8 @@ type OnAnswer<Info extends MessageInfo> = (answer: ResponseFields<Info>) => void
  */
 export const messageManager = {
   /**
-   * Sends a request. The callback gets the next message of this name, refused or not, even if it responds to
-   * another request. Use `sendRequest` for a player's taps.
+   * Sends a request. The callback receives the next message of this name, whether refused or not, even if it
+   * responds to another request. Use `sendRequest` for a player's taps.
    */
   request<Info extends MessageInfo>(
     info: Info,

@@ -120,7 +120,7 @@ export class SendCache {
     this.clearCheckFightTime();
   }
 
-  /** Number of fights that still wait for this confirmation. */
+  /** Returns the number of fights that still wait for this confirmation. */
   countHeld(answer: MessageName) {
     return this._sendCache.filter((check) => check.answer === answer).length;
   }

@@ -44,7 +44,7 @@ export function watchConnection() {
   for (const event of [FrameEvent.TCP_CLOSE, FrameEvent.TCP_ERROR, FrameEvent.TCP_OPENED]) {
     Notifier.listen(event, onConnectionLost, queues);
   }
-  // A socket that was closed on request triggers no event.
+  // Check every second, because a socket that was closed on request triggers no event.
   scheduler.schedule(queues, endIfClosed, { interval: 1 });
   Notifier.listen("Login", onLogin, queues);
   Notifier.listen("Reconnect", onLogin, queues);
@@ -76,7 +76,7 @@ class PendingRequest {
     private readonly resolve: (answer: Answer) => void,
   ) {
     loadingTracker.begin(this);
-    // A screen will show the data that it requests while it opens.
+    // Let a screen that is opening wait for the data that it requests.
     if (screenReveal.isHidingScreen) pendingLoads.add(this);
   }
 
@@ -182,7 +182,7 @@ function endIfClosed() {
   if (!core.TCP.isOpened()) onConnectionLost();
 }
 
-/** Wait for the next frame. By then, the player's record shows what became of the lost requests. */
+/** Opens the queues in the next frame, when the player's record shows what became of the lost requests. */
 function onLogin({ Code }: { Code?: number }) {
   if (!Code) scheduler.once(queues, openGameQueues);
 }
@@ -197,7 +197,7 @@ function openQueues(ofGameSocket: boolean) {
   for (const line of queues.values()) if (line.usesGameSocket === ofGameSocket) line.open();
 }
 
-/** The server may refuse a request with this push instead of a response. */
+/** Ends a request that the server has refused with this push instead of a response. */
 function onRefused({ Code, Err_ProtoId }: ResponseFields<typeof ClientProtocols.ErrorMsg>) {
   for (const [name, line] of queues) {
     if (ClientProtocols[name].protoId === Err_ProtoId) line.onAnswer({ Code });
@@ -205,8 +205,8 @@ function onRefused({ Code, Err_ProtoId }: ResponseFields<typeof ClientProtocols.
 }
 
 /**
- * The request was carried out, but its response can't be read. The caller is notified as if it had been
- * refused.
+ * Ends a request that was carried out, but whose response can't be read. The caller is notified as if it had
+ * been refused.
  */
 function onUnreadable(name: MessageName) {
   const line = queues.get(name);

@@ -119,7 +119,10 @@ export class GameDataRemainsClass extends GoodsManager {
     return Math.floor(Object.keys(ConfigLoad.RemainsUPData.getAll()).length / this.typeCount);
   }
 
-  /** Returns the table row of a find, by default the next one; undefined after the last one. */
+  /**
+   * Returns the table row for finding the player's nth relic, by default the next one; undefined after the
+   * last one.
+   */
   getDrawInfo(find = this.hasRemainsCount() + 1) {
     return ConfigLoad.RemainsDrawData.getOne(find);
   }
@@ -145,7 +148,7 @@ export class GameDataRemainsClass extends GoodsManager {
     return { prop, add: Number.parseFloat(percent) || 0 };
   }
 
-  /** Bonuses in percent: attack, then health. */
+  /** Returns the bonuses for owning a relic at a level, in percent: attack, then health. */
   getOwnAddByRemains(id: number, level: number) {
     const relic = this.getInfoById(id);
     if (!relic) return EMPTY_BONUSES;
@@ -174,7 +177,7 @@ export class GameDataRemainsClass extends GoodsManager {
   }
 
   isRed() {
-    // The mine drops the material long before the page of the relics unlocks.
+    // No badge before the page of the relics unlocks, although the mine drops the material long before.
     if (!SystemLock.isUnlock(SystemTargetType.REMAINS)) return false;
     const find = this.getDrawInfo();
     if (!find || !this.isHasNotObtainedRemains()) return false;

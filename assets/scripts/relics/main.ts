@@ -1,4 +1,4 @@
-/** The relics: the worn one of each type, finds, upgrades, and the collection. */
+/** The relics: the worn one of each type, the search for new ones, upgrades, and the collection. */
 import "./personal_remains_illustration";
 import "./personal_remains_view";
 import "./personal_remains_window";

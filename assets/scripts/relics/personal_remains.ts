@@ -56,8 +56,8 @@ export class PersonalRemainsModuleClass extends BusinessModuleCreate("PersonalRe
   }
 
   /**
-   * Days from the server's opening until a type unlocks. Without a type: the one that the next find belongs
-   * to.
+   * Returns the number of days from the server's opening until a type unlocks, by default the type of the
+   * next relic to find.
    */
   getUnlockDay(type = 0) {
     if (type) return this.RemainsUnlockData.getField(type, "UnlockServerOpen") ?? 0;

@@ -23,7 +23,7 @@ export class PersonalRemainsItem extends BaseComponent {
   @ncg("level:lab") level: Label;
   @ncg("redpoint") redPoint: Node;
   data = 0;
-  /** Position in the view, from 1. */
+  /** 1-based position in the view. */
   index = 0;
 
   override onLoad() {

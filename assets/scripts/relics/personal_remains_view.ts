@@ -37,7 +37,7 @@ const SHIFT_Y = 32;
 /** Image that players look for during the crossover event. */
 const HIDDEN_VISITOR = { index: 7, pos: { x: 200, y: -145 }, rotate: 10 };
 
-/** The relics: the worn one of each type, and the next find. */
+/** The relics: the worn one of each type, and the next one to find. */
 @component("personal_remains_view")
 export class PersonalRemainsView extends GameView {
   static readonly resPath = "prefab/hall/personal/remains/personal_remains_view";

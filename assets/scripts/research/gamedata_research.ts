@@ -38,7 +38,7 @@ const rowOf = (id: number) => ConfigLoad.ResearchData.getOne(id);
 /** The research tree: the player's progress, possible upgrades, and the current research. */
 // biome-ignore lint/complexity/noStaticOnlyClass: others find it as a class
 export default class gamedata_research {
-  /** By node ID, whether the player can pay for the next stage. */
+  /** Whether the player can pay for a node's next stage, by node ID. */
   static readonly techCircleRedpoints = new Map<number, boolean>();
   /** ID of the selected node. It stays selected when the screen opens again. */
   static selectTechCircleId: number | undefined = undefined;
@@ -48,7 +48,7 @@ export default class gamedata_research {
 
   static init() {
     Notifier.listen(GameEventType.GAME_PLAYER_INIT, gamedata_research.refresh, gamedata_research);
-    // The player may load before the tables.
+    // Refresh when the tables have loaded, because the player may load first.
     Notifier.listen(GameEventType.CONFIG_LOADED, gamedata_research.refresh, gamedata_research);
     Notifier.listen(GameEventType.GAME_DATA_USER, gamedata_research.onItemChanged, gamedata_research);
     register_handler("GameResearchManager", "UnlockedNodes", () => {
@@ -123,7 +123,7 @@ export default class gamedata_research {
       const isOpen = id === gamedata_research.getFirstTechCircleId() || gamedata_research.isParentUnlock(id);
       return isOpen ? Unlocked : TechCircleState.Locked;
     }
-    // The server adds a node to the record as soon as it is unlocked.
+    // Stage 0 doesn't mean locked: the server adds a node to the record as soon as it is unlocked.
     if (node.Stage === 0) return Unlocked;
     return node.Stage >= (rowOf(id)?.StageCount ?? 0) ? Complete : Researching;
   }

@@ -63,9 +63,9 @@ export class MineMainWindow extends PopUp {
     Notifier.listen(GameEventType.RESEARCH_UPDATE_TECH, this.onTechChanged, this);
     Notifier.listen(GameEventType.RESEARCH_UPDATE_ENDTIME, this.onEndTimeChanged, this);
     Notifier.listen(GameEventType.FREE_ADS_RECIEVE_CHANGE, this.onEndTimeChanged, this);
-    // Research may have ended while the connection was lost.
+    // Settle after a login, because research may have ended while the connection was lost.
     Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.settle, this);
-    // The player may get ore while the window is open.
+    // Redraw the nodes when the player gets ore while the window is open.
     Notifier.listen(GameEventType.RESEARCH_REDPOINT, this.refreshNodes, this);
     if (SystemInfo.researchOptimize) {
       this.visibleDistance = this.scrollView.viewSize.height / 2 + PRELOAD_MARGIN;

@@ -46,7 +46,7 @@ export class ResearchProgress extends BaseComponent {
 
   override onLoad() {
     super.onLoad();
-    // A new day brings new ads.
+    // Update the ad button, because a new day brings new ads.
     Notifier.listen(GameEventType.ADSINFO_UPDATE, this.showAd, this);
   }
 
@@ -75,7 +75,7 @@ export class ResearchProgress extends BaseComponent {
     this.price.text = price;
     this.price.color = isEnough ? palette.white : palette.brightRed;
     GF.setNodeGray(this.finishButton, !isEnough);
-    // The device may have been asleep at the exact end.
+    // Settle again if the time is up, because the device may have been asleep at the exact end.
     if (left <= 0) messageManager.request(ClientProtocols.ResearchCenterOpen);
   }
 

@@ -55,7 +55,7 @@ export class DailyTaskView extends BaseView {
     if (this.node.activeInHierarchy && this.tasks.sort()) this.rebuild();
   }
 
-  /** Keeps the scroll position. */
+  /** Rebuilds the list, and keeps the scroll position. */
   private rebuild() {
     this.list.createCellListByData(this.tasks.tasks, true);
   }

@@ -18,7 +18,7 @@ export class DayCountdown extends CommonCountdown {
     const end = Math.floor(GameDataPlayer.getGamePlayer().timeManger.dailyTaskResetTime / 1000);
     this.init(end, (left) => {
       this.label.text = TimeUtils.getFormatTime(Math.max(0, left));
-      // The server sends the next reset time a moment later.
+      // Wait for a second, because the server sends the next reset time shortly after the reset.
       if (left <= 0) this.scheduleOnce(this.begin, 1);
     });
   }

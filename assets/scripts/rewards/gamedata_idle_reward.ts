@@ -41,7 +41,7 @@ export class GameDataIdleRewardClass {
 
   /** Collects the rewards and shows them. */
   getHookReward() {
-    // A second collection would replace the one that the player is still looking at.
+    // Don't collect again, because that would replace the rewards that the player is still looking at.
     if (ViewFactory.findView(WINDOW).length > 0) return undefined;
     return once(this, async () => {
       // The response resets the idle time, so read it first.

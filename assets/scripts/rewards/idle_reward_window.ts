@@ -57,7 +57,7 @@ export class IdleRewardWindow extends BaseWindow {
   override onLoad() {
     super.onLoad();
     const { ADSINFO_UPDATE, FREE_ADS_RECIEVE_CHANGE, GAME_DATA_IDLE_EXTRA } = GameEventType;
-    // A new day brings new ads.
+    // Update the offer, because a new day brings new ads.
     for (const event of [ADSINFO_UPDATE, FREE_ADS_RECIEVE_CHANGE, GAME_DATA_IDLE_EXTRA])
       Notifier.listen(event, this.refreshExtra, this);
   }
@@ -104,7 +104,7 @@ export class IdleRewardWindow extends BaseWindow {
   }
 
   private tick() {
-    // Uses the server's time, which goes on while the browser tab is hidden.
+    // Use the server's time, which goes on while the browser tab is hidden.
     const { leftTime } = ButtonEventInterface.getBtnAdStatus(FUNCID.ON_HOOK_BOX);
     if (leftTime <= 0) {
       this.unschedule(this.tick);

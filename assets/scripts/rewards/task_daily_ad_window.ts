@@ -14,7 +14,7 @@ interface AdTask {
   taskId: number;
   /** Position from which the reward flies. */
   worldPos?: Point;
-  /** Gets the response, for callers that show the reward themselves. */
+  /** Receives the response, for callers that show the reward themselves. */
   callback?: (answer: ClaimAnswer) => void;
 }
 
@@ -38,7 +38,7 @@ export class TaskDailyAdWindow extends BaseWindow {
   @ccg("win_node.bg.ad:but")
   async onClickAd() {
     const { taskId, worldPos, callback } = this.task;
-    // A new day may have begun, or the last ad may have paid although its response was lost.
+    // Check again: a new day may have begun, or the last ad may have paid although its response was lost.
     if (!GameDataTask.isClaimable(taskId)) return this.close();
     const answer = await claimTaskByAd(taskId);
     if (!answer) return;

@@ -31,7 +31,7 @@ class TaskPopupCtrl {
     Notifier.listen(GameEventType.WINDOW_OPEN, this.withdraw, this);
   }
 
-  /** Queues an update. If there are several of a task, only the last one counts. */
+  /** Queues an update of a task, and drops earlier ones of the same task. */
   private onPopup(popup: TaskPopup) {
     if (game.scene.name !== Const.SCENE_NAME.HALL) return;
     this.waiting = [...this.waiting.filter(({ task }) => task.ID !== popup.task.ID), popup];
@@ -46,7 +46,7 @@ class TaskPopupCtrl {
   }
 
   private showNext() {
-    // The player may have claimed some of the rewards by now.
+    // Drop tasks whose rewards the player has claimed in the meantime.
     this.waiting = this.waiting.filter(({ task }) => !task.getReward);
     const popup = this.waiting.shift();
     this.isBusy = popup !== undefined;
@@ -80,7 +80,7 @@ class TaskPopupCtrl {
         node.destroy();
       })
       .start();
-    // A window may have opened, or a lesson begun, while the prefab was loading.
+    // Remove it again if a window was opened or a lesson began while the prefab was loading.
     if (mustPopupWait("quest")) this.withdraw();
   }
 

@@ -15,13 +15,13 @@ import { sendRequestOnce } from "#scripts/protocol/send_request_once";
 import { waitForLogin } from "#scripts/protocol/send_request_with_retry";
 
 /**
- * Boxes with a choice are put into the bag unopened. Once the player has seen their rewards, they are asked
- * what to take: for one type of box at a time, and for any number of boxes, because they may want different
- * items from the same type.
+ * Opens boxes from which the player picks an item. They are put into the bag unopened. Once the player has
+ * seen their rewards, this asks what to take: for one type of box at a time, and for any number of boxes,
+ * because the player may want different items from the same type.
  */
 class UnopenedBoxes {
   /**
-   * By box ID: number of boxes when the player postponed the choice. They are asked again when there are
+   * Number of boxes when the player postponed the choice, by box ID. They are asked again when there are
    * more.
    */
   private readonly postponedCounts = new Map<number, number>();
@@ -46,7 +46,7 @@ class UnopenedBoxes {
     const next = this.getAll().find(({ id, count }) => count > (this.postponedCounts.get(id) ?? 0));
     if (!next) return;
     const { id, count: most, boxCfg } = next;
-    // The choice counts as postponed if the window is closed without one.
+    // Mark the choice as postponed, in case the player closes the window without one.
     this.postponedCounts.set(id, most);
     const isOneByOne = most === 1 || GameDataGoods.getOptionBoxRewards(id).some(Possessions.isHadOnce);
     openWindow(isOneByOne ? "select_reward_window" : "open_boxes_window", {
@@ -55,7 +55,7 @@ class UnopenedBoxes {
       most,
       callback: ({ itemId, sure, count }) => {
         if (!sure) return;
-        // Until the server has opened them, the boxes are still in the bag.
+        // Keep the choice postponed until the server has opened the boxes, because they are still in the bag.
         void this.open(id, itemId, count).finally(() => this.postponedCounts.delete(id));
       },
     });

@@ -7,7 +7,7 @@ import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { CONNECTION_LOST } from "#scripts/protocol/send_request";
 
-/** Items used per step, which increase while the button is held: [items used so far, items per step]. */
+/** Number of items used per step. It grows while the button is held: [items used so far, items per step]. */
 const itemsPerStep = [
   [50, 15],
   [30, 10],
@@ -27,7 +27,7 @@ interface Press extends Pick<GameGloop, "Level" | "Exp"> {
 }
 
 /**
- * Items that a gloop gets while the button is held. They take effect immediately; the server is notified when
+ * Feeds items to a gloop while the button is held. They take effect immediately; the server is notified when
  * the press ends.
  */
 export class GloopFeeding {
@@ -85,7 +85,7 @@ export class GloopFeeding {
   private async reportPress(id: number, count: number, press?: Press) {
     const { Code } = await GameDataRole.upgradeRole(id, count);
     if (press) this.pendingPresses.delete(press);
-    // The next login shows whether the items were used.
+    // Change nothing, because the next login shows whether the items were used.
     if (Code === CONNECTION_LOST) return;
     // The record in the response doesn't include later presses, so apply them again. On a slow connection
     // they would seem lost.

@@ -22,7 +22,7 @@ interface WingItem {
   initItem(shown: { data: WingData; clickCall(): void }): void;
 }
 
-/** What a gloop wears: an artifact and a pair of wings, each once its feature is open. */
+/** What a gloop wears: an artifact and a pair of wings. Each is shown once its feature is unlocked. */
 @component("gloop_gear")
 export class GloopGear extends BaseComponent {
   @ncg("artifact") artifact: Node;

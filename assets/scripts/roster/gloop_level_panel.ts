@@ -45,7 +45,7 @@ export class GloopLevelPanel extends BaseComponent {
   @ncg("buttons.video:but.tip.text:lab") videoTip: Label;
   @ncg("long_tips") longTips: Node;
 
-  /** Called after a step with the level before it. */
+  /** Called after each step of feeding, with the gloop's level before it. */
   onFed: ((levelBefore: number) => void) | undefined = undefined;
   private roleId = 0;
   private costItem = 0;
@@ -61,12 +61,12 @@ export class GloopLevelPanel extends BaseComponent {
     });
     Notifier.listen(GameEventType.GAME_DATA_USER, this.onItemChanged, this);
     Notifier.listen(GameEventType.ADSINFO_UPDATE, this.updateVideo, this);
-    // When the app is hidden, the end of a touch isn't reported.
+    // End the press when the app is hidden, because the end of the touch isn't reported then.
     Notifier.listen(GameEventType.FRAME_ON_HIDE, this.endPress, this);
   }
 
   showGloop(id: number) {
-    // Another finger may still be holding the button for the previous gloop.
+    // End the press if another finger is still holding the button for the previous gloop.
     if (id !== this.roleId) this.endPress();
     this.roleId = id;
     this.costItem = GameDataRole.getCostItem(id);
@@ -104,7 +104,7 @@ export class GloopLevelPanel extends BaseComponent {
     const before = GameDataRole.getRoleOwnDataById(this.roleId)?.Level ?? 0;
     const isEmpty = GameDataPlayer.getItemCount(this.costItem) <= 0;
     this.feeding.feed(this.roleId);
-    // Otherwise the hint would open again with every step while the button is held.
+    // End the press, otherwise the hint would open again with every step while the button is held.
     if (isEmpty) return this.endPress();
     if (this.feeding.curLevelUp >= TAPS_UNTIL_HINT) this.updateLongPressState(this.feeding.curLevelUp);
     const gloop = GameDataRole.getRoleOwnDataById(this.roleId);
@@ -127,7 +127,7 @@ export class GloopLevelPanel extends BaseComponent {
   }
 
   private onItemChanged(change?: { itemId: number }) {
-    // If the last item was used up, the event has no ID.
+    // Also update the cost if the event has no item ID, because the last item may have been used up.
     if (!change?.itemId || change.itemId === this.costItem) this.updateCost();
   }
 

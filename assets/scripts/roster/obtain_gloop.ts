@@ -6,7 +6,7 @@ import { Jump, JumpTarget } from "#scripts/global/definitions/jump";
 import { JumpModule } from "#scripts/global/definitions/jump_module";
 import { closeAllWindows, openWindow } from "#scripts/global/windows/open_window";
 
-/** Codes that `onJumpCheck` gets. */
+/** Codes that `onJumpCheck` receives. */
 enum JumpCheck {
   Opens = 0,
   /** The feature is unlocked, but not this part. The message says why. */
@@ -40,14 +40,14 @@ const ways: Record<string, (() => void) | undefined> = {
   pantheon: openTemple,
 };
 
-/** How to get a gloop according to the table row of its item; undefined if that names no way. */
+/** Returns how to get a gloop according to its item's table row, or undefined if the row doesn't say. */
 function wayOfItem(id: number) {
   const itemId = GameDataRole.getRoleCfgDataById(id)?.noumenonId ?? 0;
   const way = ConfigLoad.ItemConfigData.getItemInfo(itemId)?.goToSystem;
   return way ? { itemId, way } : undefined;
 }
 
-/** How to get a gloop. Empty if that isn't possible now. */
+/** Returns how to get a gloop, or "" if that isn't possible now. */
 export function getPathOf(id: number) {
   const path = GameDataRole.getRoleCfgDataById(id)?.getPath ?? "";
   const isClosed = path === "firstpay" && SystemInfo.closeFirstRecharge;

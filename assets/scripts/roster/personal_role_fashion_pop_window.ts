@@ -5,7 +5,7 @@ import { costumeBonus } from "#scripts/commons/goods/bonus_texts";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { GloopNewsWindow } from "./gloop_news_window";
 
-/** Shows a costume that the player has just got. */
+/** Shows a costume that the player has just received. */
 @component("personal_role_fashion_pop_window")
 export class PersonalRoleFashionPopWindow extends GloopNewsWindow {
   static readonly resPath: string = "prefab/hall/personal/role/personal_role_fashion_pop_window";

@@ -40,7 +40,7 @@ export class PersonalRolePromoteWindow extends PopUp {
   override onLoad() {
     super.onLoad();
     Notifier.listen(GameEventType.GAME_DATA_USER, () => this.isShow && this.updateCosts(), this);
-    // The gloop may have got the star although the response was lost.
+    // Redraw after a login, because the gloop may have received the star although the response was lost.
     Notifier.listen(GameEventType.GAME_PLAYER_INIT, () => this.isShow && this.showNextStar(), this);
   }
 

@@ -156,7 +156,10 @@ export class PersonalRoleWindow extends BaseWindow {
     this.updateRole();
   }
 
-  /** Closes the window after a change in the line-up, but not for a new costume, which is the same event. */
+  /**
+   * Closes the window after a change in the line-up. A new costume triggers the same event, but leaves it
+   * open.
+   */
   private onLineupChanged() {
     if (!this.center.showsFashions || mainLine() !== this.line) this.close();
   }
@@ -202,7 +205,7 @@ export class PersonalRoleWindow extends BaseWindow {
     this.updateRole();
     this.star.setStar(GameDataRole.getCurrentStar(id));
     this.star.node.active = GameDataRole.isStarCapable(id);
-    // Centered if there are no stars next to it.
+    // Center the quality if there are no stars next to it.
     this.quality.node.x = this.star.node.active ? QUALITY_X : 0;
 
     this.cost.initParams({ itemId: GameDataRole.getCostItem(id) });
@@ -225,7 +228,7 @@ export class PersonalRoleWindow extends BaseWindow {
     this.getButton.node.active = !isOwned && !isActivable;
     GF.setNodeGray(this.getButton.node, !getPathOf(id), true);
 
-    // If there is more than one slot, the line-up has a window of its own.
+    // Hide the button if there is more than one slot, because the line-up then has a window of its own.
     const isAlone = !SystemInfo.openMainLineMultRole || GameDataLineup.getSlotCount() <= 1;
     const isFighting = GameDataRole.getBattleRole()?.ID === id;
     this.battleButton.node.active = isOwned && isAlone;

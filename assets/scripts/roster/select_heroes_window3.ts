@@ -38,7 +38,7 @@ export class SelectHeroesWindow3 extends LineupWindow<JourneyParam> {
     return AppConst.WestJourney;
   }
 
-  /** Only the slot of the guest is locked. */
+  /** Returns the text for the guest's slot, which is the only locked one. */
   protected override lockText() {
     return "i18n_31480052";
   }

@@ -18,7 +18,9 @@ export class ByteRecorderBtnComp extends BaseComponent {
   @ncg("startLab") startLab: Node;
   @ncg("ingLab") ingLab: Node;
   @ncg({ path: "time", type: "Label" }) time: Label;
-  /** In seconds of server time. 0 while the phone is still asking for permission. */
+  /**
+   * Start of the recording in seconds of server time, or 0 while the phone is still asking for permission.
+   */
   private startTime = 0;
 
   override start() {

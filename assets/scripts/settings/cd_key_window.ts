@@ -27,10 +27,10 @@ export class CdKeyWindow extends PopUp {
   async onClickConfirm() {
     const code = this.editBox.text.trim();
     if (!code) return GF.showTip("i18n_606");
-    // Testers have a password of their own, which opens their tools and brings no rewards.
+    // Check for the testers' password first, which opens their tools and brings no rewards.
     if (core.ConsoleTool.checkDebugPassWord(code)) return this.close();
     const isPaid = await redeemCode(code);
-    // The player may already be typing the next code.
+    // Only clear the input if it still contains this code, because the player may be typing the next one.
     if (isPaid && this.isAlive && this.editBox.text.trim() === code) this.editBox.text = "";
   }
 }

@@ -80,12 +80,13 @@ export class ChangeNameWindow extends PopUp {
   }
 
   private confirm(nick: string) {
-    // An earlier change may have used up the free one although its response was lost.
+    // Update the cost, because an earlier change may have used up the free one although its response was
+    // lost.
     this.showCost();
     const { changes } = this;
     const content = this.isFree ? "i18n_960" : `i18n_959(${this.cost.text})`;
     confirmThen(content, () => {
-      // An earlier change may have been completed while the question was open.
+      // Only rename the player if no earlier change was completed while the question was open.
       if (changes === this.changes) void this.rename(nick);
       else if (this.isAlive) this.showCost();
     });

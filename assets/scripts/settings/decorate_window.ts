@@ -137,11 +137,11 @@ export class DecorateWindow extends BaseWindow implements DecorationBoard {
   private showDetails() {
     const { chosen } = this;
     const isUsed = GameDataDecorate.using(this.type) === chosen;
-    // As an item, a gloop has another ID.
+    // Use the gloop's item ID, which differs from the gloop's own ID.
     const gloopItem = ConfigLoad.GloopHandBookData.getNoumenonId(chosen);
     const item = ConfigLoad.ItemConfigData.getItemInfo(gloopItem || chosen);
     this.nameLabel.text = item?.name ?? NONE_TEXT;
-    // The item texts of gloops describe the gloops, and not how to get them.
+    // Don't show a gloop's item text here, because it describes the gloop instead of how to get it.
     this.way.text = gloopItem ? SUMMON_TEXT : (item?.desc ?? NONE_TEXT);
     this.expires.text = this.expiry();
     this.bonus.text = ConfigLoad.DecorationConfigData.getField(chosen, "skill")?.join(" ") || NONE_TEXT;

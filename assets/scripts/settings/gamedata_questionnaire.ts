@@ -50,7 +50,7 @@ export class GameDataQuestionnaireClass {
   async claim(): Promise<void> {
     const { sid } = this.survey;
     const account = { AppId: `${SystemInfo.appId}`, PlatformName: $platform };
-    // The connection may have been lost in the meantime, and the player won't fill in the survey twice.
+    // Wait if the connection was lost in the meantime, because the player won't fill in the survey twice.
     await waitUntilInGame();
     const { Code, Rewards } = await sendRequest("RoleQuestionnaire", { Sid: sid, ...account });
     if (Code === CONNECTION_LOST) {

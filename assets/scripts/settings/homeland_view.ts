@@ -30,7 +30,7 @@ const placeComponents: [place: string, component: ComponentName, itemId?: number
   ["territory", "territory_entrance"],
 ];
 
-/** Overview of the player's land: laboratory, mine, guild and territory. */
+/** The homeland page, which leads to the laboratory, the mine, the guild and the camp. */
 @component("homeland_view")
 export class HomelandView extends GameView {
   static readonly resPath = "prefab/hall/homeland/homeland_view";

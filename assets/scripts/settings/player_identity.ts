@@ -18,7 +18,7 @@ export function shownPlayerId() {
 
 function region() {
   const city = core.SDK.ipLocInfo.city || core.I18N.getCfgString("i18n_968");
-  // Some city names contain a comma, which would end the value of a text parameter.
+  // Insert the city here instead of as a text parameter, which would end at a comma in the city's name.
   return core.I18N.getCfgString("i18n_969").replace("%s", () => city);
 }
 

@@ -18,12 +18,13 @@ export class PowerSavingControl {
   private static readonly instance = new PowerSavingControl();
 
   static {
-    // The hall reports touches to the module of this name. There is nothing to save before the first battle.
+    // The hall reports touches to the module of this name. The timer starts with the first battle, because
+    // there is nothing to save before that.
     bus.setModule("power_saving_control", PowerSavingControl.instance);
     Notifier.listen(FightEventType.BEGIN, () => PowerSavingControl.getInstance(), PowerSavingControl, true);
   }
 
-  /** The first call starts the timer. */
+  /** Returns the only instance. The first call starts its timer. */
   static getInstance() {
     const { instance } = PowerSavingControl;
     if (!instance.isTimerInited) instance.start();
@@ -31,7 +32,7 @@ export class PowerSavingControl {
   }
 
   isTimerInited = false;
-  /** In milliseconds of device time. */
+  /** Time of the last touch, in milliseconds of device time. */
   lastTouchTime = 0;
   /** Milliseconds without a touch before the screen opens. */
   powerSavingTime = 180 * TIME_ONE_SEC;

@@ -12,7 +12,7 @@ import { PowerSavingControl } from "./power_saving_control";
 
 /** Minimum position at which the slider counts as moved to its end. */
 const UNLOCK_PROGRESS = 0.9;
-/** A larger change in one move is a tap next to the knob. */
+/** Maximum change in the slider's position per move. A larger one is a tap next to the knob. */
 const MAX_SLIDE_PER_MOVE = 0.5;
 
 /** A dark screen over the hall, with almost no movement. */
@@ -39,7 +39,7 @@ export class PowerSavingWindow extends BaseWindow {
     this.setTimer(1, this.beat);
   }
 
-  /** Also called when the hall removes all windows. */
+  /** Resets the flag here, because the hall may remove all windows without closing them. */
   override onDestroy() {
     super.onDestroy();
     PowerSavingControl.getInstance().isOpenWindow = false;

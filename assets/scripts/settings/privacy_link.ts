@@ -7,7 +7,7 @@ import { openAfterPress } from "./open_after_press";
 @regSysConfig("SetUpWIndow")
 class PrivacyLinks {
   setShowPrivacy = true;
-  /** Copies the address of a document instead of opening it. */
+  /** Whether to copy the address of a document instead of opening it. */
   copyPrivacy = true;
 }
 

@@ -25,7 +25,7 @@ export class ServerMainWindow extends PopUp {
   override onLoad() {
     super.onLoad();
     Notifier.listen(GameEventType.SERVER_LIST, this.onServerList, this);
-    // A request sent on the old connection never gets a response.
+    // Load the servers again after a login, because a request on the old connection never gets a response.
     Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.onShow, this);
   }
 
@@ -44,7 +44,7 @@ export class ServerMainWindow extends PopUp {
   private onServerList() {
     const regions = GameDataServer.getRegionList();
     const isKnown = regions.some(({ ID }) => ID === GameDataServer.selectRegionId);
-    // A player without a character is looking for a new server.
+    // Start with the player's recent servers. Players without a character start with the newest region.
     const [recent, newest = recent] = regions;
     if (!isKnown) GameDataServer.selectRegionId = (GameDataServer.serverList.length > 0 ? recent : newest).ID;
     this.regions.setParams((id: number) => this.selectRegion(id));

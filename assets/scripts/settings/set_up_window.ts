@@ -65,7 +65,7 @@ export class SetUpWindow extends BaseWindow {
     Notifier.listen(GameEventType.SETUP_HIDE_GAMECLUB, () => this.clubButton.hide(), this);
     Notifier.listen(GameEventType.VIP_STATE_CHANGE, this.showControls, this);
     Notifier.listen(GameEventType.GAME_DATA_PERSIST, this.showSwitches, this);
-    // The operators may change these while the window is open.
+    // Update the controls, because the operators may change these settings while the window is open.
     for (const key of controlSwitches) this.bindData(SystemInfo, key, this.showControls, BindType.Retain);
     this.bindData(UserInfo, "snsId", this.showControls, BindType.Retain);
   }
@@ -142,7 +142,7 @@ export class SetUpWindow extends BaseWindow {
     this.errors.text = count > 0 ? `error:${count}` : "";
   }
 
-  // Taps
+  // Click handlers
 
   @ccg(
     Object.keys(settingSwitches).flatMap((name) =>

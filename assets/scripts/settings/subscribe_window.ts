@@ -42,7 +42,7 @@ export class SubscribeWindow extends BaseWindow {
 
   override onLoad() {
     super.onLoad();
-    // There are no arena notifications on this platform.
+    // Hide the arena's section, because this platform has no arena notifications.
     if (core.Frame.IsBytePlatform()) (this.sections.getChildByName("arena") as Node).active = false;
     GameDataSubscribe.updateAlways();
     Notifier.listen(GameEventType.SUBSCRIBE_STATE, this.showStates, this);

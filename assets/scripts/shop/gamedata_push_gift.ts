@@ -16,9 +16,9 @@ import { ShopData } from "#scripts/commons/shop/shop_data";
 
 const WINDOW = "push_gift_window";
 
-/** A gift whose conditions aren't met yet. */
+/** A pack whose conditions aren't met yet. */
 export interface PendingGift extends ConditionList {
-  /** ID of its row on the shelf. */
+  /** ID of the pack's row on the shelf. */
   id: number;
   productId: string;
 }
@@ -34,10 +34,10 @@ const isMet = ({ kind, value }: Condition) => conditionKinds[kind]?.(value) ?? f
 const shownKey = (id: number) => `ShowGift_${id}_${GameDataPlayer.getGamePlayer().PlayerUid}`;
 const isOpen = () => ViewFactory.findView(WINDOW).length > 0;
 
-/** Offers each gift once, as soon as the player's progress meets its conditions. */
+/** Offers each pack once, as soon as the player's progress meets its conditions. */
 export class GameDataPushGiftClass {
   private pending = new Map<number, PendingGift>();
-  /** Gifts that became available while others were on the screen. */
+  /** Packs that became available while others were on the screen. */
   private queue: PendingGift[][] = [];
   private isFollowing = false;
 
@@ -62,7 +62,7 @@ export class GameDataPushGiftClass {
     return areMet({ condList, sgList }, isMet);
   }
 
-  /** Called when the player has made progress, because some gifts may be available now. */
+  /** Called when the player has made progress, because some packs may be available now. */
   infoUpdate() {
     const batch: PendingGift[] = [];
     for (const gift of [...this.pending.values()]) {
@@ -77,13 +77,13 @@ export class GameDataPushGiftClass {
     if (this.pending.size === 0) this.unfollow();
   }
 
-  /** Called when the window has closed, so that the next gifts can be shown. */
+  /** Called when the window has closed, so that the next packs can be shown. */
   checkShowList() {
     const batch = this.queue.shift();
     if (batch) this.show(batch, (open) => queuePopup("question", open));
   }
 
-  /** Offers several gifts in one window. During a guide, they are skipped and not offered again. */
+  /** Offers several packs in one window. During a guide, they are skipped and not offered again. */
   private show(batch: PendingGift[], offer: (open: () => void) => void) {
     for (const { id } of batch) this.pending.delete(id);
     const remember = () => {

@@ -11,16 +11,16 @@ import { PopUp } from "#scripts/global/windows/pop_up";
 import type { PendingGift } from "./gamedata_push_gift";
 import ShopGiftItem from "./shop_gift_item";
 
-/** A gift in `push_gift_window`. */
+/** A pack in `push_gift_window`. */
 @component("push_gift_item")
 export class PushGiftItem extends ShopGiftItem {}
 
-/** Maximum number of gifts that the panel's height fits. More gifts scroll. */
+/** Maximum number of packs that are visible without scrolling. */
 const MAX_VISIBLE_GIFTS = 2;
 const GIFT_HEIGHT = 442;
 const FRAME_PADDING = 84;
 
-/** Gifts that have just become available to the player. */
+/** Offers packs that have just become available for purchase. */
 @component("push_gift_window")
 export class PushGiftWindow extends PopUp {
   static readonly resPath = "prefab/hall/shop/push_gift/push_gift_window";

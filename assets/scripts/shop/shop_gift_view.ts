@@ -44,7 +44,7 @@ export class ShopGiftView extends BaseView {
 
   override onDisable() {
     super.onDisable();
-    // A card that is added to a hidden page isn't initialized yet, so it can't show anything.
+    // Add no more cards, because a card on a hidden page isn't initialized and can't show anything.
     this.unschedule(this.showNext);
   }
 
@@ -82,7 +82,7 @@ export class ShopGiftView extends BaseView {
   }
 
   /**
-   * Refills the page if a new stage has unlocked a gift. Otherwise it stays as it is, because the player may
+   * Refills the page if a new stage has unlocked a pack. Otherwise it stays as it is, because the player may
    * be about to buy.
    */
   private onUnlock() {

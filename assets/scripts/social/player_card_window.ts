@@ -11,7 +11,7 @@ import { SystemTargetType } from "#scripts/global/definitions/system_target_type
 import { closeAllWindows } from "#scripts/global/windows/open_window";
 import type { SocialFriendsMenuView } from "./social_friends_menu";
 
-/** Base class for windows with a player's card: loads the card, and leads to the player's territory. */
+/** Base class for windows with a player's card: loads the card, and leads to the player's camp. */
 export abstract class PlayerCardWindow extends BaseWindow {
   override mask = 204;
 
@@ -39,7 +39,7 @@ export abstract class PlayerCardWindow extends BaseWindow {
   }
 
   private async load(query: CardQuery) {
-    // The window may have been opened for another player in the meantime.
+    // Ignore the response if the window was opened for another player in the meantime.
     const isWanted = () => this.isAlive && this.showParam === query;
     try {
       const card = await GameDataSocial.getUserInfoById(query);

@@ -48,7 +48,7 @@ export class SocialFriendsMenuView extends BaseComponent {
     const found = await getFeature("FriendsMgr")
       .searchUser(String(playerId))
       .catch(() => []);
-    // By now the card may show another player.
+    // Ignore the response if the card shows another player by now.
     if (!this.isAlive || playerId !== this.playerId) return;
     this.user = found.find((user) => user.playerId === playerId);
     this.node.active = this.user !== undefined;

@@ -20,7 +20,7 @@ const MAX_NAME_LENGTH = 16;
 const UNKNOWN_REGION_TEXT = "i18n_777";
 const DEPTH_UNIT = "i18n_993";
 
-/** The upper part of a player's card, which shows who they are. */
+/** Header of a player's card: avatar, name, VIP level, guild and server. */
 @component("social_personal_topInfo_view")
 export class SocialPersonalTopInfoView extends BaseComponent {
   @ncg("head") head: Node;

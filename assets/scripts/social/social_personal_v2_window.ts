@@ -16,10 +16,7 @@ declare module "#scripts/global/windows/open_window" {
   }
 }
 
-/**
- * A player's card: who they are, their first gloop, what they fight with, and actions such as adding a
- * friend.
- */
+/** A player's card: profile, first gloop, equipment, line-up, and actions such as adding a friend. */
 @component("social_personal_v2_window")
 export class SocialPersonalV2Window extends PlayerCardWindow {
   static readonly resPath = "prefab/hall/social/social_personal_v2_window";

@@ -13,7 +13,7 @@ export class PersonalMasteryHelpWindow extends PopUp {
 
   override onShow() {
     UIUtils.addView("personal_mastery_view", this.holder, undefined, (view) => {
-      // If the window was shown twice in a row, it has requested two views.
+      // Keep only the newest view, because a window that was shown twice in a row has requested two.
       for (const other of [...this.holder.children]) if (other !== view) other.destroy();
     });
   }

@@ -44,7 +44,7 @@ type Selection = ReadonlyMap<number, number>;
 const HUB_WINDOW = "draw_role_main_window";
 const TEMPLE_PAGE = 2;
 
-/** Codes that `onJumpCheck` gets. */
+/** Codes that `onJumpCheck` receives. */
 enum JumpCheck {
   Opens = 0,
   Closed = 1,
@@ -173,7 +173,7 @@ export class RoleTempleClass extends BusinessModuleCreate("RoleTemple") {
     return progressOf(target)?.ProgressBar ?? 0;
   }
 
-  /** Fragments needed for a gloop. One that the temple doesn't have can never be completed. */
+  /** Number of fragments that a gloop needs. A gloop that isn't in the temple can never be completed. */
   getInjectMaxCount(target: number) {
     return GameDataRole.getRoleCfgDataById(target)?.SSConsume || Number.MAX_SAFE_INTEGER;
   }

@@ -87,7 +87,7 @@ export class RoleTempleFragmentWindow extends BaseWindow {
     this.list.createCellListByData(GF.getTableViewList(this.offerings), true);
     const isEmpty = this.offerings.length === 0;
     this.none.active = isEmpty;
-    // Gray buttons still react to a tap, and show the reason.
+    // Keep the gray buttons tappable, because a tap shows the reason.
     for (const button of [this.injectButton, this.autoButton]) GF.setNodeGray(button, isEmpty, true);
   }
 

@@ -118,7 +118,7 @@ export class RoleTempleView extends SubPageView {
   }
 
   private awaken(rewards: Rewards) {
-    // Without the animation, there is no need to wait.
+    // Show the rewards immediately if the animation is missing.
     if (!this.light.data) return this.present(rewards);
     holdPopups("result", 2 * LIGHT_SECONDS);
     AudioHelper.playEffect("sounds/fight/roll");

@@ -63,7 +63,7 @@ export class ShTaskData {
     const begin = this.activity?.BeginTime;
     const created = GameDataPlayer.getGamePlayer().timeManger.CreateTime;
     if (begin) this.startTime ||= ServerTime.getTimeStampByDate(begin);
-    // That time is only known after the login.
+    // The account's creation date is only known after the login.
     else if (created) this.startTime ||= ServerTime.getOneDayStartTime(Timestamp.createWithS(created)).sec;
     return this.startTime;
   }

@@ -4,7 +4,7 @@ import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { sendRequestOnce } from "#scripts/protocol/send_request_once";
 
-/** `Code` when a barbecue isn't done yet. */
+/** Response `Code` if a barbecue isn't done yet. */
 const NOT_DONE = 2027;
 
 /** Claims the rewards of a barbecue. Returns whether it was done. */

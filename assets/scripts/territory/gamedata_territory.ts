@@ -29,12 +29,12 @@ import { type Member, type OtherLand, ownId, readMembers } from "./territory_lan
 /** Row of `GlobalConfigData` with the age in days at which a server's players can visit other servers. */
 const FOREIGN_DAYS_ROW = 10010;
 const SERVER_GROUP_SIZE = 20;
-/** `Code` when there is no barbecue of the requested size. */
+/** Response `Code` if there is no barbecue of the requested size. */
 const NO_BARBECUE = 2029;
 
 type RandomBBQ = ResponseFields<typeof ClientProtocols.DomainRandomBBQ>;
 
-/** A visited land, and whether it shows the way to its neighbors. */
+/** A visited camp, and whether to show the buttons that lead to its neighbors. */
 export interface TerritoryVisit {
   data: OtherLand;
   showList: boolean;
@@ -46,7 +46,7 @@ declare module "#scripts/global/windows/open_window" {
   }
 }
 
-/** The player's land and those of others: ways to visit them, and the territory fight that is being shown. */
+/** The player's camp and those of others: ways to visit them, and the territory fight that is being shown. */
 export class TerritoryManagerClass extends TerritoryBadges {
   /** IDs of the gloops selected for a fight. */
   selectList: number[] = [];
@@ -67,7 +67,7 @@ export class TerritoryManagerClass extends TerritoryBadges {
     messageManager.listen(ClientProtocols.DomainCoinCollect, this.onTributeCollected, this);
   }
 
-  /** Lands that the player can go on to during a visit. */
+  /** Owners of the camps that the player can go on to during a visit. */
   get showNeighborList(): Member[] {
     return this.neighbors;
   }
@@ -125,7 +125,7 @@ export class TerritoryManagerClass extends TerritoryBadges {
   }
 
   async gotoOtherTerritory(playerUid: number, showList = true) {
-    // Go home if the land is the player's own. Visitors can't harvest, and could steal their own crops.
+    // Go home if the camp is the player's own. Visitors can't harvest, and could steal their own crops.
     if (playerUid === ownId()) {
       ViewFactory.closeAllWindow();
       return this.gotoMineTerritory();
@@ -136,7 +136,7 @@ export class TerritoryManagerClass extends TerritoryBadges {
     openWindow(OTHER_WINDOW, { data, showList });
   }
 
-  /** If the player has opened the game through a friend's call for help, visits that friend. */
+  /** Visits a friend if the player has opened the game through that friend's call for help. */
   tryToHelp() {
     const { funcType, shareRoleId, serverId, serverOpenTime } = core.Share.wxQuery ?? {};
     const [friend, server, opened] = [shareRoleId, serverId, serverOpenTime].map(Number);
@@ -148,7 +148,7 @@ export class TerritoryManagerClass extends TerritoryBadges {
   private onLogin() {
     this.updateSelfInfo();
     this.redCheck();
-    // The connection may have been lost on the way to the land.
+    // Show the result now if the connection was lost on the way back to the camp.
     this.showFightResult();
   }
 
@@ -160,7 +160,7 @@ export class TerritoryManagerClass extends TerritoryBadges {
     else this.gotoOtherTerritory(fight.aimUid);
   }
 
-  /** Shows the result of the last fight once, over the land to which the player returns. */
+  /** Shows the result of the last fight once, on top of the camp to which the player returns. */
   showFightResult() {
     if (!this.fight?.fightEnd) return;
     this.fight.fightEnd = false;

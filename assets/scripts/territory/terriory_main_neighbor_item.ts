@@ -5,7 +5,7 @@ import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { drawAvatar } from "./territory_avatars";
 import type { Member } from "./territory_lands";
 
-/** The owner of a neighboring land: their avatar, and their barbecue unless it is a small one. */
+/** The owner of a neighboring camp: their avatar, and their barbecue unless it is a small one. */
 @component("terriory_main_neighbor_item")
 export class TerritoryMainNeighBorItem extends BaseComponent {
   @ncg("icon") icon: Node;

@@ -12,7 +12,6 @@ import { Util } from "#scripts/global/definitions/util";
 import { setNameText } from "#scripts/global/widgets/name_text";
 import { drawAvatar, openCard } from "./territory_avatars";
 
-/** Slots of a line-up: for fighters, and for helpers. */
 const FIGHTER_SLOTS = [0, 1, 2];
 const HELPER_SLOTS = [3, 4, 5];
 const MAX_SIZE = { width: 92, height: 78 };

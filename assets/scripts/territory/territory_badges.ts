@@ -10,12 +10,14 @@ import { type OwnLand, TerritoryLands } from "./territory_lands";
 
 const { Report, Tribute, BBQ, FarmEventRefresh, FarmCropHarvest } = DomainDataUpdateType;
 
-/** Changes that the player has to deal with at home. */
+/** Changes that need the player's attention in their own camp. */
 const BADGE_CHANGES: readonly number[] = [Report, Tribute, BBQ, FarmEventRefresh, FarmCropHarvest];
 /** Barbecue sizes in the order of the screen. */
 const BARBECUE_SIZES = [3, 2, 1];
 
-/** The territory's badges. The server pushes changes. After one is dealt with, the state is requested. */
+/**
+ * The camp's badges. The server pushes changes. After the player has dealt with one, the state is requested.
+ */
 export class TerritoryBadges extends TerritoryLands {
   /** Whether there are unread reports about what others did to the player. */
   reportRed = false;
@@ -74,7 +76,8 @@ export class TerritoryBadges extends TerritoryLands {
     const kinds = [...Data];
     Notifier.trigger(GameEventType.TERRITORY_RED_UPDATE, kinds);
     this.showServer(kinds.some((kind) => BADGE_CHANGES.includes(kind)));
-    // This change may not need the player, but another crop still might.
+    // Check the state, because another crop may still need the player's attention even if this change
+    // doesn't.
     if (!this.serverRed) this.redCheck();
     if (kinds.includes(Report)) this.showReport(true);
     if (kinds.includes(Tribute)) this.showTribute(true);

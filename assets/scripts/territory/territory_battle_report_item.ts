@@ -39,7 +39,7 @@ export class TerritoryBattleReportItem extends BaseComponent {
     this.wonMark.active = isWon;
     this.lostMark.active = !isWon;
     this.newMark.active = !report.Read;
-    // Without a line-up there was no fight, or it is no longer stored.
+    // Without a line-up, there was no fight or its replay is no longer stored.
     this.watchButton.active = report.GloopIds.size > 0;
   }
 

@@ -39,7 +39,7 @@ export class TerritoryFarmLogItem extends CommonTableCell {
   override readonly item_name = "territory_farm_log_item_content";
 }
 
-/** What other players did on the player's land and farm, and to the player's vassals. */
+/** Lists what other players did in the player's camp and farm, and to the player's vassals. */
 @component("territory_battle_report_window")
 export class TerritoryReportsWindow extends BaseWindow {
   static readonly resPath = "prefab/hall/territory/territory_battle_report_window";

@@ -14,7 +14,7 @@ import { TerritoryManager } from "./gamedata_territory";
 import { BBQ_state_txt } from "./territory_const";
 import { type BBQ, ownId } from "./territory_lands";
 
-/** A barbecue of one size: the player awaits it, can claim it, has lost it, or can search for one. */
+/** A barbecue of one size: the player waits for it, can claim it, has lost it, or can search for one. */
 @component("territory_bbq_item")
 export class TerrioryBBQItem extends BaseComponent {
   @ncg("rec_bg") claimMark: Node;
@@ -61,7 +61,7 @@ export class TerrioryBBQItem extends BaseComponent {
     if (isRobbed) this.timeLabel.text = BBQ_state_txt[BBQ_state.robbed];
     else this.timeLabel.text = left > 0 ? TimeUtils.getFormatTime(left) : "i18n_997";
     if (left > 0 && !isRobbed) return;
-    // The barbecue can be claimed now, although the server may need a moment longer to notice.
+    // Show that the barbecue can be claimed, although the server may need a moment longer to notice.
     this.claimMark.active = !isRobbed;
     this.stopTimer(this.tick);
   }

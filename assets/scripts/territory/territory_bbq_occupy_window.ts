@@ -30,7 +30,7 @@ import { type BBQ, type Member, ownId, readMember } from "./territory_lands";
 import { isProtectedNow } from "./territory_protection";
 
 interface Opening {
-  /** Snapshot of the land's owner. */
+  /** Snapshot of the camp's owner. */
   domainMber: SentSnapshot;
   /** Snapshot of the barbecue's current state. */
   bbq?: SentSnapshot;
@@ -45,7 +45,7 @@ declare module "#scripts/global/windows/open_window" {
 /** Height of the list of rewards, including the space around it. */
 const REWARD_LIST_HEIGHT = 150;
 
-/** The barbecue on a land: who holds it, its possible rewards, and what the player can do with it. */
+/** The barbecue in a camp: who holds it, its possible rewards, and what the player can do with it. */
 @component("territory_bbq_occupy_window")
 export class TerritoryBBQOccupyWindow extends BaseWindow {
   static readonly resPath = "prefab/hall/territory/territory_bbq_occupy_window";
@@ -87,7 +87,7 @@ export class TerritoryBBQOccupyWindow extends BaseWindow {
     this.showGrill(owner);
   }
 
-  /** Shows the barbecue again after the land has reloaded it, for example at the end of the countdown. */
+  /** Shows the barbecue again after the camp has reloaded it, for example at the end of the countdown. */
   private onRenewed(owner: Member) {
     if (this.isShow && owner.PlayerUid === this.owner.PlayerUid) this.showGrill(owner);
   }
@@ -127,7 +127,7 @@ export class TerritoryBBQOccupyWindow extends BaseWindow {
   async onClickAbandon() {
     const answer = await sendRequestOnce("DomainBBQAbandon", { PlayerUid: this.owner.PlayerUid });
     if (!answer) return;
-    // Another player may hold the barbecue by now.
+    // Reload the camp, because another player may hold the barbecue by now.
     if (answer.Code) return Notifier.trigger(GameEventType.TERRITORY_INFO_NEED_UPDATE);
     Notifier.trigger(GameEventType.TERRITORY_BBQ_UPDATE);
     TerritoryManager.updateSelfInfo();
@@ -188,7 +188,7 @@ export class TerritoryBBQOccupyWindow extends BaseWindow {
     return undefined;
   }
 
-  /** The player who holds the barbecue; undefined if their land can't be loaded. */
+  /** Returns the player who holds the barbecue, or undefined if their camp can't be loaded. */
   private async findHolder(): Promise<Member | undefined> {
     if (this.bbq.PlayerUid === this.owner.PlayerUid) return this.owner;
     const land = await TerritoryManager.queryOtherTerritory(this.bbq.PlayerUid).catch(() => undefined);

@@ -4,11 +4,10 @@ import { tween, tweens } from "#engine/tween";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 
-/** Seconds for the clouds to fade in, and to fade out. */
 const FADE_IN_SECONDS = 0.5;
 const FADE_OUT_SECONDS = 0.4;
 
-/** Clouds that cover the change from one land to another. */
+/** Clouds that cover the switch from one camp to another. */
 @component("territory_clouds")
 export class TerritoryClouds extends BaseComponent {
   @ncg({ path: "change:ske", type: "Node" }) clouds: Node;

@@ -4,11 +4,11 @@ export const BBQ_state_txt = ["", "i18n_995", "i18n_996", "i18n_448", "", "i18n_
 /** What a territory fight is about. */
 export const TerritoryFight = { Revolt: 0, BBQ: 1, Conquest: 2, Farm: 3 } as const;
 
-/** A fight for a land, or for what is on it. */
+/** A fight for a camp, or for something in it. */
 export interface LandFight {
   /** A value of `TerritoryFight`; -1 if unknown. */
   fightType: number;
-  /** ID of the land's owner. */
+  /** ID of the camp's owner. */
   aimUid: number;
   /** Size of the barbecue that the fight is about. */
   bbqType?: number;
@@ -26,8 +26,8 @@ export interface FoughtFight extends LandFight {
 }
 
 /**
- * `Code` if the land has changed, has a liege by now, is the player's liege or no longer has one, or if the
- * opponent is fighting.
+ * Response codes after which the shown camp has to be reloaded: it or a liege has changed, or another player
+ * is busy there.
  */
 export const OUTDATED_LAND_CODES: readonly unknown[] = [2004, 2013, 2014, 2016, 2017];
 

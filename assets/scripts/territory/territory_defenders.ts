@@ -10,7 +10,7 @@ import { AppConst } from "#scripts/protocol/app_const";
 import { sendRequest } from "#scripts/protocol/send_request";
 import { ownId } from "./territory_lands";
 
-/** The gloops that defend a land: those before the first empty slot of its line-up. */
+/** The gloops that defend a camp: those before the first empty slot of its line-up. */
 @component("territory_defenders")
 export class TerritoryDefenders extends BaseComponent {
   @ncg("spine_view") group: Node;
@@ -21,7 +21,7 @@ export class TerritoryDefenders extends BaseComponent {
   async showOwner(PlayerUid: number) {
     this.owner = PlayerUid;
     const lineup = await sendRequest("GetBattleLineup", { PlayerUid, Type: AppConst.DomainFight });
-    // Another land may be shown by now.
+    // Ignore the response if another camp is shown by now.
     if (lineup.Code || !this.isAlive || this.owner !== PlayerUid) return;
     const ids: number[] = [...(lineup.GloopIds ?? [])];
     const gap = ids.findIndex((id) => !id);

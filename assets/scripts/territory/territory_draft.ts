@@ -24,8 +24,8 @@ export function busyGloops(fightType: number): number[] {
 }
 
 /**
- * The line-up saved for this kind of fight, without gaps. If there is none, it has the player's first gloop,
- * or for the land's defense the main line's team, which has defended the land until then.
+ * Returns the line-up saved for this kind of fight, without gaps. If none is saved, returns the player's
+ * first gloop, or for the camp's defense the main line's team, which has defended the camp until then.
  */
 export function firstDraft(fightType: number, busy: readonly number[], helpers: number) {
   const isFree = (id: number) => id > 0 && !busy.includes(id);

@@ -15,13 +15,13 @@ const DEFAULT_LIMIT = 100;
 /** Seconds between the end of the countdown and the request for the new point. */
 const REQUEST_DELAY_SECONDS = 1;
 
-/** The player's energy for fights about lands, and the time until the next point. */
+/** The player's energy for territory fights, and the time until the next point. */
 @component("territory_energy")
 export class TerritoryEnergy extends BaseComponent {
   @ncg("top.power") row: Node;
   @ncg({ path: "top.power.brawn:lab", type: "Label" }) amount: Label;
   @ncg({ path: "top.power.countdown:lab", type: "Label" }) countdown: Label;
-  /** End of the countdown, in seconds of server time because that goes on while the tab is hidden. */
+  /** End of the countdown, in seconds of server time, which goes on while the browser tab is hidden. */
   private end = 0;
 
   override onLoad() {
@@ -29,7 +29,7 @@ export class TerritoryEnergy extends BaseComponent {
     messageManager.listen(ClientProtocols.DomainCheckPh, this.onEnergy, this);
   }
 
-  /** Shows the energy, or hides the row where the player has none to show. */
+  /** Shows the energy, or hides its row. */
   show(isShown: boolean, energy?: number) {
     this.row.active = isShown;
     if (energy !== undefined) this.showAmount(energy);

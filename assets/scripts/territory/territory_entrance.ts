@@ -10,10 +10,10 @@ import { GameEventType } from "#scripts/global/definitions/game_event";
 import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
 import { TerritoryManager } from "./gamedata_territory";
 
-/** Button in the homeland that leads to the player's territory. */
+/** Button in the homeland that leads to the player's camp. */
 @component("territory_entrance")
 export class TerritoryEntrance extends BaseComponent {
-  /** Shown on servers without territories. */
+  /** Shown on servers without camps. */
   @ncg("lock_view") closed: Node;
   @ncg("lock") lock: Node;
   @ncg("lock.layout.lock_des:lab") lockText: Label;

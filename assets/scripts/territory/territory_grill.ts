@@ -16,11 +16,12 @@ import { TerritoryManager } from "./gamedata_territory";
 import { BBQ_state_txt } from "./territory_const";
 import { type BBQ, type Member, ownId } from "./territory_lands";
 
-/** Minimum and maximum seconds between requests about an overdue barbecue; doubled each time. */
+/** Seconds until an overdue barbecue is requested again. Doubled with each request. */
 const MIN_RETRY_SECONDS = 1;
+/** Maximum number of seconds between two of these requests. */
 const MAX_RETRY_SECONDS = 30;
 
-/** The barbecue of a land: the food on the grill, and the time left. */
+/** The barbecue of a camp: the food on the grill, and the time left. */
 @component("territory_grill")
 export class TerritoryGrill extends BaseComponent {
   @ncg("bbq") plate: Node;

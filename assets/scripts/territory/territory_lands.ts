@@ -26,10 +26,10 @@ export const TerritorySubFunc2SystemTarget = {
   [TerritorySubFuncType.FramCrop]: SystemTargetType.LandFarmCrop,
 } as const;
 
-/** Row of `GlobalConfigData` with the servers that have territories, as "first,last". */
+/** Row of `GlobalConfigData` with the servers that have camps, as "first,last". */
 const SERVERS_ROW = 18;
 
-/** The player's own land, and the unlocked parts of other lands. */
+/** The player's own camp, and the unlocked parts of other camps. */
 export class TerritoryLands {
   /** The barbecues that the player is waiting for, by size. */
   selfBBQInfo: GameObjectMap<BBQ> | undefined = undefined;
@@ -100,7 +100,7 @@ export class TerritoryLands {
 
   // Updates from the server
 
-  /** Reads the records of the player's own land. If one can't be read, those read before it are kept. */
+  /** Reads the records of the player's own camp. If one can't be read, those read before it are kept. */
   protected readOwnLand({ Self, BBQ, FarmData, Assist }: OwnLand) {
     this.farm = undefined;
     guarded(() => {
@@ -111,7 +111,10 @@ export class TerritoryLands {
     });
   }
 
-  /** Reads another land, and the player's own barbecues, because one may have been taken in the meantime. */
+  /**
+   * Reads another player's camp, and the player's own barbecues, because one may have been taken in the
+   * meantime.
+   */
   protected readOtherLand({ Code, Self, SelfBBQData, UnlockStatus }: OtherLand) {
     if (Code || !Self) return;
     guarded(() => {

@@ -14,10 +14,10 @@ import { sendRequestOnce } from "#scripts/protocol/send_request_once";
 import { drawAvatar, openCard } from "./territory_avatars";
 import type { Member } from "./territory_lands";
 
-/** A vassal. `OtherTag`: their liege is another player. */
+/** A vassal. `OtherTag` is true if their liege is another player. */
 export type Vassal = Member & { OtherTag?: boolean };
 
-/** A vassal of the land's owner, with the tribute paid so far. The player can release their own vassals. */
+/** A vassal of the camp's owner, with the tribute paid so far. The player can release their own vassals. */
 @component("territory_liege_item")
 export class TerritoryLiegeItem extends BaseComponent {
   @ncg("icon:spr") head: Sprite;

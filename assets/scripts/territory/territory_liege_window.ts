@@ -30,13 +30,13 @@ import type { TerritoryLineupParam } from "./territory_lineup_window";
 import { isProtectedNow } from "./territory_protection";
 import "./territory_liege_item";
 
-/** Snapshots of the land's owner, liege and vassals, as in the land's data. */
+/** Snapshots of the camp's owner, liege and vassals, as in the camp's data. */
 interface Opening {
   /** Whether the badge for tribute was shown. */
   boxRed: boolean;
   Self: SentSnapshot;
   Master: SentSnapshot;
-  /** Missing on the player's own land. */
+  /** Missing for the player's own camp. */
   Slaves?: SentSnapshot;
 }
 
@@ -50,7 +50,7 @@ declare module "#scripts/global/windows/open_window" {
 const VASSALS_TYPE = 1;
 const DEFAULT_LIMIT = 5;
 
-/** The liege and the vassals of a land's owner, and the fights that can change them. */
+/** The liege and the vassals of a camp's owner, and the fights that can change them. */
 @component("territory_liege_window")
 export class TerritoryLiegeWindow extends BaseWindow {
   static readonly resPath = "prefab/hall/territory/territory_liege_window";
@@ -102,7 +102,7 @@ export class TerritoryLiegeWindow extends BaseWindow {
     this.showOwner();
     this.showLiege();
     this.showVassals();
-    // The land may have been loaded an hour ago. Load its liege again, with the tribute paid by now.
+    // Load the liege again, because the camp may have been loaded an hour ago, with less tribute.
     if (!this.isOther && this.liege.PlayerUid) void this.refreshLiege();
   }
 

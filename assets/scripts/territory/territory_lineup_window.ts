@@ -50,7 +50,7 @@ type EnergyAnswer = ResponseFields<typeof ClientProtocols.DomainCheckPh>;
 /** The opponent's gloops or their outfits, by slot. */
 type BySlot = { values(): Iterable<number> };
 
-/** The fight that the line-up is for. Without it, the window only saves the land's defenders. */
+/** The fight that the line-up is for. Without it, the window only saves the camp's defenders. */
 export interface TerritoryLineupParam {
   fight: LandFight;
   /** Kind of fight. Each kind has a saved line-up of its own. */
@@ -81,7 +81,7 @@ declare module "#scripts/global/windows/open_window" {
 const VIEW_PATHS = ["self_view", "other_view"].map((view) => `layout.${view}`);
 const slotsOf = (view: string) => [`${view}.f_main[1-3]`, `${view}.f_aid[1-3]`];
 
-/** The player's gloops against those of an opponent, before a fight for a land or a farm. */
+/** The player's gloops against those of an opponent, before a fight for a camp or a farm. */
 @component("territory_lineup_window")
 export class TerritoryLineupWindow extends BaseWindow {
   static readonly resPath = "prefab/hall/territory/territory_lineup_window";
@@ -112,7 +112,7 @@ export class TerritoryLineupWindow extends BaseWindow {
     this.busy = busyGloops(this.kind);
     TerritoryManager.selectList = firstDraft(this.kind, this.busy, this.helpers);
     this.fightLabel.text = param ? "i18n_452" : "i18n_1003";
-    // A theft without an opponent costs nothing.
+    // Hide the cost of a theft without an opponent, because there is none.
     this.cost.active = param !== undefined && param.protoId !== ClientProtocols.DomainFarmCropTake;
     const rules =
       this.kind === AppConst.DomainFight ? ConfigLoad.LandVassalConfigData : ConfigLoad.LandMeatConfigData;
@@ -129,14 +129,14 @@ export class TerritoryLineupWindow extends BaseWindow {
     if (this.isFighting || FightManager.isLoading) return GF.showTip("i18n_1005");
     const { selectList } = TerritoryManager;
     if (selectList.length === 0) return GF.showTip("i18n_1006");
-    // A player who only saves the defenders can leave immediately.
+    // Let players leave immediately if they only save the defenders.
     this.isFighting = this.param !== undefined;
     this.scheduleOnce(this.freeButtons, CLOSE_AFTER_SECONDS);
     // Start only one fight per tap, however late the responses are. A changed line-up of defenders is saved
     // separately.
     await once(this.param ? "territory fight" : `defenders ${selectList}`, async () => {
-      // Request the energy before the fight, without waiting for it. If the fight's response is lost, it
-      // shows later whether the fight has counted.
+      // Request the energy before the fight, without waiting for it. If the fight's response is lost, the
+      // energy shows later whether the fight has counted.
       const energy = this.param?.aimID ? sendRequest("DomainCheckPh") : undefined;
       const { Code } = await sendRequest("SetBattleLineup", { Type: this.kind, BlopIds: selectList.join() });
       if (Code) return;

@@ -17,7 +17,7 @@ const PLOT_COMPONENT = "territory_farm_crops_land_item";
 const openParts = () =>
   [BBQ, Liege, Farm, FramCrop].map((part) => TerritoryManager.isSelfSubFuncUnlock(part)).join();
 
-/** The player's own land in the hall, with the tutorial's targets and the badges. */
+/** The player's own camp in the hall, with the tutorial's targets and the badges. */
 @component("territory_main_my_view")
 export class TerritoryMainMyView extends TerritoryMainWindow {
   static override readonly resPath = "prefab/hall/territory/territory_main_window";
@@ -26,7 +26,7 @@ export class TerritoryMainMyView extends TerritoryMainWindow {
   @ncg("btn_liege") liegeButton: Node;
   @ncg("bottom_bg.self.btn_report.redpoint") reportBadge: Node;
   @ncg("farm_plant.plant1") firstPlot: Node;
-  /** Unlocked parts when the land was drawn last. */
+  /** Unlocked parts when the camp was drawn last. */
   private shownParts = "";
 
   override onLoad() {

@@ -32,15 +32,16 @@ import "./territory_place";
 import { OwnBarbecues } from "./territory_stakes";
 
 const CHAT_VIEW = "chat_entrance_view";
-/** Channels of the chat strip. Messages of the guild stay longer than those of the world. */
+/** Channel of the chat strip. */
 const WORLD = 1;
+/** Channel whose messages stay in the chat strip for longer. */
 const GUILD = 2;
 const FARM = "territory_farm_section";
 const { BBQ, Liege, FramCrop } = TerritorySubFuncType;
 
 type Land = OwnLand & OtherLand;
 
-/** Loads and draws a land, the player's own or a visited one. Its parts are separate components. */
+/** Loads and draws a camp, the player's own or a visited one. Its parts are separate components. */
 @component("territory_main_window")
 export class TerritoryMainWindow extends BaseView {
   static readonly resPath: string = "prefab/hall/territory/territory_main_window";
@@ -56,14 +57,14 @@ export class TerritoryMainWindow extends BaseView {
   @ncg("liege.redpoint") tributeBadge: Node;
   @ncg("chat_entrance_view") chatNode: Node;
 
-  /** The land as last sent by the server. */
+  /** The camp as last sent by the server. */
   protected land: Land | undefined = undefined;
   protected isOther = false;
   protected owner: Member = readMember(undefined);
   private showList = true;
   private isLoaded = false;
   private isStartDue = false;
-  /** Whether the land has changed while it was hidden. */
+  /** Whether the camp has changed while it was hidden. */
   private isStale = false;
   private startParam: TerritoryVisit | undefined = undefined;
   private people: TerritoryPeople;
@@ -73,7 +74,7 @@ export class TerritoryMainWindow extends BaseView {
   private energy: TerritoryEnergy;
   private nextDoor: NeighborButtons;
   private clouds: TerritoryClouds;
-  /** The lower half of the land. */
+  /** The lower half of the camp. */
   private farm: TerritoryFarmSection;
 
   override onLoad() {
@@ -87,7 +88,7 @@ export class TerritoryMainWindow extends BaseView {
     this.clouds = GF.addScriptComponent(this.node, TerritoryClouds);
     this.farm = GF.addScriptComponent<TerritoryFarmSection>(this.node, FARM);
     this.nextDoor.visit = (playerId) => {
-      // Ignore the second of two taps, while the clouds already cover the way to the land.
+      // Ignore the second of two taps, while clouds already cover the switch to the next camp.
       if (playerId !== this.owner.PlayerUid) this.goNextDoor(playerId);
     };
     GF.addView(CHAT_VIEW, this.chatNode, { channelType: WORLD, longTimeShow: GUILD });
@@ -103,7 +104,7 @@ export class TerritoryMainWindow extends BaseView {
     if (this.isStale) this.onLandChanged();
   }
 
-  /** Shows the visited land, or the player's own one without a visit. */
+  /** Shows the visited camp, or the player's own one without a visit. */
   initTerritoryMain(visit?: TerritoryVisit): void {
     if (!this.isLoaded && SystemInfo.territoryInitFix) {
       this.isStartDue = true;
@@ -127,13 +128,13 @@ export class TerritoryMainWindow extends BaseView {
 
   private listen() {
     Notifier.listen(GameEventType.TERRITORY_INFO_NEED_UPDATE, this.onLandChanged, this);
-    // Changes aren't sent while the connection is lost.
+    // Reload after a login, because changes aren't sent while the connection is lost.
     Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.onLandChanged, this);
-    // The land shows its owner's name and avatar.
+    // Reload when the player's name or avatar has changed, because the camp shows both.
     Notifier.listen(GameEventType.UPDATE_USER_HEAD, this.onLandChanged, this);
     Notifier.listen(GameEventType.TERRITORY_FIGHT_WIN, this.onFightWon, this);
     Notifier.listen(GameEventType.TERRITORY_BBQ_UPDATE, this.onBarbecueChanged, this);
-    // New barbecues come every full hour, and new tasks with a new day.
+    // Reload every hour for new barbecues, and for the new tasks of a new day.
     Notifier.listen(GameEventType.TIME_HOURLY, this.onLandChanged, this);
     Notifier.listen(GameEventType.TERRITORY_RED_UPDATE, this.onNews, this);
     Notifier.listen(GameEventType.TERRITORY_PH_UPDATE, () => this.energy.check(), this);
@@ -141,7 +142,7 @@ export class TerritoryMainWindow extends BaseView {
     messageManager.listen(ClientProtocols.SetBattleLineup, this.showDefenders, this);
   }
 
-  // Which land
+  // Which camp
 
   private async openOwnLand() {
     this.grill.plate.active = false;
@@ -160,7 +161,7 @@ export class TerritoryMainWindow extends BaseView {
     if (SystemInfo.territoryRedFix) TerritoryManager.redCheck();
   }
 
-  /** Replaces the previous land behind the clouds. */
+  /** Replaces the previous camp behind the clouds. */
   private arriveAt(land: Land) {
     this.keep(land);
     this.isOther = true;
@@ -188,7 +189,7 @@ export class TerritoryMainWindow extends BaseView {
     this.owner = readMember(land.Self);
   }
 
-  /** Loads the land again. Returns false if that fails, or if another land is shown by then. */
+  /** Loads the camp again. Returns false if that fails, or if another camp is shown by then. */
   private async askAgain() {
     const { isOther } = this;
     const { PlayerUid } = this.owner;
@@ -203,7 +204,7 @@ export class TerritoryMainWindow extends BaseView {
 
   // Changes
 
-  /** Loads the land again. A hidden land is only loaded when it is shown again. */
+  /** Loads the camp again. A hidden camp is only loaded when it is shown again. */
   private async renew() {
     this.isStale = !this.node.activeInHierarchy;
     return !this.isStale && this.askAgain();
@@ -221,7 +222,7 @@ export class TerritoryMainWindow extends BaseView {
     if (this.isOther) TerritoryManager.updateSelfInfo();
   }
 
-  /** Reloads the land after a visitor was active on it, or the player was driven away from another land. */
+  /** Reloads the camp after a visitor was active in it, or the player was driven away from another camp. */
   private async onNews(kinds: number[] = []) {
     const { Report, BBQ: Grill, FarmCrop: Farm } = DomainDataUpdateType;
     const [isFight, isGrill, isFarm] = [Report, Grill, Farm].map((kind) => kinds.includes(kind));
@@ -282,7 +283,7 @@ export class TerritoryMainWindow extends BaseView {
     this.farm.initFarmInfo();
   }
 
-  // Taps
+  // Click handlers
 
   @ccg("btn_bbq")
   onClickBBQ() {

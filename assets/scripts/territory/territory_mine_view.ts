@@ -12,7 +12,7 @@ import { TerritoryFarmLandItem } from "./farm/territory_farm_land_item";
 import { TerritoryMainMyView } from "./territory_main_my_view";
 import { outskirtsAhead } from "./territory_outskirts";
 
-/** The hall's tab with the player's land, and the entrance to their mine. */
+/** The hall's tab with the player's camp, and the button that opens the mine. */
 @component("territory_mine_view")
 export class TerritoryMineView extends GameView {
   static readonly resPath = "prefab/hall/territory/territory_mine_view";
@@ -39,7 +39,7 @@ export class TerritoryMineView extends GameView {
     registerGuideTargets(this, { mine: () => this.mineButton });
   }
 
-  /** Draws the land each time, because the player may have returned from a fight. */
+  /** Draws the camp each time, because the player may have returned from a fight. */
   override onShow() {
     this.land?.initTerritoryMain();
   }

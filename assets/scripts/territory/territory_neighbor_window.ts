@@ -24,7 +24,10 @@ const TOGGLE_DELAY_SECONDS = 0.1;
 const TABS = [Tab.People, Tab.Guild, Tab.Ranking].map((tab) => `toggleGroup.Toggle${tab}`);
 const FILTERS = [0, 1, 2, 3].map((type) => `filterbg.filter.Toggle${type}`);
 
-/** Lands that the player can visit. The list shown last is the one that a visitor goes through. */
+/**
+ * Lists camps that the player can visit. During a visit, the buttons to the neighbors follow the list shown
+ * last.
+ */
 @component("territory_neighbor_window")
 export class TerritoryNeighborWindow extends BaseWindow {
   static readonly resPath = "prefab/hall/territory/territory_neighbor_window";
@@ -65,7 +68,7 @@ export class TerritoryNeighborWindow extends BaseWindow {
 
   private async getShowList() {
     const { tab } = this;
-    // Add one, because the server's first list is that of the vassals.
+    // Add one, because the server's first list contains the vassals.
     const { Code, Data } = await sendRequestWithRetry("DomainQueryList", { Type: tab + 1 });
     if (Code || !this.isAlive) return;
     const members = readMembers(Data).filter(({ BBQ }) => BBQ.State > BBQ_state.uninit);

@@ -5,7 +5,7 @@ import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { TerritoryManager } from "./gamedata_territory";
 import { TerritoryMainNeighBorItem } from "./terriory_main_neighbor_item";
 
-/** Buttons that lead to the previous and the next land in the list. */
+/** Buttons that lead to the previous and the next camp in the list. */
 @component("territory_next_door")
 export class NeighborButtons extends BaseComponent {
   @ncg("neighbor.change_view") view: Node;
@@ -23,7 +23,7 @@ export class NeighborButtons extends BaseComponent {
   right: TerritoryMainNeighBorItem;
   visit: (playerId: number) => void = () => {};
 
-  /** Shows the buttons. Two lands need only one, and a single land none. */
+  /** Shows the buttons. Two camps need only one, and a single camp none. */
   show(hasList: boolean, owner: number) {
     const lands = TerritoryManager.showNeighborList;
     this.view.active = hasList && lands.length > 1;

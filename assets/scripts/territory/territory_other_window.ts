@@ -7,7 +7,7 @@ import { GF } from "#scripts/global/definitions/global_functions";
 import type { TerritoryVisit } from "./gamedata_territory";
 import { TerritoryMainWindow } from "./territory_main_window";
 
-/** Another player's land. Showing the window again switches to a different land. */
+/** Another player's camp. Showing the window again switches to a different camp. */
 @component("territory_other_window")
 export class TerritoryOtherWindow extends BaseWindow {
   static readonly resPath = "prefab/hall/territory/territory_other_window";

@@ -6,14 +6,14 @@ import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { GF } from "#scripts/global/definitions/global_functions";
 
 const SCENERY_PREFAB = "prefab/hall/territory/territory_outskirts";
-/** Maximum width of a screen that shows nothing beside the land itself. */
+/** Maximum width of a screen that shows nothing beside the camp itself. */
 const MAX_WIDTH_WITHOUT_SCENERY = 740;
 
-/** Assets that have to load before a land is shown on this screen. */
+/** Assets that have to load before a camp is shown on this screen. */
 export const outskirtsAhead = () =>
   viewRect().width > MAX_WIDTH_WITHOUT_SCENERY ? [{ path: SCENERY_PREFAB, type: "prefab" as const }] : [];
 
-/** Scenery beside a land. Phones neither load nor draw it. */
+/** Scenery beside a camp. Phones neither load nor draw it. */
 @component("territory_outskirts")
 export class TerritoryOutskirts extends BaseComponent {
   private isAsked = false;

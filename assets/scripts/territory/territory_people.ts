@@ -12,7 +12,7 @@ import type { Member } from "./territory_lands";
 
 type Person = Pick<Member, "PlayerUid" | "Name" | "Fp" | "GloopImage" | "ImageUrl" | "UsingAvatar">;
 
-/** The owner of a land, and the owner's liege. */
+/** The owner of a camp, and the owner's liege. */
 @component("territory_people")
 export class TerritoryPeople extends BaseComponent {
   @ncg("top.icon") head: Node;
@@ -34,7 +34,7 @@ export class TerritoryPeople extends BaseComponent {
     for (const node of [this.banner, icon, this.liegeNode, this.liegeButton]) node.active = isOpen;
     screenReveal.hidePartUntilLoaded(icon);
     if (liege.PlayerUid) drawAvatar(icon, liege, { scale: 0.9, isCard: false });
-    // Remove the avatar of the previous land's liege.
+    // Remove the avatar of the previous camp's liege.
     else icon.destroyAllChildren();
   }
 }

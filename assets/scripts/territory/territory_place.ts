@@ -7,12 +7,12 @@ declare module "#kit/build" {
   }
 }
 
-/** Positions a part of a land, so that on taller screens all parts are spread evenly. */
+/** Positions a part of a camp, so that on taller screens all parts are spread evenly. */
 @component("territory_place")
 export class TerritoryPlace extends Component {
   static override readonly values = ["share", "further"];
 
-  /** Share of the land's height above the part. */
+  /** Share of the camp's height above the part. */
   share = 0;
   /** Units by which the part is below the position that `share` gives. */
   further = 0;

@@ -11,12 +11,12 @@ interface FightReport {
   TargetInfo?: FieldLineupInfo;
 }
 
-/** Shows a territory fight in the hall, and closes the land's tab. Afterwards the player returns to it. */
+/** Shows a territory fight in the hall, and closes the camp's tab. Afterwards the player returns to it. */
 export function showFight(fight: FoughtFight, report: FightReport) {
   const own = [report.PlayerInfo, report.TargetInfo].find((side) => side?.PlayerId === ownId());
   TerritoryManager.fight = { ...fight, hero: own?.LineupGloopIds?.find(Boolean) };
   const { TERRITORY_MINE } = Const.BOTTOM_TOGGLE;
   Notifier.trigger(GameEventType.HALL_SELECT_VIEW, TERRITORY_MINE, { checkIndex: false, close: true });
-  // A lost fight has an error code, but is shown too.
+  // Remove the error code, because a lost fight has one but is shown too.
   Notifier.trigger(GameEventType.ENTER_FIGHT_WITH_DATA, { ...report, Code: 0 });
 }

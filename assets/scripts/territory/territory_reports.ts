@@ -32,14 +32,14 @@ export const outcomes: Record<number, Outcome | undefined> = {
   [DomainReportType.Released]: { text: "i18n_31840010", fightType: Revolt, isWon: true },
 };
 
-/** Latest first. */
+/** Reads the reports, latest first. */
 export function readReports(image: SentSnapshot): Report[] {
   const reports = new GameObjectMap<Report>(GameEntity.GameDomainReport);
   if (image) reports.MsgReadFromBuffer(image);
   return reports.values().reverse();
 }
 
-/** Shows the fight of a report, and then its result for the player. */
+/** Shows the replay of a report's fight, and then the result for the player. */
 export function watchReport({ Type, Content }: Report) {
   const { fightType = -1, isWon: fightWin = false } = outcomes[Type] ?? {};
   const report = unpack(unzlibSync(EncodeDecode.base64Decode(Content))) as object;

@@ -12,10 +12,10 @@ class TerritorySettings {
   territoryRefreshInterval = 3000;
   territoryInitFix = 1;
   territoryRedFix = 1;
-  /** Milliseconds until the server is asked for the state of the badges. */
+  /** Milliseconds until the state of the badges is requested. */
   territoryServerRedInterval = 1000;
   territoryCheckClose = true;
-  /** Whether a part of another player's land counts as unlocked if its state is unknown. */
+  /** Whether a part of another player's camp counts as unlocked if its state is unknown. */
   territoryOtherOpenState = false;
 }
 
@@ -25,7 +25,7 @@ class TerritoryEvents {
   TERRITORY_REPORT_RED_UPDATE: EventName<[]>;
   TERRITORY_TRIBUTE_RED_UPDATE: EventName<[]>;
   TERRITORY_BBQ_RED_UPDATE: EventName<[]>;
-  /** The barbecue of the shown land was updated. */
+  /** The barbecue of the shown camp was updated. */
   TERRITORY_BBQ_SHOWN: EventName<[owner: Member]>;
   /** A crop was taken, or one of the player's tasks on a farm has ended. */
   TERRITORY_FARM_RED_UPDATE: EventName<[]>;

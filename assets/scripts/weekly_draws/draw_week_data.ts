@@ -23,7 +23,7 @@ import "./task_news";
 
 const { TaskType } = AppConst;
 
-/** Differences between an event's edition for new players and the normal one. */
+/** Data that differs between an event's edition for new players and the normal one. */
 interface Edition {
   /** Position of the free pack among the exchange items. */
   freepos: string;
@@ -58,7 +58,7 @@ export abstract class DrawWeekActivity extends ActivityData {
   protected abstract readonly mainWindow: ComponentName;
 
   abstract getNewManager(): { EndTime: number } | undefined;
-  /** Current round of the player, from 0. */
+  /** Current round of the player, 0-based. */
   abstract getShowCount(): number;
 
   override init() {
@@ -176,7 +176,10 @@ export abstract class DrawWeekActivity extends ActivityData {
     return claimableFirst(this.getTaskPools()[this.getTaskStartPoolId() + this.getShowCount()] ?? []);
   }
 
-  /** Only counts the tasks on the page, because those of other rounds can't be claimed there. */
+  /**
+   * Whether a task on the page can be claimed. Tasks of other rounds don't count, because they can't be
+   * claimed there.
+   */
   isTaskRed() {
     const isOpen = this.isOpen();
     const isWaiting = ({ ID }: TaskRow) => GameDataTask.isClaimable(ID);
@@ -215,7 +218,7 @@ export class DrawHeroWeekActivity extends DrawWeekActivity {
     return GameDataPlayer.getGamePlayer().ActivityManager.NewHandRoleDrawMgr;
   }
 
-  /** Current round of the player, from 0. After the last round, this remains the last one. */
+  /** Current round of the player, 0-based. After the last round, this remains the last one. */
   override getShowCount() {
     if (this.isNewHand) return this.getNewManager()?.ShowCount ?? 0;
     const round = GameDataPlayer.getGamePlayer().RoleDrawManager.ShowCount || 0;

@@ -33,7 +33,7 @@ abstract class DrawWeekPage extends BaseView {
     super.start();
     this.readEnd();
     this.setTimer(1, this.showTime);
-    // The page only gets its size in its first frame.
+    // Wait for the first frame, because the page has no size before that.
     this.scheduleOnce(this.refresh);
   }
 

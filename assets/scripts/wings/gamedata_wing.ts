@@ -51,7 +51,7 @@ export class GameDataWingClass extends WingFigures {
     register_handler("GameWingsManager", "SeniorWings", tellSenior);
     register_handler("GameWingsManager", "SeniorWingToWing", tellSenior);
     Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.initData, this);
-    // The player may have feathers long before gloops can wear wings.
+    // Check the badges again, because the player may have feathers long before gloops can wear wings.
     Notifier.listen(GameEventType.SYSTEM_UNLOCK, this.checkBadges, this);
     JumpModule.registerTarget(JumpTarget.WingDraw, this);
   }
@@ -61,7 +61,7 @@ export class GameDataWingClass extends WingFigures {
     RedDotSystem.getInstance().checkSeniorWing();
   }
 
-  /** The tables can load before the player's record, or after it. */
+  /** Reads the wings again, because the tables can load after the player's record. */
   override onConfigLoaded(tables: LoadedTables) {
     super.onConfigLoaded(tables);
     this.initData();
@@ -85,7 +85,7 @@ export class GameDataWingClass extends WingFigures {
     return succeeds(sendRequestOnce("WingUnwear", { WingId: wingId }), () => "i18n_1019");
   }
 
-  /** Gives a gloop the wing in place of its own. `oldGloopId`: the gloop that has worn it; 0 for none. */
+  /** Gives a gloop this wing in place of its own. `oldGloopId` is the gloop that has worn this wing, or 0. */
   replace(wingId: number, targetGloopId: number, oldGloopId: number) {
     const gloops = { TargetGloopId: targetGloopId, OldGloopId: oldGloopId };
     return succeeds(

@@ -18,11 +18,11 @@ import { GF } from "#scripts/global/definitions/global_functions";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { GameDataWing } from "./gamedata_wing";
 
-/** Scales of the gloop. Wings and mounts need space beside it. */
+/** Scale of the gloop without wings or a mount, which need space beside it. */
 const NORMAL_SCALE = 2.4;
 const SCALE_WITH_WINGS = 1.8;
 const SCALE_ON_MOUNT = 1.7;
-/** Heights of the panel, with and without a skill below the stage. */
+/** Height of the panel with a skill below the stage. */
 const HEIGHT_WITH_SKILL = 1000;
 const HEIGHT_WITHOUT_SKILL = 740;
 

@@ -1,6 +1,6 @@
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 
-/** A part of the list of wings, which passes each part its data. */
+/** Base class for the parts of the wing list. The list passes each part its data. */
 export abstract class PersonalWingItemBase<Data> extends BaseComponent {
   initData({ itemData }: { itemData: Data }) {
     this.initParse();

@@ -7,7 +7,7 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GameDataWing } from "./gamedata_wing";
 
-/** A senior wing that has just got a star. */
+/** Shows a senior wing that has just received a star. */
 @component("personal_wing_senior_pop_window")
 export class PersonalWingSeniorPopWindow extends StarUpWindow {
   static readonly resPath = "prefab/hall/wing/senior/personal_wing_senior_pop_window";

@@ -17,9 +17,9 @@ import { GameDataWing } from "./gamedata_wing";
 import { PersonalWingSeniorSkillView } from "./personal_wing_senior_skill_view";
 
 const SCALE = 1.12;
-/** Height of the stage's drum, relative to the middle of the stage. */
+/** Y position of the pedestal, relative to the middle of the stage. */
 const DRUM_Y = -116;
-/** Space for a gloop, from the drum up to the stars. */
+/** Space for a gloop, from the pedestal up to the stars. */
 const MAX_SIZE = { width: 400, height: 226 / SCALE };
 /** Height of the wings above the gloop's feet. */
 const WINGS_HEIGHT = 70;

@@ -8,7 +8,7 @@ import { Const } from "#scripts/global/definitions/const2";
 type WingRow = TableRow<"WingsAttributeConfigData">;
 type SeniorRow = TableRow<"SeniorWingConfigData">;
 
-/** A level at which a wing gets a skill, or the next level of one. */
+/** A level at which a wing gains a skill, or the skill's next level. */
 export interface SkillStep {
   sId: number;
   sLevel: number;
@@ -24,7 +24,7 @@ const TAG = "[GameDataWing]";
 const FIGURES = "animation/wing/";
 const UNKNOWN_MAX_LEVEL = 99;
 
-/** Sums of fractions have rounding errors after the second decimal place. */
+/** Removes the rounding errors that sums of fractions have after the second decimal place. */
 export const rounded = (value: number) => Number(value.toFixed(2));
 
 /**

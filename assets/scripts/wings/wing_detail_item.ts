@@ -4,6 +4,6 @@ import { PersonalWingItem } from "./personal_wing_item";
 /** The wing's card in its details window. */
 @component("wing_detail_item")
 export class WingDetailItem extends PersonalWingItem {
-  /** There is nothing else to select. */
+  /** Does nothing, because there is nothing else to select. */
   override onClickSelect() {}
 }

@@ -152,7 +152,7 @@ export class WingDetailWindow extends BaseWindow {
     this.updateItemNum();
   }
 
-  // Taps
+  // Click handlers
 
   @ccg("windowNode.left:but")
   onClickLeft() {

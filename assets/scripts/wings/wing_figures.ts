@@ -36,7 +36,7 @@ export class WingFigures extends WingWardrobe {
     show(skeleton, this.wingPath(group, seniorWingId), group, done);
   }
 
-  /** Path of the figure. A senior wing replaces the wing that has become it. */
+  /** Path of a wing's figure, or of the senior wing that it has become. */
   wingPath(group: number, seniorWingId: number) {
     return this.getSeniorSpinPathByWingSeniorId(seniorWingId) || this.getSpinPath(group);
   }

@@ -12,7 +12,7 @@ import type { SkillStep } from "./wing_catalog";
 /** Height of the name above the description and the margin below it. */
 const EXTRA_HEIGHT = 74;
 
-/** One level of a skill that a wing gets. */
+/** One level of a skill that a wing gains. */
 @component("wing_skill_help_item")
 export class WingSkillHelpItem extends BaseComponent {
   @ncg("lit") lit: Node;

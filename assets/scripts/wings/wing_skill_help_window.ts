@@ -7,7 +7,7 @@ import { PopUp } from "#scripts/global/windows/pop_up";
 import { GameDataWing } from "./gamedata_wing";
 import { WingSkillHelpItem } from "./wing_skill_help_item";
 
-/** The skills that a wing gets as its level rises. */
+/** The skills that a wing gains as its level rises. */
 @component("wing_skill_help_window")
 export class WingSkillHelpWindow extends PopUp {
   static readonly resPath = "prefab/hall/wing/detail/wing_skill_help_window";

@@ -104,7 +104,7 @@ export class WingWardrobe extends WingCatalog {
 
   // Senior wings
 
-  /** Number of stars; 0 while it is locked, even if the player has fragments of it. */
+  /** Number of a senior wing's stars; 0 while it is locked, even if the player has fragments of it. */
   getSeniorWingLevel(seniorGroup: number) {
     return this.WingsManager.SeniorWings.get(seniorGroup)?.Level ?? 0;
   }

@@ -15,7 +15,7 @@ export class BossRace {
   private readonly others: readonly BossPlayer[];
   private readonly own: BossPlayer;
 
-  /** `rank` is the player's rank after the fight. The list may end before that. */
+  /** `rank` is the player's rank after the fight. The list may not reach that far. */
   constructor(
     list: readonly BossPlayer[],
     private readonly rank: number,

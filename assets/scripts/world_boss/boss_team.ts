@@ -60,7 +60,7 @@ export class BossTeam extends BaseComponent {
     this.barOfSkill(skillId, team, unitId)?.changeCooldown(change);
   }
 
-  /** A gloop's bar if the skill is its own. Cooldowns of other skills aren't shown. */
+  /** Returns a gloop's bar if the skill is the gloop's own. Cooldowns of other skills aren't shown. */
   private barOfSkill(skillId: number, team: number, unitId: number) {
     const gloopId = team === OWN_TEAM ? this.side?.gloopOfUnit.get(unitId) : undefined;
     return gloopId !== undefined && isOwnSkill(skillId, gloopId) ? this.barOf(gloopId) : undefined;

@@ -32,11 +32,11 @@ const FINAL_MESSAGE_SECONDS = 1.2;
 /** Seconds between two updates of the ranking. */
 const UPDATE_SECONDS = 0.25;
 
-/** Screen around the fight with the world boss, with the damage so far and the players overtaken. */
+/** The HUD of the fight with the world boss: the damage so far, and the players overtaken. */
 @component("fight_worldboss_view")
 export class FightWorldbossView extends GameView {
   static readonly resPath = "fight/views/fight_worldboss_view";
-  /** Keeps the fight above this view visible. */
+  /** Keeps the fight visible, because this view doesn't cover the whole screen. */
   override displayType = DisplayType.FreeFloat;
 
   @ncg("sign.head:spr") head: Sprite;
@@ -85,7 +85,7 @@ export class FightWorldbossView extends GameView {
     this.unschedule(this.showRace);
     tweens.stopTarget(this.damageNode);
     showHallBars(true);
-    // The final message may be interrupted by another page of the hall.
+    // Finish now, because another page of the hall may interrupt the final message.
     this.finish();
   }
 

@@ -46,7 +46,7 @@ interface Ranking<Entry> {
   list: Entry[];
   /** Time at which the ranking was loaded, in seconds; 0 for an empty list. */
   timeStamp: number;
-  /** The player's rank, from 1; 0 or less without one. */
+  /** The player's 1-based rank, or 0 or less without one. */
   selfIdx: number;
 }
 
@@ -72,7 +72,7 @@ declare module "#scripts/client_core/events/event" {
 const settings = () => ConfigLoad.GlobalConfigData;
 const record = () => GameDataPlayer.getGamePlayer();
 
-/** The world boss, which all players fight at the same time: its hours, the rankings, and the rewards. */
+/** The world boss, which all players fight at the same time: its schedule, the rankings, and the rewards. */
 export class GameDataWorldBossClass {
   fightMsg: BossFight | undefined = undefined;
   /** The player's best damage and rank before the last fight. */
@@ -91,7 +91,7 @@ export class GameDataWorldBossClass {
       this.guilds = undefined;
       Notifier.trigger(GameEventType.WORLDBOSS_CHANGE);
     });
-    // The ranking may be older than the player's new guild.
+    // Drop the guild ranking, which may be older than the player's new guild.
     register_handler("PlayerGuildManager", "GuildId", () => {
       this.guilds = undefined;
     });
@@ -101,7 +101,7 @@ export class GameDataWorldBossClass {
     Notifier.listen(GameEventType.SYSTEM_UNLOCK, this.onSystemUnLock, this);
   }
 
-  // The boss and its hours
+  // The boss and its schedule
 
   getCurBossFieldId(): number {
     return record().WorldBossMgr?.bossId || FIRST_BOSS_FIELD;
@@ -212,8 +212,8 @@ export class GameDataWorldBossClass {
 
   getSelfGuildRankData(): { idx: number; data: BossGuild } | null {
     const ownId = record().GuildManager.GuildId;
-    // The player may have joined the guild after the list was loaded, and before anything else about it is
-    // known.
+    // The list lacks a guild that the player has joined since it was loaded. `gameGuildInfo` may be missing,
+    // too.
     const { list = [] } = this.guilds ?? {};
     const place = 1 + list.findIndex((entry) => entry.GuildId === ownId);
     if (place) return { idx: place, data: list[place - 1] };

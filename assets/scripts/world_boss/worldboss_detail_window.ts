@@ -31,11 +31,11 @@ const TILE_SCALE = 0.7;
 
 interface BossOpening {
   id?: number;
-  /** Whether the player returns from a fight, whose outcome is then shown first. */
+  /** Whether the player returns from a fight. If so, the result is shown first. */
   showFightResult?: boolean;
 }
 
-/** Details of the world boss: its skills, its hours, and the player's damage to it. */
+/** Details of the world boss: its skills, its schedule, and the player's damage to it. */
 @component("worldboss_detail_window")
 export class WorldbossDetailWindow extends Page {
   static readonly resPath = "prefab/hall/worldboss/worldboss_detail_window";
@@ -60,10 +60,10 @@ export class WorldbossDetailWindow extends Page {
     messageManager.listen(ClientProtocols.ErrorMsg, this.onRefused, this);
     Notifier.listen(GameEventType.GAME_DATA_USER, this.showTickets, this);
     Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.onLogin, this);
-    // The player may have joined or left a guild.
+    // Redraw when the player has joined or left a guild.
     Notifier.listen(GameEventType.GUILD_ID_UPDATE, this.showAll, this);
     Notifier.listen(GameEventType.WORLDBOSS_CHANGE, this.showAll, this);
-    // The boss appears and leaves at a full hour.
+    // Redraw every hour, because the boss appears and leaves at a full hour.
     Notifier.listen(GameEventType.TIME_HOURLY, this.showAll, this);
   }
 
@@ -81,7 +81,7 @@ export class WorldbossDetailWindow extends Page {
       GF.showTip("i18n_729");
       return openWindow("com_exchange_window", ExchangeConfigID.WorldBoss);
     }
-    // The fight closes all windows when it begins.
+    // Disable the button until the fight begins, which closes all windows.
     this.fightButton.interactable = false;
     GameDataWorldBoss.c2sChallengeTarget();
   }

@@ -64,7 +64,7 @@ export class WorldbossRankWindow extends BaseWindow {
       place.setBtmPosition({ x: 0, y: STEP_HEIGHTS[i] });
       place.clearAll();
     }
-    // Requests on the old connection never get a response.
+    // Load the ranking again after a login, because requests on the old connection never get a response.
     Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.showTab, this);
     Notifier.listen(GameEventType.WORLDBOSS_CHANGE, this.showTab, this);
   }

@@ -14,7 +14,7 @@ export const handlers: Handlers = {
     return { Data: encodeSnapshot(cardOf(person, guildOf(players, person.id)).MsgWriteAll()) };
   },
 
-  /** Returns the gloops by slot, with their wings and fashion. */
+  /** Returns the gloops of a line-up by slot, with their wings and costumes. */
   GetBattleLineup({ players }, { PlayerUid, Type }) {
     const record = playerDirectory(players).find(requireInteger(PlayerUid))?.record;
     if (!record) throw new RequestError(Code.InvalidPlayer);

@@ -39,7 +39,7 @@ export const handlers: Handlers = {
     if (typeof PropList !== "object" || PropList === null) throw new RequestError(Code.IllegalParameter);
     const { nick, image_url } = PropList as Record<string, unknown>;
     const picture = image_url === undefined ? undefined : safePicture(requireText(image_url, 500));
-    // The new name may be refused, and then nothing may change.
+    // Rename first: if the new name is refused, nothing may change.
     if (nick !== undefined) rename(player, requireText(nick));
     if (picture !== undefined) player.record.StringPropMgr.image_url = picture;
   },

@@ -4,7 +4,7 @@ import { give } from "../bag";
 import type { Handlers } from "../handler";
 import { Code, RequestError } from "../request_error";
 
-/** The operators' survey, and the rewards for answering it. Without a `url`, players aren't asked. */
+/** The operators' survey, and the rewards for taking part. Without a `url`, players aren't asked. */
 export const survey = { sid: "", url: "", rewards: [] as string[] };
 
 /** Key in a survey's record that marks it as answered. */

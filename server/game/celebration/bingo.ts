@@ -13,11 +13,12 @@ import { mailUnclaimedRewards } from "../unclaimed_rewards";
 import { requireRunningPart, runningPart, updatePartRun } from "./celebration";
 
 const PART_NAME = "Bingo";
-/** Maximum number of plays until a number comes that isn't lit yet. */
+/** Maximum number of plays until one lights a new number. */
 const MAX_PLAYS_WITHOUT_NUMBER = 8;
 
-/** States of the boxes for full lines. */
+/** State of the box for a full line that can be claimed. */
 const CLAIMABLE = 0;
+/** State of the box for a full line that was claimed. */
 const CLAIMED = 1;
 
 const NUMBERS = [...new Set(BingoAllList.flat())];
@@ -91,14 +92,14 @@ function fillLines(board: Board) {
 }
 
 export const handlers: Handlers = {
-  /** The record is already up to date. */
+  /** Returns nothing, because the record already has everything that the client needs. */
   ActBingoInfo({ record }) {
     requireRunningPart(record, PART_NAME);
   },
 
   /**
    * Plays one chip or ten. Replaces a full board by a new one first. Chips that aren't needed to fill the
-   * board stay with the player.
+   * board aren't used up.
    */
   ActBingoPlay(player, { PlayCount }) {
     const { record } = player;

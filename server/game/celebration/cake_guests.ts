@@ -10,8 +10,8 @@ import type { Players } from "../players";
 import type { PartRun } from "./celebration";
 
 /*
- * The guests who contribute to the cake of the birthday party. Only the players' contributions are stored.
- * Those of the inhabitants are calculated: they grow steadily during the run, to a total that differs with
+ * The guests who contribute to the cake of the birthday party. The players' contributions are stored. The
+ * inhabitants' contributions are calculated: they grow steadily during the run, to a total that differs with
  * each inhabitant and run. Together they almost finish the cake, and leave its last level to the players.
  */
 
@@ -22,8 +22,9 @@ interface Builder {
 }
 
 interface CakeParty {
-  /** First and last second of the run. */
+  /** First second of the run. */
   start: number;
+  /** Last second of the run. */
   end: number;
   builders: Record<number, Builder>;
   /**

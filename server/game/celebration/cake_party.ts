@@ -21,7 +21,7 @@ declare module "../player" {
 }
 
 const PART_NAME = "BirthdayParty";
-/** Maximum length of the ranking as it is sent. Players below that still get their own rank. */
+/** Maximum length of the ranking that is sent. Players below that still get their own rank. */
 const MAX_LENGTH = 200;
 
 const variables = Object.values(tables.ActivityVariableConfigData.getAll());
@@ -45,7 +45,7 @@ export function settle(player: Player) {
     collect: () => collectPrizes(player),
     begin(start) {
       serverState.partyRun = start;
-      // The first level has no reward.
+      // Start with the first level claimed, because it has no reward.
       Object.assign(party, { Version: run?.part.Version, Score: 0, RewardLevel: 1, ServerRewardLevel: 0 });
     },
   });
@@ -88,7 +88,7 @@ function takeAll(party: Party, type: PartyClaim): string[] {
 const enter = ({ record }: Player) => ({ party: partyOf(record), ...requireRunningPart(record, PART_NAME) });
 
 export const handlers: Handlers = {
-  /** The record is already up to date. */
+  /** Returns nothing, because the record already has everything that the client needs. */
   BirthdayPartyInfo(player) {
     enter(player);
   },

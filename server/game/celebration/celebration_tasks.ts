@@ -22,9 +22,9 @@ export function settle({ record }: Player) {
   restartQuestPool(record, QUEST_POOL);
   for (const quest of questsByPool[QUEST_POOL] ?? []) {
     const task = record.GameSimpleTaskManager.get(quest.ID);
-    // Each run of the part has its own tasks.
+    // Remove the tasks of an earlier run, because each run has its own.
     if (quest.actChildId !== part.ID) record.GameSimpleTaskManager.remove(quest.ID);
-    // The player has already logged in today.
+    // Complete the task for logging in, because the player has already logged in today.
     else if (task && quest.typeId === "week_sign") task.count = quest.count;
   }
 }

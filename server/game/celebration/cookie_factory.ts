@@ -16,9 +16,12 @@ import { isUnlocked } from "../unlocks";
 const EXCHANGE_SHOP = 3;
 const COOKIE = 11021011;
 const SECONDS_PER_COOKIE = 180;
-/** One in this many blocks hides cookies. Each find opens a window, so finds are rare, but large. */
+/**
+ * One in this many blocks hides cookies. Each time a window opens, so these blocks are rare, but hide many
+ * cookies.
+ */
 const FIND_ODDS = 12;
-/** Minimum and maximum number of cookies in a find. */
+/** Minimum and maximum number of cookies behind a block. */
 const COOKIES_PER_FIND = [15, 30] as const;
 
 declare module "../player" {
@@ -47,7 +50,8 @@ export function settle(player: Player) {
     collect: () => [],
     begin(run) {
       player.serverState.cookieRun = run;
-      // Restock when the player opens the shop, which compares the prices already seen with the new ones.
+      // Restock when the player opens the shop, because the shop compares the prices already seen with the
+      // new ones.
       const shelves = player.record.ShopMgr.get(EXCHANGE_SHOP);
       if (shelves) shelves.NextRefreshTime = clock.now();
     },
@@ -65,7 +69,7 @@ function countCookies(record: GamePlayer, source: CookieSource, found: number) {
   return count;
 }
 
-/** Cookies for a number of idle seconds, in addition to the coins. */
+/** Returns the cookies for a number of idle seconds, which come in addition to the coins. */
 export const idleCookies = (record: GamePlayer, seconds: number): ItemCount => ({
   itemId: COOKIE,
   count: countCookies(record, "idle", Math.floor(seconds / SECONDS_PER_COOKIE)),

@@ -23,7 +23,7 @@ declare module "../player" {
 
 const bookOf = ({ record }: Player) => record.ActivityManager.GoodLuckMgr;
 
-/** Rewards of a card by day, in the run to which the player's cards belong. */
+/** Returns a card's rewards by day, in the run to which the player's cards belong. */
 const daysOf = (player: Player, type: number): ItemCount[][] =>
   tables.GoodLuckConfigData.getArray()
     .filter(({ subActId, cardType }) => subActId === bookOf(player).ActId && cardType === type)
@@ -47,8 +47,8 @@ export function settle(player: Player) {
 }
 
 /**
- * Clears the cards when the run is over, and returns the rewards of all remaining days. Players who bought a
- * card late have paid for them.
+ * Clears the cards when the run is over, and returns the rewards of all remaining days, because players who
+ * bought a card late have paid for those, too.
  */
 function payOut(player: Player) {
   const { GoodLuckItems } = bookOf(player);

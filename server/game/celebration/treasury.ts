@@ -47,10 +47,7 @@ export function settle(player: Player) {
   });
 }
 
-/**
- * Returns the bar to which a draw belongs, counted from 0. After the last bar, all draws belong to the first
- * one.
- */
+/** Returns the bar to which a 0-based draw belongs. After the last bar, all draws belong to the first one. */
 const barOf = (draw: number): TreasuryBar => treasuryRoundAt(bars, draw)?.cfg ?? bars[0];
 
 const winsOf = ({ RewardHistory }: Treasury, { ID }: TreasuryReward): number => RewardHistory.get(ID) ?? 0;
@@ -93,7 +90,7 @@ function drawOne(treasury: Treasury) {
   return won;
 }
 
-/** Number of bars that are complete after this many draws. */
+/** Returns the number of bars that are complete after this many draws. */
 const barsBefore = (draws: number) => {
   const bar = treasuryRoundAt(bars, draws)?.cfg;
   return bar ? bars.indexOf(bar) : bars.length;
@@ -114,7 +111,7 @@ export const handlers: Handlers = {
       prizes.filter(({ itemId }) => isAutoOpened(itemId) === is),
     );
     give(record, others);
-    // The conveyor belt shows chests; their contents are listed after it.
+    // Include chests among the extra rewards, because the conveyor belt only shows the closed chest.
     const extras = give(record, [...chests, { ...FULL_BAR_REWARD, count: full * FULL_BAR_REWARD.count }]);
     return {
       CurrType: barOf(treasury.ConsumeItemCnt).barType,

@@ -35,19 +35,21 @@ import {
 } from "./arena_seasons";
 import { byScore, type Ranked, rankIn } from "./rankings";
 
-/** IDs of daily counters. */
+/** ID of the daily counter for replacements of the offered opponents. */
 const REFRESH_COUNTER = 1000;
+/** ID of the daily counter for challenges. */
 const CHALLENGE_COUNTER = 1001;
 
 /** Maximum number of points that a fight can win or cost. */
 const MAX_POINTS = 32;
-/** Values of `Corp` in the fight records. */
+/** `Corp` of the attacker in a fight record. */
 const ATTACKER = 1;
+/** `Corp` of the defender in a fight record. */
 const DEFENDER = 2;
-/** A player's opponents are chosen from this many members of similar strength. */
+/** The offered opponents are chosen from this many group members of similar strength. */
 const RIVAL_CANDIDATES = 16;
 
-/** Hours of the day. The player is attacked once in each of these spans. */
+/** Time spans in hours of the day. The player is attacked once in each of them. */
 const VISIT_HOURS = [
   [7, 12],
   [13, 18],
@@ -65,7 +67,8 @@ function takePlace(player: Player) {
 /** Maximum factor by which one fight changes the strength of a player's opponents. */
 const MAX_CHANGE_FACTOR = 1.4;
 /**
- * A victory changes their strength less than a defeat, so that most players win more often than they lose.
+ * Reduces the effect of a victory on the opponents' strength, so that most players win more often than they
+ * lose.
  */
 const VICTORY_FACTOR = 0.85;
 
@@ -184,7 +187,9 @@ function payChallenge({ record }: Player) {
   addToDailyCounter(record, CHALLENGE_COUNTER);
 }
 
-/** Times of attacks that are still to be fought. They also happen while the player is away. */
+/**
+ * Returns the times of attacks that are still to be fought. Players are also attacked while they are away.
+ */
 function pendingAttacks({ id, serverState: { arena }, record }: Player) {
   if (!arena || !isPlaced(record.ArenaInfo, arenaNow())) return [];
   const now = seconds();
@@ -208,7 +213,9 @@ function fightNextAttack(player: Player) {
   settleFight(visitor, own, fight, at);
 }
 
-/** When the player is attacked in a season, in seconds. Every call returns the same times. */
+/**
+ * Returns the times of all attacks on the player in a season, in seconds. They are the same for each call.
+ */
 function attackTimes(id: number, season: number) {
   const dice = seededRandom("visits", id, season);
   const monday = mondayAt(season, 0);
@@ -240,7 +247,10 @@ export function settle(player: Player) {
   });
 }
 
-/** Includes last season's group, whose members may still open its ranking. */
+/**
+ * Returns the lists of the player's current and last group. Members of the last one may still open its
+ * ranking.
+ */
 export const entries = ({ serverState: { arena } }: Player): ListEntry[] =>
   [arena?.now, arena?.past].flatMap((season) => (season ? { list: listOf(season), about: season } : []));
 
@@ -249,8 +259,7 @@ export const handlers: Handlers = {
     if (requireInteger(kingRank ?? 0)) {
       const { season } = arenaNow();
       const { now } = player.serverState.arena ?? {};
-      // Inhabitants in this ranking may be in the player's own group, too. If so, show their scores from
-      // there.
+      // If an inhabitant in this ranking is also in the player's own group, show the score from there.
       const own = now?.season === season ? standings(player.players, now) : [];
       const kings = standings(player.players, { season, level: CROWN_LEAGUE, group: 1 })
         .map((king) => own.find(({ person }) => person.id === king.person.id) ?? king)

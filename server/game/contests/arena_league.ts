@@ -16,7 +16,7 @@ import { byScore, type FinalRank, type Ranked } from "./rankings";
 
 /** A player's season. */
 export interface ArenaSeason extends FinalRank {
-  /** The date of its Monday as YYMMDD. */
+  /** Date of the season's Monday as YYMMDD. */
   season: number;
   level: number;
   group: number;
@@ -29,13 +29,13 @@ export interface ArenaSeason extends FinalRank {
 
 /** The last league, in which all players are in the same group. */
 export const CROWN_LEAGUE = 6;
+/** Number of inhabitants in the group of the last league. */
 const CROWN_SIZE = 200;
-/** Groups overlap: this many start within the length of one. */
+/** Number of groups that begin within the length of one, because groups overlap. */
 const GROUPS_PER_LENGTH = 5;
-/**
- * Number of inhabitants that the weakest group skips, and the share of them that is below the group's middle.
- */
+/** Number of inhabitants that the weakest group skips. */
 const MAX_LEFT_OUT = 150;
+/** Share of the skipped inhabitants that is below the group's middle. */
 const WEAKER_SHARE = 0.1;
 
 /** Length of a round in seconds. In each round, every inhabitant fights all others once. */
@@ -65,7 +65,7 @@ export function mondayAt(season: number, hour: number) {
 }
 
 /**
- * Returns the group that suits a player of this power. Its middle has the player's power times the league's
+ * Returns the group that suits a player of this power: its middle has the player's power times the league's
  * factor.
  */
 export function groupFor(players: Players, level: number, power: number) {
@@ -78,7 +78,7 @@ export function groupFor(players: Players, level: number, power: number) {
 }
 
 /**
- * Returns the inhabitants of a group. Weak inhabitants grow the most in a week. So weak groups skip some, to
+ * Returns the inhabitants of a group. Weak inhabitants grow the most in a week, so weak groups skip some, to
  * cover a wider range of strengths, especially upwards. Otherwise a player would outgrow the group within the
  * season.
  */
@@ -111,7 +111,7 @@ export function standings(players: Players, group: Group, at = seconds()): Ranke
   return [...seasons, ...inhabitants].sort(byScore);
 }
 
-/** Name of the list with a group's players. */
+/** Returns the name of the list with a group's players. */
 export const listOf = ({ season, level, group }: Group) => `arena ${season} ${level} ${group}`;
 
 /** Returns an inhabitant's score without the fights against players. `strength` is from 0 to 1. */

@@ -48,7 +48,7 @@ export const FIRST_BLOW_ADVANTAGE = 2.5;
 
 /** Mail IDs by kind of reward. */
 const MAIL_IDS = { weeklyRewards: 2, dailyRewards: 9, kingRewards: 10 } as const;
-/** Hour of the daily reset, with which each day of a season ends. The last one ends on the next Monday. */
+/** Hour of the daily reset, at which each day of a season ends. The last day ends on the next Monday. */
 const RESET_HOUR = 4;
 const DAY_COUNT = 7;
 
@@ -62,10 +62,10 @@ export function enterSeason(player: Player): ArenaSeason {
   const { record, serverState, players } = player;
   const now = arenaNow();
   if (serverState.arena && isPlaced(record.ArenaInfo, now)) return serverState.arena.now;
-  // The last season may have ended just now.
+  // Close the last season first, because it may have ended just now.
   closeArenaDays(player);
   if (!isUnlocked(record, "BattleArena")) throw new RequestError(Code.Locked);
-  // Clients that are open while a season ends request this by themselves.
+  // Refuse without a message, because clients that are open while a season ends request this by themselves.
   if (arenaGate(arenaSettings(), record.ArenaInfo, now) !== "open") throw new RequestError(Code.EventOver);
   const level = record.ArenaInfo.CurrLevel || 1;
   const match = serverState.arena?.match ?? FIRST_BLOW_ADVANTAGE;
@@ -125,7 +125,7 @@ function endSeason(player: Player, arena: ArenaState) {
   arena.past = season;
 }
 
-/** The player's rank in a season, from 1. */
+/** Returns the player's 1-based rank in a season. */
 const placeAt = ({ id, players }: Player, season: ArenaSeason, at?: number) =>
   season.place ?? rankIn(standings(players, season, at), id);
 

@@ -29,7 +29,7 @@ export interface LeagueSeasons {
   past?: LeagueSeason;
 }
 
-/** A division in one season, up to the time `at`. */
+/** The state of a division in a season at the time `at`. */
 export interface LeagueGroup {
   season: number;
   division: number;
@@ -39,12 +39,12 @@ export interface LeagueGroup {
   players: number;
 }
 
-/** `RewardType` of the reward for the rank in a division, the only type so far. */
+/** `RewardType` of the reward for the rank in a division. There is no other type so far. */
 const RANK_REWARD = 1;
 
 /**
- * A championship whose seasons repeat. In its divisions, inhabitants compete with the players. Their scores
- * are calculated from the time, so they aren't stored.
+ * A recurring championship. In each division, players compete with inhabitants (simulated players), whose
+ * scores are calculated from the current time instead of being stored.
  */
 export abstract class ChampionshipLeague {
   protected readonly length: number;
@@ -80,7 +80,7 @@ export abstract class ChampionshipLeague {
     return [...real, ...this.inhabitantsIn(players, group)].sort(byScore);
   }
 
-  /** Name of the list with a division's players in one season. */
+  /** Returns the name of the list with a division's players in one season. */
   private listOf({ season, division }: Pick<LeagueSeason, "season" | "division">) {
     return `${this.notes} ${season} ${division}`;
   }
@@ -98,8 +98,8 @@ export abstract class ChampionshipLeague {
   }
 
   /**
-   * Moves a player into the current season. `start` returns the division and score to start with. It gets the
-   * last season and the player's rank in it, which is 0 without a score.
+   * Moves a player into the current season. `start` returns the division and score to start with. It receives
+   * the last season, and the player's rank in it (0 without a score).
    */
   updateSeason(player: Player, start: (past: LeagueSeason | undefined, place: number) => Start) {
     const { season } = this.now(player.record);

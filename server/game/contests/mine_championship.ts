@@ -30,7 +30,7 @@ export function settle(player: Player) {
   });
 }
 
-/** Scores the ores that the player has dug out, by the ore table. */
+/** Adds the score for ores that the player has dug out, by the ore table. */
 export function scoreOres(player: Player, ores: readonly number[]) {
   const { record, serverState } = player;
   if (!serverState.digs || !digLeague.now(record).isOn) return;
@@ -52,16 +52,16 @@ function openSeason({ serverState }: Player) {
 }
 
 export const handlers: Handlers = {
-  /** Between two seasons, only players who have dug have something to see. */
+  /** Returns the ranking. Between two seasons, only players who have dug can see it. */
   Get_Mine_Champion_rank(player) {
     const now = player.serverState.digs?.now;
-    // Clients request this at every login, whether there is something to see or not.
+    // Refuse without a message, because clients request this at every login.
     if (!now || (!digLeague.now(player.record).isOn && now.score === 0))
       throw new RequestError(Code.EventOver);
     return { RankInfo: digLeague.image(digLeague.standings(player, now)), Count: 0 };
   },
 
-  /** The score depends on the digs alone. Scores sent by clients are ignored. */
+  /** Ignores the score that the client sends, because the score depends on the digs alone. */
   Update_Mine_Champion_rank(player) {
     openSeason(player);
   },

@@ -31,7 +31,7 @@ class DigLeague extends ChampionshipLeague {
     );
     return chosen.map((person, place) => {
       const dice = seededRandom("dig", season, person.id);
-      // The first inhabitant of each division gets a fixed top score.
+      // Give the first inhabitant of each division a fixed top score.
       const best = place === 0 ? RobotFirstScore : low + (high - low) * dice();
       const score = Math.round(best * (HEAD_START_SHARE + (1 - HEAD_START_SHARE) * passed));
       return { person, score, scoredAt: begin };

@@ -23,14 +23,19 @@ import { isUnlocked } from "../unlocks";
 import { byScore, encodeRunners, type FinalRank, fixRanks, playersIn, type Ranked, rankIn } from "./rankings";
 import { INHABITANT_COUNT } from "./ranks";
 
-/** A player's round. The inhabitants in it were about as strong as the player when their field was opened. */
+/**
+ * A player's round. The inhabitants in it were about as strong as the player when the player's field was
+ * opened.
+ */
 interface OwnRound extends FinalRank {
   group: number;
   round: number;
   /** Start of the round, in seconds. */
   start: number;
   division: number;
-  /** Players in the same field compete. Its ID is that of the player for whom it was opened. */
+  /**
+   * ID of the field, which is the ID of the player for whom it was opened. Players in the same field compete.
+   */
   field: number;
   rivals: number[];
   /** Number of main line stages that the field's first player had passed at the start. */
@@ -50,10 +55,10 @@ declare module "../player" {
 }
 
 const UNLOCK_KEY = "progressChampion";
-/** Row of `GlobalConfigData` that says whether the event is held at all. */
+/** Row of `GlobalConfigData` that says whether the event takes place. */
 const ENABLED_ROW = 8000003;
 const CLAIMED = 1;
-/** Share of a field, around its middle, in which new players have to rank in order to join. */
+/** Share of a field, around its middle, in which a new player has to rank in order to join. */
 const MIDDLE_SHARE = 0.6;
 /** Maximum number of stages that rivals start ahead of the player, or behind. */
 const MAX_LEAD = 20;
@@ -120,10 +125,11 @@ type Race = Pick<OwnRound, "group" | "round" | "start" | "division">;
 type Field = Pick<OwnRound, "field" | "rivals" | "begun" | "from">;
 
 /**
- * Name of the list with the players in a round and division. Their `score` in it is the ID of their field.
+ * Returns the name of the list with the players in a round and division. Their `score` in it is the ID of
+ * their field.
  */
 const raceList = ({ start, division }: Race) => `progress ${start} ${division}`;
-/** Name of the list with the players in one field. */
+/** Returns the name of the list with the players in one field. */
 const fieldListName = (race: Race, field: number) => `${raceList(race)} ${field}`;
 
 export function entries({ serverState: { progress } }: Player): ListEntry[] {
@@ -152,8 +158,8 @@ function findField({ players }: Player, race: Race, begun: number): Field | unde
 function openField({ id, record, players }: Player, { start, division }: Race, begun: number): Field {
   const count = divisions.getField(division, "RobotNum") ?? 0;
   const people = playerDirectory(players);
-  // Rivals advance at the race's own pace, but the main line's ranking shows how far the strongest
-  // inhabitants have really come. So those don't race.
+  // Leave out the strongest inhabitants. Rivals advance at the race's own pace, but the main line's ranking
+  // shows how far the strongest have really come.
   const strongest = people.weakestFirst().at(-INHABITANT_COUNT - count)?.power ?? 0;
   const power = Math.min(fightingPower(record), strongest);
   const rivals = people.around(power, count, `progress ${start} ${id}`);
@@ -221,7 +227,7 @@ export const handlers: Handlers = {
     return { RankInfo: encodeRunners(runners, "ProgressChampionMgr") };
   },
 
-  /** Only possible during the break after a round. */
+  /** Claims the reward, which is only possible during the break after a round. */
   ProgressChampionGetRewards(player) {
     const own = openRound(player);
     const { ProgressChampionMgr } = player.record;

@@ -25,7 +25,7 @@ export const byScore = (a: Ranked, b: Ranked) => b.score - a.score || a.scoredAt
 export const rankIn = (ranking: readonly { person: Person }[], id: number) =>
   1 + ranking.findIndex(({ person }) => person.id === id);
 
-/** Returns the players of a list whose `tie` is the negative time, which puts the earlier ones first. */
+/** Returns the players of a list in which `tie` is the negative time, so that earlier players come first. */
 export const playersIn = (players: Players, list: string): Ranked[] =>
   playerDirectory(players)
     .listed(list)
@@ -66,7 +66,7 @@ function entryOf({ person, score, scoredAt }: Ranked, podium: Podium) {
     person.name,
     gloop,
     server,
-    // No robot ID: inhabitants count as people, with player cards of their own.
+    // Robot ID. It is 0 even for inhabitants, because they have player cards of their own.
     0,
     gloopPicture,
     frame,

@@ -12,7 +12,7 @@ const MAX_LENGTH = 200;
 /** Number of inhabitants in the ranking. Each one requires a whole record. */
 export const INHABITANT_COUNT = 100;
 
-/** Name of the list with a server's players, by progress on the main line. */
+/** Returns the name of the list with a server's players, by progress on the main line. */
 const progressListName = (server: number) => `road ${server}`;
 
 export const entries = (_player: Player, { server, stage, power }: PlayerSummary): ListEntry[] => [
@@ -49,7 +49,7 @@ function countBefore({ record, players }: Player, inhabitants: readonly Person[]
   const isFurther = ({ summary, power: other }: Person) =>
     summary.stage > stage || (summary.stage === stage && other > power);
   const further = inhabitants.slice(0, INHABITANT_COUNT).filter(isFurther).length;
-  // Compare the power of all others, because their progress would require a record each.
+  // Compare with the power of all other inhabitants, because their progress would require a record for each.
   const madeUp =
     further < INHABITANT_COUNT
       ? further
@@ -67,7 +67,7 @@ export const handlers: Handlers = {
     const real = people.listed(road, MAX_LENGTH).map(({ person }) => person);
     const others = [...people.inhabitants()].sort((a, b) => b.power - a.power);
     const ranked = [...real, ...others.slice(0, INHABITANT_COUNT)].sort(byProgress);
-    // Cut the list after its last inhabitant, because further inhabitants would be missing below.
+    // Cut the list after its last inhabitant. Below that, inhabitants would be missing between the players.
     const shown = ranked.slice(0, 1 + ranked.findLastIndex((person) => isInhabitant(person.id)));
     const place = shown.findIndex((person) => person.id === id) + 1;
     return {

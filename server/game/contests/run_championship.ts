@@ -19,7 +19,7 @@ interface Race {
   stage: number;
   /** When the client was sent that stage, in milliseconds. Missing in races before 26 December 2026. */
   since?: number;
-  /** Response for the previous stage, because the client may request it again after a lost connection. */
+  /** Response for the previous stage, which the client may request again after a lost connection. */
   told?: { stage: number; pass: number };
 }
 
@@ -32,7 +32,7 @@ declare module "../player" {
 const UNLOCK_KEY = "RunChampionships";
 /** The last rank that is promoted to the next division. */
 const LAST_PROMOTED_RANK = 10;
-/** Position of each stretch's finish. */
+/** Position of the finish in each stretch. */
 const FINISH_POSITION = 10;
 /** Maximum length of a stretch. The last one has no end. */
 const MAX_STRETCH_LENGTH = 100;
@@ -75,7 +75,10 @@ function setRunners({ record }: Player, ids: readonly number[]) {
   for (const [place, id] of ids.entries()) BattleBlop.add(place + 1, id);
 }
 
-/** Returns the score after a stretch: all of it after a victory, otherwise as far as the last gloop came. */
+/**
+ * Returns the score after a stretch: the full stretch after a victory, otherwise as far as the last gloop
+ * came.
+ */
 function scoreAfter(
   { HighLevel: from, LowLevel, BornPos }: TableRow<"FieldStateConfigData">,
   isWon: boolean,
@@ -88,14 +91,14 @@ function scoreAfter(
 }
 
 export const handlers: Handlers = {
-  /** Between two seasons, only players who ran have something to see. */
+  /** Returns the ranking. Between two seasons, only players who ran can see it. */
   Get_Champion_rank(player) {
     const { now } = openRuns(player);
     const runners = isRunning(player) || now.score > 0 ? runLeague.standings(player, now) : [];
     return { RankInfo: runLeague.image(runners), Count: 0 };
   },
 
-  /** The score depends on the races alone. Scores sent by clients are ignored. */
+  /** Ignores the score that the client sends, because the score depends on the races alone. */
   Update_Champion_rank(player) {
     openRuns(player);
   },
@@ -126,7 +129,7 @@ export const handlers: Handlers = {
     return { Result: 0, GloopIds: ids, Score: ChampionMgr.Score };
   },
 
-  /** Sent as a list: the result, the stage, the distance, the kills and the report. */
+  /** Credits a stretch. The values are the result, the stage, the distance, the kills and the replay. */
   CheckChampionFightResult(player, _claims, [result, stageId, distance, kills]) {
     const { now, race } = openRuns(player);
     const { ChampionMgr } = player.record;

@@ -5,7 +5,10 @@ import { tables } from "../tables";
 import { ChampionshipLeague, type LeagueGroup } from "./championship_league";
 import type { Ranked } from "./rankings";
 
-/** Number of an inhabitant's races in a season. The first one is over from the start. */
+/**
+ * Number of an inhabitant's races in a season. Each inhabitant has finished the first one when the season
+ * begins.
+ */
 const RUN_COUNT = 12;
 /** Share of an inhabitant's score that depends on strength; the rest is luck. */
 const STRENGTH_SHARE = 0.6;
@@ -21,7 +24,7 @@ class RunLeague extends ChampionshipLeague {
     const { RobotNum, RobotScoreRandom } = divisionRow(division);
     const [low, high] = RobotScoreRandom;
     const chosen = playerDirectory(players).some(RobotNum, "run championship", season, division);
-    // The inhabitants grow during the season, but their order stays the same.
+    // Sort by strength: the inhabitants grow during the season, but keep this order.
     chosen.sort((a, b) => a.power - b.power);
     return chosen.map((person, place) => {
       const dice = seededRandom("run", season, person.id);

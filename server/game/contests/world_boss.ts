@@ -34,7 +34,7 @@ import {
 /** A player's ranks, which decide the rewards after the season. */
 interface BossNotes {
   season: number;
-  /** Ranks at the player's last fight or at the start of a day. They don't drop while the player is away. */
+  /** Rank at the player's last fight or at the start of a day. It doesn't drop while the player is away. */
   place: number;
   guildPlace: number;
 }
@@ -87,7 +87,7 @@ function isOpen() {
   return first <= seconds() && seconds() <= last && from <= hour && hour <= to;
 }
 
-/** Returns the rankings, and stores the player's own ranks for the end of the season. */
+/** Returns the rankings, and stores the player's own ranks for the rewards at the end of the season. */
 function standings(player: Player) {
   const season = openSeason(player);
   const places = bossRanking(player.players, season);
@@ -128,7 +128,8 @@ function payPlaces(player: Player, { season, place, guildPlace: known }: BossNot
   const boss = bossIndexOf(bosses, record.WorldBossMgr.bossId);
   const own = bandAt(rewards.getPlayerRewards(boss), place);
   if (own) sendMail(player, MAIL_IDS.season, parseItems(own.reward));
-  // Other members may have improved the guild's rank since the player was last here.
+  // Use the guild's latest rank if it is better: other members may have improved it since the player was last
+  // here.
   const guilds = players.shared.collection("bossGuilds").read(season) ?? [];
   const last = 1 + guilds.indexOf(record.GuildManager.GuildId);
   const guildPlace = last ? Math.min(last, known) : known;

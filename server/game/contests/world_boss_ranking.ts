@@ -8,8 +8,8 @@ import type { Players } from "../players";
 import { byScore, type Ranked } from "./rankings";
 
 /*
- * The damage dealt to the world boss. That of players is stored. That of inhabitants is calculated from their
- * strength, so it grows from day to day.
+ * The damage dealt to the world boss. The players' damage is stored. The inhabitants' damage is calculated
+ * from their strength, so it grows from day to day.
  */
 
 export interface BossSeason {
@@ -17,7 +17,7 @@ export interface BossSeason {
   season: number;
   /** ID of the boss's stage. */
   field: number;
-  /** The best fight of each player, by ID. */
+  /** Each player's best fight, by player ID. */
   hits: Record<number, { damage: number; at: number }>;
 }
 
@@ -26,7 +26,7 @@ interface GuildPlace {
   damage: number;
 }
 
-/** Maximum length of the lists that are sent. Players below that still get their own rank. */
+/** Maximum length of the rankings that are sent. Players below that still get their own rank. */
 const MAX_LENGTH = 200;
 /** Number of inhabitants whose fights are simulated. The damage of all others is interpolated. */
 const SAMPLE_COUNT = 7;
@@ -75,8 +75,8 @@ interface FightSample {
  */
 const todaysSamples = new WeakMap<Person, Map<number, FightSample[]>>();
 /**
- * The last complete samples, by the boss's stage. They are used in the first seconds of a day, so that no
- * request has to wait for the new fights.
+ * The last complete samples, by the boss's stage. Used in the first seconds of a day, so that no request has
+ * to wait for new sampled fights.
  */
 const lastCompleteSamples = new WeakMap<Players, Map<number, FightSample[]>>();
 
@@ -123,7 +123,7 @@ function damageByPower(players: Players, field: number) {
   };
 }
 
-/** Encodes the ranking. Here and below, entries are lists without field names. */
+/** Encodes the ranking of players. The entries are lists without field names. */
 export const encodePlayers = (places: readonly Ranked[]) =>
   encodeList(places.slice(0, MAX_LENGTH).map(entryOf));
 

@@ -14,7 +14,7 @@ const SENIOR = 2;
 const EMBER = 11022011;
 
 interface Draw extends DrawSettings {
-  /** Settings row with the number of unlucky draws after which the next one is lucky. */
+  /** Settings row with the number of unlucky draws after which a lucky one is guaranteed. */
   guarantee: number;
   /** Weight of each quality, out of 1000. */
   odds: Odds;
@@ -51,7 +51,7 @@ function drawOne(record: GamePlayer, type: number, { odds, lucky, guarantee }: D
 }
 
 function drawMany(record: GamePlayer, type: number, draw: Draw, count: number) {
-  // Each ring comes with an ember, which the forge's shop accepts.
+  // Add an ember for each ring. The forge's shop accepts embers.
   getOrCreateStack(record, EMBER).Count += count;
   return give(
     record,

@@ -15,9 +15,9 @@ import { isUnlocked } from "../unlocks";
 interface Pool {
   /** Name of the pool in the tables of levels and quests. */
   name: string;
-  /** Key of its unlock rule. */
+  /** Unlock key of the pool. */
   lock: string;
-  /** Row with the ticket prices. */
+  /** Settings row with the ticket prices. */
   tickets: number;
   items(): readonly number[];
 }
@@ -36,17 +36,17 @@ const pools: Record<number, Pool> = {
 };
 
 /**
- * A pool's first draws only bring common items, with two exceptions: one item in the player's first free
+ * In a pool's first draws, all items are common with two exceptions: one item in the player's first free
  * draw, and one in the paid draw that reaches this many items.
  */
 const FIRST_BIG_DRAW = 35;
-/** Quality of these two items. */
+/** Quality of the two better items in a pool's first draws. */
 const PURPLE = 4;
 
 /** Items with this ID or a higher one are tools for developers. */
 export const FIRST_DEVELOPER_ITEM = 12_000_000;
 
-/** The items by position, in the order in which they were drawn. */
+/** The items by position, in the order of the draw. */
 type Drawn = Record<number, [itemId: number, count: number]>;
 
 const sizes = { min_draw: "min", max_draw: "max", pro_draw: "pro" } as const;
@@ -78,7 +78,10 @@ export function onNewDay({ record }: Player) {
   for (const card of record.DrawManager.values()) card.FreeCallCount = 0;
 }
 
-/** Number of items in a free draw, or in one for an ad. It grows with every ad ever watched for the pool. */
+/**
+ * Returns the number of items in a free draw, or in one for an ad. It grows with each ad that the player has
+ * ever watched for the pool.
+ */
 function freeSize(record: GamePlayer, type: number) {
   return adDrawSize(DrawCardConstData, adsWatched(record, type));
 }

@@ -18,16 +18,17 @@ export const HERO_DRAW_EVENT = "role_draw_all";
 const LUCK_PERCENT = 6;
 /** `getPath` of the gloops that can be drawn here. */
 const OBTAIN_WAY = "special";
-/** Box with the rewards of all other draws, and their weights. */
+/** Box with the rewards and weights for draws that don't bring a gloop. */
 const COMMON_BOX = 9999;
 
-/** Percentage of each quality among the drawn gloops. */
+/** Percentage of each quality among the gloops from the permanent pool. */
 const PERMANENT_PERCENT: Odds = { 4: 55, 5: 38, 6: 7 };
+/** Percentage of each quality among the gloops from the legend pool. */
 const LEGEND_PERCENT: Odds = { 5: 68, 6: 30, 7: 2 };
 const RARE = 6;
 const LEGENDARY = 7;
 
-/** Item ID and count. These messages list the rewards in the order in which they were drawn. */
+/** Item ID and count. Responses list the rewards in this form, in the order of the draws. */
 type Reward = [itemId: number, count: number];
 
 export const handlers: Handlers = {
@@ -64,8 +65,8 @@ function checkOpen(record: GamePlayer, switchRow: number, key: string) {
 }
 
 /**
- * Draws from the permanent pool. It guarantees a gloop every few draws, with a counter that the player sees,
- * and after many draws a rare one.
+ * Draws from the permanent pool. Every few draws, it guarantees a gloop, with a counter that the player sees.
+ * After many draws, it guarantees a rare one.
  */
 function drawPermanent({ RoleDrawManager: draws }: GamePlayer): Reward {
   if (!draws.isFirstGuarantee && !draws.Guarantee) draws.Guarantee = randomInRange(114);

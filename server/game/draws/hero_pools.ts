@@ -62,7 +62,10 @@ const oneByOne = (rewards: Rewards) => Object.entries(rewards).map(([id, count])
 
 // Times
 
-/** Returns the player's current pool. New players have their own for some days before the dated one. */
+/**
+ * Returns the player's current pool. New players have a pool of their own for some days, before the one that
+ * the calendar determines.
+ */
 function poolFor(record: GamePlayer) {
   const now = seconds();
   const [start, end] = newcomerTime(record);
@@ -73,8 +76,8 @@ function poolFor(record: GamePlayer) {
 }
 
 /**
- * Start and end of the new players' pool, in seconds. It lasts for whole days, counted from the account's
- * first one.
+ * Returns the start and end of the new players' pool, in seconds. It lasts for whole days, counted from the
+ * account's first one.
  */
 function newcomerTime({ timeManger }: GamePlayer) {
   const zone = timeZone() * TIME_ONE_HOUR_SEC;
@@ -89,12 +92,12 @@ const boardAt = (now: number) => heroBoardAt(HeroDrawData.getAll(), secondsAt, n
 
 function isOver({ CardPoolIndex, LimitEndTime }: Box) {
   if (CardPoolIndex === NEWCOMER_POOL) return false;
-  // Boxes of older versions have no end. They belong to the first run of their board.
+  // Boxes of older versions have no end time. They belong to the first run of their board.
   const [begin] = HeroDrawData.getOne(CardPoolIndex)?.condition ?? [];
   return seconds() >= (LimitEndTime || (boardAt(secondsAt(begin))?.end ?? 0));
 }
 
-/** Gives the player a full box whenever there is a new board. */
+/** Gives the player a full box when there is a new board. */
 function renewBox({ GameGloopDrawManager: boxes }: GamePlayer, poolId: number) {
   const box = boxes.get(poolId);
   if (box && !isOver(box)) return;
@@ -112,7 +115,7 @@ const leftIn = (box: Box) => prizesOf(box).reduce((sum, prize) => sum + leftOf(b
 
 /**
  * Draws a prize. Its weight is divided among its copies, so it drops with each copy that is drawn. A prize
- * with a limit comes at that draw at the latest.
+ * with a `limit` comes at that draw at the latest.
  */
 function drawPrize(box: Box): ItemCount {
   const prizes = prizesOf(box).filter((prize) => leftOf(box, prize) > 0);

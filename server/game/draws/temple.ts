@@ -21,7 +21,7 @@ function awakening(record: GamePlayer, claim: unknown) {
   const isOn = setting(TEMPLE_ENABLED_ROW);
   if (!isOn || !isUnlocked(record, "Valheim")) throw new RequestError(Code.Locked);
   const progress = record.BlopAwakeningMgr.get(row.ID);
-  // Fragments for a gloop that doesn't come again would be lost.
+  // Refuse fragments for a gloop that can't be awakened any more, because they would be lost.
   if ((progress?.SummonCount ?? 0) >= row.limit) throw new RequestError(Code.HighestLevel);
   return { row, progress: progress ?? Object.assign(new GameEntity.BlopAwakeningItem(), { BlopId: row.ID }) };
 }

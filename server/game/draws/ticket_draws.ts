@@ -18,8 +18,8 @@ export const qualityBy = (odds: Odds) =>
   pickByWeight(Object.keys(odds).map(Number), (quality) => odds[quality]);
 
 /**
- * Settings rows with the ticket, and with the hours until a single draw is free again. Without `hours`, it
- * never is.
+ * Settings rows with the ticket, and with the hours until a single draw is free again. Without `hours`, no
+ * draw is free.
  */
 export interface DrawSettings {
   ticket: number;

@@ -8,9 +8,11 @@ import { setting, tables } from "../tables";
 import { isUnlocked } from "../unlocks";
 import { payForDraws, qualityBy } from "./ticket_draws";
 
-/** Rows of the settings. */
+/** Settings row that enables the draws. */
 const ENABLED_ROW = 12060;
+/** Settings rows with the ticket, and with the hours until a draw is free again. */
 const FREE_DRAW_ROWS = { ticket: 122, hours: 123 };
+/** Settings row with the number of draws that guarantees a wing. */
 const GUARANTEE_ROW = 120;
 
 const DRAW_COUNTS = [1, 5];
@@ -22,7 +24,7 @@ const QUALITY_PERCENT = { 3: 40, 4: 33, 5: 20, 6: 6, 7: 1 };
 /** Minimum and maximum number of fragments in a draw without a wing. */
 const FRAGMENT_RANGE = [8, 15] as const;
 
-/** The wings that the game shows, at their first level. */
+/** The wings that the game shows, at level 0. */
 const wings = Object.values(tables.WingsAttributeConfigData.getAll()).filter(
   ({ WingsLevel, isHide }) => WingsLevel === 0 && !isHide,
 );
@@ -34,7 +36,7 @@ function anyWing() {
   );
 }
 
-/** The first draw ever brings a wing, and so does the one that reaches the guarantee. */
+/** Draws once. The first draw ever brings a wing, and so does the one that reaches the guarantee. */
 function drawOne({ WingsManager: { WingsDraw } }: GamePlayer): ItemCount {
   WingsDraw.Count += 1;
   WingsDraw.GuaranteeCount += 1;

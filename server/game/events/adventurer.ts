@@ -22,7 +22,7 @@ import { eventState } from "./event_times";
 
 export interface Adventure extends FinalRank {
   season: number;
-  /** Fraction of a point that is kept for the next one. */
+  /** Remaining fraction of a point, which counts for the next one. */
   rest: number;
   /** The final score, once the last stage is over. */
   final?: number;
@@ -35,7 +35,7 @@ declare module "../player" {
 }
 
 const UNLOCK_KEY = "ultimateAdventurer2";
-/** Items for the points from stages, and for those from quests. */
+/** Items that stand for the points from stages and from quests. */
 const [STAGE_POINTS, QUEST_POINTS] = [8000025, 8000033].map(setting);
 const SERVER_AGE_SECONDS = setting(8000026) * TIME_ONE_HOUR_SEC;
 const RESULTS_MAIL = 13;
@@ -44,7 +44,7 @@ const [event] = tables.ActivityConfigData.getCfgsByType("ultimateAdventurer") ??
 const acts = loaded.UltimateAdventurerConfigData ?? [];
 const stages = new Map((loaded.UltimateAdventurerStageConfigData ?? []).map((stage) => [stage.ID, stage]));
 
-/** Returns the current season, or the last one. The acts take turns. */
+/** Returns the current season, or the last one during a break. The acts take turns. */
 function seasonNow(record: GamePlayer) {
   const { loopNum, loopStart } = eventState(record, event);
   const act = acts[Math.max(0, loopNum - 1) % acts.length];
@@ -90,11 +90,11 @@ export function settle(player: Player) {
 
 function beginSeason(player: Player, { season, act, begin }: ReturnType<typeof seasonNow>) {
   const { record, serverState } = player;
-  // A player who was away when the last season ended still gets its rewards.
+  // Pay the last season's rewards to a player who was away when it ended.
   endSeason(player);
   for (const points of [STAGE_POINTS, QUEST_POINTS]) {
     getOrCreateStack(record, points).Count = 0;
-    // Unclaimed mails from the last season may contain points, too.
+    // Remove points from the last season's unclaimed mails, too.
     for (const { MailRewards } of record.MailMgr.Mails.values()) MailRewards.remove(points);
   }
   serverState.adventure = { season, rest: 0 };
@@ -105,7 +105,7 @@ function beginSeason(player: Player, { season, act, begin }: ReturnType<typeof s
   });
 }
 
-/** Ends a season, once: mails the prize for the rank, and what was left unclaimed. */
+/** Ends a season once: mails the prize for the player's rank, and all unclaimed rewards. */
 function endSeason(player: Player) {
   const { record, serverState, players } = player;
   const { adventure } = serverState;

@@ -22,7 +22,7 @@ const STRENGTH_SHARE = 0.5;
 
 const MIN_RANKED_POINTS = loaded.UltimateAdventurerConfigData?.[0]?.RankScoreLimit ?? 0;
 
-/** Name of the list with a season's players. */
+/** Returns the name of the list with a season's players. */
 export const listOf = (season: number) => `adventure ${season}`;
 
 /** Returns the ranking, the best first. `progress` is the share of the season that has passed. */

@@ -8,13 +8,13 @@ import { Code, RequestError, requireInteger } from "../request_error";
 import { tables } from "../tables";
 import { isUnlocked } from "../unlocks";
 
-/** The daily counter of a gift has this number plus the gift's ID. */
+/** The ID of a gift's daily counter is the gift's ID plus this number. */
 const GIFT_COUNTER_OFFSET = 700;
 
 const rows = Object.values(tables.ActivityPreviewConfigData.getAll());
 
 export const handlers: Handlers = {
-  /** Claims the small gift that each running event of the calendar has every day. */
+  /** Claims the small daily gift of a running event in the calendar. */
   ActPreviewGetReward({ record }, { ActPreviewId }) {
     const calendar = entriesOf(rows, secondsAt);
     const entry = calendar.find(({ row }) => row.ID === requireInteger(ActPreviewId));

@@ -16,7 +16,7 @@ declare module "../player" {
 
 const DAILY_QUEST_POOL = 32;
 const WEEKLY_QUEST_POOL = 26;
-/** In each of these pools, one quest follows another for as long as the event lasts. */
+/** Quest pools in which one quest follows another for as long as the event lasts. */
 const ACHIEVEMENT_POOLS = [27, 28, 29, 30, 31];
 const QUEST_POOLS = [DAILY_QUEST_POOL, WEEKLY_QUEST_POOL, ...ACHIEVEMENT_POOLS];
 

@@ -19,7 +19,7 @@ import { Code, RequestError, requireInteger, requireText } from "../request_erro
 import { loaded } from "../tables";
 import { isPartOpen } from "./crossover";
 
-/** A card for the first player who sends its code. */
+/** A card that goes to the first player who sends its code. */
 interface Gift {
   from: number;
   cardId: number;
@@ -38,7 +38,9 @@ const cards = new ConfigArrayData(loaded.LinkageCardConfigData);
 const CARD_COUNT_WEIGHTS = [60, 25, 10, 5];
 /** Percentage of cards with a star. */
 const STAR_PERCENT = 12;
-/** The card with this value is one in a hundred, no matter how many others there are. */
+/**
+ * The special card has this value. It makes up one in a hundred cards, no matter how many others there are.
+ */
 const SPECIAL_CARD = { value: 16, share: 0.01 };
 
 /** Characters that can't be mistaken for one another. */
@@ -63,7 +65,7 @@ export const handlers: Handlers = {
     return { Rewards: Array.from({ length: count }, () => [addRandomCard(record, CardThemeId), 1]) };
   },
 
-  /** The record is always up to date. */
+  /** Returns nothing, because the record already has everything that the client needs. */
   LinkageCardRefresh() {},
 
   /** Returns the code for giving a card away. If the card already has one, returns that. */
@@ -91,14 +93,14 @@ export const handlers: Handlers = {
     const code = requireText(CardCDK);
     const gifts = players.shared.read("cardGifts") ?? {};
     const gift = Object.hasOwn(gifts, code) ? gifts[code] : undefined;
-    // Another player may have used the code first. The window has its own text for that.
+    // Another player may have used the code first. The window has its own text for this refusal.
     if (!gift) throw new RequestError(Code.NotServed);
     delete players.shared.edit("cardGifts", () => ({}))[code];
     const giver = players.get(gift.from);
     const left = giver?.record.LinkageCardMgr.BagManager.get(gift.cardId);
     if (left) left.CDK = "";
     addCard(record, gift.cardId, gift.isStarred);
-    // Players who take their own card back haven't given anything away.
+    // Don't record it if players take back their own card.
     if (giver && giver !== player) {
       addCardRecord(giver, player, gift.cardId, CardMove.Sent);
       addCardRecord(player, giver, gift.cardId, CardMove.Received);

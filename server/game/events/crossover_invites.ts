@@ -17,7 +17,7 @@ declare module "../player" {
   }
 }
 
-/** Data of an invited player that counts for the one who invited them. */
+/** Data about an invited player that counts for the inviter's quests. */
 interface Friend {
   at: number;
   vip: number;

@@ -16,14 +16,16 @@ import { isRunningFor } from "./event_times";
 type Progress = GamePlayer["CujuActManager"];
 type Tier = InstanceType<typeof GameEntity.CujuLevelData>;
 
-/** Row of the event in the activity table. */
+/** The event's row in the activity table. */
 const EVENT_ROW = 5;
-/** Key of its unlock rule. */
+/** The event's unlock key. */
 const UNLOCK_KEY = "Cujv";
 
-/** States of a door. */
+/** State of a door that wasn't opened. */
 const CLOSED = 0;
+/** State of an open door with a small prize. */
 const OPEN = 1;
+/** State of the open door with the grand prize. */
 const GRAND_PRIZE = 2;
 const DOOR_COUNT = 16;
 
@@ -93,7 +95,7 @@ function winsOf({ SuperRewardChooseCnt: wins, Level }: Progress) {
 }
 
 /**
- * Whether the next door hides the grand prize. It comes with a certain number of opened doors, no matter
+ * Whether the next door hides the grand prize. It appears once a certain number of doors are open, no matter
  * which. If the player chooses the prize later than that, it is behind the next door.
  */
 function isGrandNext(tier: Tier) {
@@ -134,7 +136,7 @@ export const handlers: Handlers = {
     return { Data: give(record, [prize]), RewardType: Number(isGrand) };
   },
 
-  /** The player may choose again until the prize is won. */
+  /** Chooses the grand prize. The player may change it until it is won. */
   CujuSecReward({ record }, { index }) {
     const { progress, tier } = tierOf(record);
     const { prizes, wins } = winsOf(progress);
@@ -155,7 +157,7 @@ export const handlers: Handlers = {
   CujuProgressAward({ record }) {
     const { progress } = tierOf(record);
     const rewards = takeMilestones(progress, 1);
-    // The next run has begun, and has reset the counters.
+    // If there is nothing to claim, the next run must have begun and reset the counters.
     if (rewards.length === 0) throw new RequestError(Code.JustEnded);
     return { Data: give(record, rewards) };
   },

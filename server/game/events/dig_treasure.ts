@@ -20,17 +20,18 @@ type Hunt = GamePlayer["ActivityManager"]["TreasureHuntMgr"];
 type Layer = TableRow<"TreasurePassRewardConfigData">;
 type Gem = InstanceType<typeof GameEntity.GemItem>;
 
-/** Row of the event in the activity table. */
+/** The event's row in the activity table. */
 const EVENT_ROW = 25;
-/** Key of its unlock rule. */
+/** The event's unlock key. */
 const UNLOCK_KEY = "Treasure";
 const SHOVEL_ITEM = setting(12087);
 
-/** States of a block. */
+/** State of a block that wasn't dug up. */
 const COVERED = 1;
+/** State of a block that was dug up. */
 const DUG = 2;
 
-/** One in this many blocks without a treasure holds a small find. */
+/** One in this many blocks without a treasure holds a small reward. */
 const FIND_ODDS = 3;
 const smallFinds: readonly ItemCount[] = [
   { itemId: GEM, count: 30 },
@@ -142,7 +143,7 @@ function findSmallPrize(record: GamePlayer) {
 }
 
 export const handlers: Handlers = {
-  /** Also moves on to the next layer if the reward of the current one was claimed. */
+  /** Opens the event. If the reward of the current layer was claimed, moves on to the next one. */
   OpenTreasureHunt(player) {
     const hunt = huntOf(player);
     if (hunt.RewardsRecords.get(hunt.Level)) layOutBoard(hunt, hunt.Level + 1);
@@ -152,7 +153,7 @@ export const handlers: Handlers = {
   OpreationTreasureHunt(player, claims) {
     const hunt = huntOf(player);
     const BlockId = requireInteger(claims.BlockId);
-    // Players who dig fast keep tapping until the last treasure is in its slot. Show them no error.
+    // Show no error to players who dig fast: they keep tapping until the last treasure is in its slot.
     if (hunt.Level === hunt.MaxLevel) throw new RequestError(Code.NotServed);
     if (hunt.BlockRecords.get(BlockId) !== COVERED) throw new RequestError(Code.NotServed);
     pay(player.record, [{ itemId: SHOVEL_ITEM, count: 1 }]);

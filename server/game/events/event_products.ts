@@ -19,7 +19,10 @@ const sales = Object.values(tables.ActivityVariableConfigData.getAll()).flatMap(
   ];
 });
 
-/** Resets the counts of purchases before `start`: an event that starts again sells its products again. */
+/**
+ * Resets the numbers of purchases made before `start`, because an event that starts again sells its products
+ * again.
+ */
 export function resetPurchaseCounts({ ProductMgr }: GamePlayer, products: readonly string[], start: number) {
   for (const bought of ProductMgr.values()) {
     const isPast = bought.BuyCount > 0 && bought.BuyTime < start;

@@ -40,7 +40,7 @@ export const eventState = (record: GamePlayer, row: Schedule, now = seconds()): 
 export const isRunningFor = (record: GamePlayer, row: Row | undefined) =>
   row !== undefined && isRunning(eventState(record, row));
 
-/** Identifies the event's current run. The player starts again in each run. */
+/** Returns the number of the event's current run. The player starts from the beginning in each run. */
 export const editionFor = (record: GamePlayer, row: Row) => editionOf(row, eventState(record, row));
 
 /**

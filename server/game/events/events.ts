@@ -1,6 +1,6 @@
 import type { Handlers } from "../handler";
 
 export const handlers: Handlers = {
-  /** The player opens an event. Its data is already in the record. */
+  /** Sent when the player opens an event. Its data is already in the record. */
   Refresh_Activity_Data() {},
 };

@@ -28,13 +28,14 @@ enum State {
   Claimed = 2,
 }
 
-/** Unlock keys of the two calendars. The second one is an event, too. */
+/** Unlock key of the first login calendar. */
 const FIRST_UNLOCK_KEY = "SignIcon";
+/** Unlock key and `ActType` of the second login calendar, which is an event. */
 const SECOND_UNLOCK_KEY = "SevenDaysLogin";
 
 const isFull = (marks: Marks) => marks.size >= DAY_COUNT;
 
-/** Opens the next present. A missed day isn't lost, because each day on which the player comes opens one. */
+/** Opens the next present. Each day on which the player logs in opens one, so a missed day isn't lost. */
 function openNextDay(marks: Marks) {
   if (!isFull(marks)) mark(marks, marks.size + 1, State.Claimable);
 }

@@ -13,12 +13,13 @@ import { mailUnclaimedRewards } from "../unclaimed_rewards";
 import { isUnlocked } from "../unlocks";
 
 const DAY_COUNT = 7;
-/** `ActType` of the event, its unlock key, and the type of its quest pools. */
+/** `ActType` of the event. */
 const EVENT_TYPE = "sevenregister";
 const UNLOCK_KEY = "SevenTask";
+/** Type of the event's quest pools. */
 const QUEST_POOL_TYPE = "seven_task";
 
-/** IDs of the editions, in order. Each is a week of quests. */
+/** IDs of the event's editions, in order. Each is a week of quests. */
 const editions = (tables.ActivityConfigData.getCfgsByType(EVENT_TYPE) ?? [])
   .map(({ ID }) => ID)
   .sort((a, b) => a - b);
@@ -36,13 +37,16 @@ const poolsOf = Object.fromEntries(
 
 const questsOf = (edition: number) => poolsOf[edition].flatMap((pool) => questsByPool[pool] ?? []);
 
-/** Returns an edition's record. That of the first one has a field of its own. */
+/** Returns an edition's record. The first edition has a field of its own. */
 const weekOf = (record: GamePlayer, edition: number) =>
   edition === editions[0] ? record.SevenTaskMgr : record.ActivityManager.SevenTaskMgrActs.get(edition);
 
 const hasBegun = (record: GamePlayer, edition: number) => Boolean(weekOf(record, edition)?.EndTime);
 
-/** Starts an edition when the last one is over; for a player who was away, on the day of their return. */
+/**
+ * Starts an edition when the last one is over. For a player who was away, it starts on the day of their
+ * return.
+ */
 export function settle(player: Player) {
   const { record } = player;
   const latest = editions.findLast((edition) => hasBegun(record, edition));
@@ -87,7 +91,7 @@ function countPoints(record: GamePlayer, edition: number) {
   week.Count = questsOf(edition).filter(isDone).length;
 }
 
-/** Ends an edition, and returns what the player had reached and not claimed. */
+/** Ends an edition, and returns the rewards that the player has reached but not claimed. */
 function close(record: GamePlayer, edition: number): ItemCount[] {
   const week = weekOf(record, edition) as SevenTaskManager;
   const boxes = (tables.SevenTaskConfigData.getCfgsById(edition) ?? []).filter(

@@ -4,12 +4,12 @@ import { removeQuestPool, restartQuestPool } from "../quest_progress";
 import { tables } from "../tables";
 import { mailUnclaimedRewards } from "../unclaimed_rewards";
 
-/** Row of the event in the activity table. */
+/** The event's row in the activity table. */
 const EVENT_ROW = 28;
-/** The pool of its quests. */
+/** Pool with the event's quests. */
 const QUEST_POOL = 81;
 
-/** Each player has this event once, starting on their first day. */
+/** Updates the event, which each player has once, starting on their first day. */
 export function settle(player: Player) {
   const { record } = player;
   const { Draw10000Mgr } = record.ActivityManager;

@@ -19,7 +19,8 @@ export function settle(player: Player) {
   const progress = player.record.ActivityManager.GameTokenActMgr;
   const row = event();
   if (!row) return;
-  // In older versions, packs were one coin short, so totals ended just below the tiers' full hundreds.
+  // Round up totals from older versions. Packs were one coin short there, so totals ended just below the
+  // tiers' full hundreds.
   progress.GameTokenNum = 100 * Math.ceil(progress.GameTokenNum / 100);
   updateEventRun(player, row, {
     edition: progress.Version,
@@ -52,7 +53,7 @@ export const handlers: Handlers = {
   GetGameTokenProcessReward({ record }, { RewardId }) {
     const grade = requireRow(grades, RewardId);
     const progress = record.ActivityManager.GameTokenActMgr;
-    // The next run has begun, and has reset the counters.
+    // If the tier wasn't reached, the next run must have begun and reset the counters.
     const isReached = isRunningFor(record, event()) && progress.GameTokenNum >= grade.count;
     if (!isReached) throw new RequestError(Code.JustEnded);
     if (progress.ProgressRewards.get(grade.ID)) throw new RequestError(Code.AlreadyClaimed);

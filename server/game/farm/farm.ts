@@ -46,7 +46,7 @@ function harvest(player: Player, { self, own, crop }: Visit) {
   return { FarmData: imageOf(own), Rewards: give(player.record, harvestOf(tables, ripe)) };
 }
 
-/** Updates the farm, so that a connected player is notified of ripe crops and of what others do there. */
+/** Updates the farm, so that a connected player is notified of ripe crops and of other players' actions. */
 export function settle(player: Player) {
   const { players, id } = player;
   if (players.shared.collection("farms").read(id)) farmOf(players, personOf(player));
@@ -98,7 +98,7 @@ export const handlers: Handlers = {
   DomainFarmCropHelpEventTake(player) {
     const { players, record } = player;
     const farm = farmOf(players, personOf(player));
-    // Clients request this by themselves, and twice if a visit reports it as well.
+    // Show no error: clients request this by themselves, and twice if a visit reports it as well.
     if (farm.HelpCrop.HelpState !== ErrandState.Done) throw new RequestError(Code.NotServed);
     const rewards = parseItems(eventRow(farm.HelpCrop.HelpEventId)?.helpRewards ?? []);
     farm.HelpCrop.HelpState = ErrandState.None;

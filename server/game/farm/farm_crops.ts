@@ -17,7 +17,7 @@ export const eventRow = (id: number) => tables.FarmCropEventConfigData.getOne(id
 export const isSpecial = ({ PlotId }: Crop) => PlotId === SPECIAL_LAND;
 export const ripeAt = ({ CropId, PlatTime }: Crop) => PlatTime + 1000 * (cropRow(CropId)?.growTime ?? 0);
 
-/** Returns the care that a crop needs at this moment. */
+/** Returns the care that a crop needs now, or undefined if it needs none. */
 export const wantedCare = ({ CropEvents }: Crop, now: number) =>
   CropEvents.values().find(
     ({ State, StartTime, EventId }) =>
@@ -26,11 +26,11 @@ export const wantedCare = ({ CropEvents }: Crop, now: number) =>
       now <= StartTime + 1000 * (eventRow(EventId)?.waitTime ?? 0),
   );
 
-/** Experience at which a special crop is fully grown. */
+/** Returns the experience at which a special crop is fully grown. */
 export const fullExperience = (cropId: number) =>
   tables.FarmGrowConfigData.getExperienceByFruitID(cropId) ?? Number.POSITIVE_INFINITY;
 
-/** Returns a new crop on a plot, with all the care that it will need. */
+/** Returns a new crop on a plot, with the times at which it will need care. */
 export function newCrop(
   seed: TableRow<"FarmSeedConfigData">,
   CropUid: number,
@@ -45,14 +45,17 @@ export function newCrop(
   return crop;
 }
 
-// The inhabitants' crops. Each plot has its own rhythm: planted, grown, ripe for a while, briefly empty.
+// The inhabitants' crops. Each plot has its own cycle: planted, grown, ripe for a while, briefly empty.
 
 const MIN_RIPE_MS = 20 * TIME_ONE_MIN_MSEC;
 const EMPTY_MS = 10 * TIME_ONE_MIN_MSEC;
 const ANIMAL_GROWTH_MS = 4 * TIME_ONE_DAY_MSEC;
 /** One in this many ripe crops attracts a thief. */
 const THIEF_ODDS = 3;
-/** Number of thefts that the thief has made that day. The next one takes long enough to catch them. */
+/**
+ * Number of earlier thefts that such a thief has made on the same day. It makes the next theft slow enough to
+ * be noticed.
+ */
 const MAX_UNNOTICED_STEALS = 10;
 
 /** Returns the number of the current round, and its start. */
@@ -82,7 +85,7 @@ function cropOnPlot(id: number, plot: number, now: number) {
  */
 export function thiefOf(owner: number, crop: Crop) {
   const dice = seededRandom("thief", owner, crop.CropUid);
-  // Crops that can only be stolen once, such as carrots, are left to beginners.
+  // Leave crops that can only be stolen once, such as carrots, to beginners.
   const isWorthIt = (cropRow(crop.CropId)?.stealTimes ?? 0) > 1;
   if (!isWorthIt || dice() * THIEF_ODDS > 1) return undefined;
   return { at: ripeAt(crop) + Math.floor((dice() * MIN_RIPE_MS) / 2), stolen: MAX_UNNOTICED_STEALS };

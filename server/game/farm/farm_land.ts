@@ -36,7 +36,8 @@ export function farmOf(players: Players, owner: Person): Farm {
   farm.PlayerId = owner.id;
   const now = clock.now();
   if (!owner.player) growNewCrops(farm, now);
-  // Without a snapshot, an inhabitant's crops catch up on everything since they were planted.
+  // Without a snapshot, simulate everything that has happened to an inhabitant's crops since they were
+  // planted.
   const from = at ?? (owner.player ? now : 0);
   if (from < dayEnd() - TIME_ONE_DAY_MSEC) resetDailyLimits(farm);
   const news = catchUpFarm({ players, owner, farm }, from, now);
@@ -53,8 +54,8 @@ export function saveFarm(players: Players, farm: Farm) {
 }
 
 /**
- * Replaces an inhabitant's old crops by the current ones. Crops that are still growing keep what others did
- * to them.
+ * Replaces an inhabitant's old crops by the current ones. Crops that are still growing keep the changes that
+ * others have made.
  */
 function growNewCrops(farm: Farm, now: number) {
   const crops = cropsOfInhabitant(farm.PlayerId, now);
@@ -70,8 +71,8 @@ function growNewCrops(farm: Farm, now: number) {
 /** Resets the daily limits for spins, help and thefts. */
 function resetDailyLimits({ Crops, HelpCrop, StealCrop }: Farm) {
   HelpCrop.HelpCount = 0;
-  // Thefts are fast again, so shift the start of one that is under way: it has to end at the same time as
-  // before.
+  // Thefts are fast again from today. Shift the start of a theft in progress, so that it ends at the same
+  // time as before.
   const { FarmStealTimeConfigData } = tables;
   StealCrop.StealStartTime +=
     stealTime(FarmStealTimeConfigData, StealCrop.StealCount) - stealTime(FarmStealTimeConfigData, 0);
@@ -85,11 +86,11 @@ export const encodeFarm = (players: Players, owner: Person) =>
 /** Returns the animal that is shown for a farm in lists of neighbors, or 0. */
 export function specialCropOf(players: Players, { id }: Person) {
   if (isInhabitant(id)) return animalOfInhabitant(id);
-  // As of the farm's last snapshot, because an update would require loading its owner.
+  // Read the farm's last snapshot, because an update would require loading its owner.
   return storedFarm(players, id).farm.Crops.values().find(isSpecial)?.CropId ?? 0;
 }
 
-/** Returns the notification for what the owner can do on the farm. The most urgent one comes first. */
+/** Returns the most urgent notification for the owner about what they can do on the farm. */
 export function pendingFarmUpdate(player: Player): DomainDataUpdateType {
   const { Crops, HelpCrop, StealCrop } = farmOf(player.players, personOf(player));
   const onPlots = Crops.values().filter((crop) => !isSpecial(crop));

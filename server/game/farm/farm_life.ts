@@ -31,8 +31,8 @@ interface FarmEvent {
   /** Notification for the owner if they are in the game. */
   news: DomainDataUpdateType;
   /**
-   * Whether the event ends something that is under way. If so, it also happens if it was due before the last
-   * update.
+   * Whether the event ends something that is in progress. Such an event happens even if it was due before the
+   * last update.
    */
   isEnd?: boolean;
   happen(): void;
@@ -48,7 +48,7 @@ const { FarmCrop, FarmSteal, FarmEventRefresh, FarmEventTake, FarmCropHarvest } 
 
 /** In one of this many cases, a neighbor cares for a crop before its owner does. */
 const HELP_ODDS = 3;
-/** Number of inhabitants who come as neighbors. */
+/** Number of inhabitants of about the owner's strength from which a neighbor is chosen. */
 const FRIEND_COUNT = 12;
 
 /** Runs all events that were due between two times. Returns the notifications for the owner. */
@@ -169,7 +169,7 @@ export function beginTheft(crop: Crop, by: Person, stolen: number, at: number) {
   });
 }
 
-/** Once a day, a neighbor spins the wheel of a player's animal. */
+/** Returns the daily event in which a neighbor spins the wheel of a player's animal. */
 function visitToAnimal(household: Household, crop: Crop, now: number): FarmEvent[] {
   const day = Math.floor(now / TIME_ONE_DAY_MSEC);
   const dice = seededRandom("spin", household.owner.id, day);
@@ -179,14 +179,14 @@ function visitToAnimal(household: Household, crop: Crop, now: number): FarmEvent
   return [{ name: `spin ${day}`, at, news: FarmCrop, happen: turn }];
 }
 
-/** The owner's errands on other farms. */
+/** Returns the events that end the owner's errands on other farms. */
 function errands({ players, owner, farm }: Household): FarmEvent[] {
   const { HelpCrop, StealCrop } = farm;
   const people = playerDirectory(players);
   const errand = (type: FarmLog, at: number, masterId: number, cropId: number, EventId = 0) => {
     const crop = { CropUid: 0, CropId: cropId };
     const master = people.find(masterId) ?? owner;
-    // In this entry, the diary names the farm after the person in `by`, so that has to be its owner.
+    // For this type of entry, the diary names the farm after the person in `by`, so pass its owner.
     const by = type === FarmLog.CaredForOther ? master : owner;
     writeLog(players, farm, { type, at, crop, by, master, EventId });
   };

@@ -12,7 +12,10 @@ export function spinsOf(crop: Crop, playerId: number) {
   return spins;
 }
 
-/** Spins the wheel: the animal grows, and `by` wins something. Returns the record's number and the sector. */
+/**
+ * Spins the wheel: the animal grows, and `by` wins something. Returns the record's number and the wheel's
+ * sector.
+ */
 export function spin(crop: Crop, by: Person, at: number) {
   const ids = tables.FarmSpclCropConfigData.getField(crop.CropId, "turntableID") ?? "";
   const sectors = ids.split(",").flatMap((id) => tables.FarmTurntableConfigData.getWheelByID(id) ?? []);

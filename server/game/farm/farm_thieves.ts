@@ -20,7 +20,7 @@ import { beginTheft } from "./farm_life";
 import { writeLog } from "./farm_logs";
 import { imageOf, isRipe, requireCrop, type Visit, visitCrop } from "./farm_visits";
 
-/** Starts a theft. While it lasts, the owner may harvest, and others may drive the thief away. */
+/** Starts a theft. Until it ends, the owner can harvest, and others can drive the thief away. */
 export function steal(player: Player, { self, owner, farm, own, crop }: Visit) {
   const ripe = requireCrop(crop, isRipe);
   const now = clock.now();
@@ -40,7 +40,7 @@ export function steal(player: Player, { self, owner, farm, own, crop }: Visit) {
   return { FarmData: imageOf(own), MasterFarmData: imageOf(farm) };
 }
 
-/** Ends the theft that is under way. The thief gets nothing. */
+/** Ends the theft in progress. The thief gets nothing. */
 export function releaseThief(players: Players, crop: Crop, by: Person, owner: Person) {
   const { BeStealCropInfo } = crop;
   const thief = BeStealCropInfo.StealState
@@ -60,7 +60,7 @@ export const handlers: Handlers = {
     const { players, record } = player;
     const farm = farmOf(players, personOf(player));
     const { StealCrop } = farm;
-    // Clients request this by themselves.
+    // Show no error, because clients request this by themselves.
     if (StealCrop.StealState !== ErrandState.Done) throw new RequestError(Code.NotServed);
     const [{ itemId }] = parseItems(cropRow(StealCrop.StealCropId)?.rRewards ?? []);
     StealCrop.StealState = ErrandState.None;

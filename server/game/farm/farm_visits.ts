@@ -13,7 +13,7 @@ export const imageOf = (farm: Farm) => encodeSnapshot(farm.MsgWriteAll());
 /**
  * Returns the crop with the ID from a request, with both farms and their owners. If the crop is the player's
  * own, both farms are the same. Players who haven't unlocked their farm can't visit others. Otherwise a
- * script's guests could rob them, or feed its owner's animal.
+ * script could create guests who rob a farm or feed its animal.
  */
 export function visitCrop(player: Player, ownerId: unknown, cropUid: unknown) {
   checkUnlocked(player, TerritorySubFuncType.Farm);

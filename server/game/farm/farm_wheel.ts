@@ -35,7 +35,7 @@ function relationTo({ players, id }: Player, owner: number) {
 }
 
 /**
- * Whether the player may spin the wheel again today. Friends have more spins, and so have players who have
+ * Whether the player may spin the wheel again today. Friends have more spins, and so do players who have
  * shared their farm.
  */
 function maySpin(player: Player, crop: Crop, owner: number) {
@@ -81,10 +81,11 @@ export const handlers: Handlers = {
     return { FarmData: imageOf(own), Rewards: give(player.record, stageRewards(player.record, stage)) };
   },
 
-  /** Harvests a fully grown animal. Unclaimed rewards of earlier stages come with the last one. */
+  /** Harvests a fully grown animal. Unclaimed rewards of earlier stages are added to the last one. */
   DomainFarmCropHarvest(player, { CropUid }) {
     const { own, crop } = visitCrop(player, player.id, CropUid);
-    // The animal is already gone, so this is a second tap: only the owner can harvest it.
+    // Show no error for a second tap: only the owner can harvest the animal, so it was the first tap that
+    // did.
     if (!crop) throw new RequestError(Code.NotServed);
     const animal = requireCrop(crop, (each) => isSpecial(each) && each.Exp >= fullExperience(each.CropId));
     const due = stagesOf(animal).filter(({ level }) => !animal.StageRewardRecords.get(level));

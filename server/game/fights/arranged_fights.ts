@@ -36,9 +36,9 @@ export interface ArrangedFight {
   isWon: boolean;
   /** 1 when the first side has won, otherwise 2. */
   FightResult: number;
-  /** The report that the client replays. */
+  /** The replay, as the client receives it. */
   FightInfo: FightInfo[];
-  /** By side, 1 and 2. */
+  /** Statistics of both sides, with the keys 1 and 2. */
   Statistisc: Record<number, StatisticsLine[]>;
   /** Damage that the boss has taken, including that by pets. */
   FightDamage: number;
@@ -56,7 +56,7 @@ export interface Duel extends ArrangedFight {
 }
 
 interface Options {
-  /** The same seed and the same records give the same fight. */
+  /** Seed of the random numbers. The same seed and the same records result in the same fight. */
   seed?: number;
   /** Level of a dungeon, a journey or a boss. */
   level?: number;
@@ -69,11 +69,13 @@ interface Options {
 }
 
 /**
- * Minimum, ideal and maximum length of a duel in milliseconds. A duel is repeated with more or less health
- * until its length fits, because no formula predicts the effect of skills, pets and helpers.
+ * Minimum duration of a duel in milliseconds. A duel is simulated again with more or less health until its
+ * duration fits, because no formula predicts the effect of skills, pets and helpers.
  */
 const MIN_DUEL_MS = 12_000;
+/** Ideal duration of a duel in milliseconds. */
 const BEST_DUEL_MS = 22_000;
+/** Maximum duration of a duel in milliseconds. */
 const MAX_DUEL_MS = 40_000;
 const MAX_ATTEMPTS = 10;
 /** Factor for the gloops' health in the first attempt. */
@@ -81,7 +83,9 @@ const FIRST_ATTEMPT_HEALTH = 100;
 /** Exponent for the ratio of both players' power. The result is divided between both sides' hits. */
 const POWER_EXPONENT = 0.5;
 const TICK_MS = 100;
-/** Start of the fight's clock in milliseconds. It can't be 0, because that means "not yet". */
+/**
+ * Start of the fight's clock in milliseconds. It can't be 0, which stands for "not yet" in a fight's times.
+ */
 const START_MS = 1000;
 /** Maximum length of a fight in milliseconds, because not all stages have a limit of their own. */
 export const MAX_FIGHT_MS = 180_000;
@@ -105,7 +109,10 @@ export function fightDuel(
   const rates = hitFactors(fightingPower(own), fightingPower(other));
   const [PlayerInfo, TargetInfo] = sides.map(lineupInfo);
   const [{ LastTime }] = tables.FieldStateData.findConfigsByType(kind);
-  /** Distance to the ideal length. Fights that run out of time come last, because the clock decides them. */
+  /**
+   * Returns the distance to the ideal duration. Fights that run out of time come last, because the clock
+   * decides them.
+   */
   const distance = ({ duration }: ArrangedFight) =>
     duration < LastTime ? Math.abs(Math.log(duration / BEST_DUEL_MS)) : Number.POSITIVE_INFINITY;
   let best: ArrangedFight | undefined;
@@ -149,7 +156,7 @@ function tryDuel(
 }
 
 /**
- * Returns factors for both players' hits. Their numbers are compressed for a duel, so without these factors
+ * Returns factors for both players' hits. Duels compress the players' attributes, so without these factors
  * power would hardly count.
  */
 function hitFactors(own: number, other: number) {
@@ -194,12 +201,12 @@ export function fightRounds(
     if (!rounds.at(-1)?.isWon) break;
   }
   const isWon = rounds.every((round) => round.isWon);
-  // The client expects a round's report as the third element.
+  // The client expects a round's replay as the third element.
   const FightInfo = rounds.map((round, index) => [index + 1, round.FightResult, round.FightInfo] as const);
   return { isWon, FightResult: isWon ? 1 : 2, FightInfo, rounds };
 }
 
-/** Simulates a level of the heaven-palace journey. */
+/** Simulates a level of the Heavenly Palace. */
 export function fightJourney(player: GamePlayer, level: number, seed?: number) {
   const row = tables.WestJourneyRewardsConfigData.getOne(level);
   if (!row) throw new Error(`WestJourneyRewardsConfigData has no level ${level}.`);
@@ -275,7 +282,7 @@ function sideOf(record: GamePlayer, kind: number, level = 1): FightingSide {
   const gloops = lineupOf(player, kind).map((id) => (fallen.includes(id) ? 0 : Number(id)));
   const fighters = gloops.filter((id, place) => id && front.includes(place));
   const helpers = gloops.filter((id, place) => id && !front.includes(place));
-  // If there are no fighters, the helpers fight.
+  // Without fighters, the helpers fight.
   return fighters.length > 0 ? { player, fighters, helpers } : { player, fighters: helpers, helpers: [] };
 }
 
@@ -283,8 +290,8 @@ const fallenInWar = ({ GVGMgr }: GamePlayer) =>
   GVGMgr.GVGBattleArray.values().flatMap(({ ID, Hp }) => (Hp <= 0 ? ID : []));
 
 /**
- * Adds the line-up bonus, and the gloop that the journey lends to each player. Its level rises with the
- * journey's.
+ * Adds the line-up bonus, and the gloop that the journey lends to each player. The gloop's level rises with
+ * the journey's level.
  */
 function equipForJourney(player: GamePlayer, level: number) {
   const { GloopManager, AttackProp, HpProp } = player;

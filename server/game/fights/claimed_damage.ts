@@ -3,7 +3,10 @@ import { fightingPower } from "#scripts/game_data/rules/fighting_power";
 import { fightStage } from "./arranged_fights";
 import { renewBlessings } from "./claimed_victory";
 
-/** Maximum factor by which the claimed damage may exceed that of the server's own simulation. */
+/**
+ * Maximum factor by which the damage that a client claims may exceed the damage in the server's own
+ * simulation.
+ */
 const MAX_LUCK_FACTOR = 4;
 
 /** Returns the damage that a client claims to have dealt to a boss, limited to what is plausible. */

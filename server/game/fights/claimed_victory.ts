@@ -12,7 +12,7 @@ import { passingBonuses as chests } from "./fly_boxes";
 const STRENGTH_FACTOR = 4;
 
 interface Claim {
-  /** The dungeon's ID, if there is one. */
+  /** The dungeon's ID, if the fight was in one. */
   fightId?: number;
   /** The level that was fought. */
   level?: number;
@@ -21,9 +21,9 @@ interface Claim {
 }
 
 /**
- * Whether a client can have won against a stage's monsters, as it claims. If the client reports immediately,
- * `time` is how many milliseconds it has had: the fight can't have taken longer, and the server doesn't
- * simulate more.
+ * Whether a client can have won against a stage's monsters, as it claims. `time` is the number of
+ * milliseconds that the client has had, if it reports immediately: the fight can't have taken longer, so the
+ * server doesn't simulate more.
  */
 export function canHaveWon(
   record: GamePlayer,

@@ -11,8 +11,8 @@ export const TICKET_ADS = rows
   .map(({ ADSId, Ticket }) => ({ placement: ADSId, itemId: Ticket }));
 
 /**
- * Adds the tickets of the day. Those of earlier days are kept up to a limit, which VIP levels raise; tickets
- * from other sources may exceed it.
+ * Adds the tickets of the day. Older tickets are kept up to a limit, which VIP levels raise; tickets from
+ * other sources may exceed it.
  */
 export function onNewDay({ record }: Player) {
   for (const { Ticket, DailyTimes, VipPrivilege, MaxItem } of rows) {

@@ -99,7 +99,7 @@ export function resendDungeonCheck(player: Player) {
 function checkRun({ record, serverState }: Player, id: number, { stage, level }: FightCheck) {
   if (!stage.ParentID) {
     checkEntry(record, id);
-    // The lamp has a single level, with as many health bars as the player beats.
+    // The lamp's dungeon has a single level. Its boss has as many health bars as the player can beat.
     const isOpen = id === LAMP || (level >= 1 && level <= (record.DungeonMgr.Records.get(id) ?? 0));
     if (!isOpen) throw new RequestError(Code.IllegalParameter);
     return;
@@ -131,8 +131,8 @@ function lampBars(stage: FightCheck["stage"], damage: number) {
 }
 
 /**
- * Fights of lamp trials that were paid for, but aren't finished. They are cached, so that repeated requests
- * with one ticket can't keep the server busy.
+ * Fights of lamp trials that were paid for, but aren't finished. They are cached, because repeated requests
+ * with one ticket could otherwise keep the server busy.
  */
 const lampFights = new WeakMap<Player, { seed: number; fight: ReturnType<typeof fightStage> }>();
 
@@ -173,12 +173,15 @@ function remember({ DungeonMgr }: GamePlayer, { id, level, damage }: Run) {
 }
 
 export const handlers: Handlers = {
-  /** Only checks whether the player may enter. The fight itself reports when it is over. */
+  /** Only checks whether the player may enter. The client reports the fight when it is over. */
   DungeonEnter({ record }, { Id }) {
     checkEntry(record, requireInteger(Id));
   },
 
-  /** If the response was lost, the client gets the same one again, and pays nothing more. */
+  /**
+   * Ends a run, and returns its rewards. If the response was lost, the client gets the same one again, and
+   * pays nothing more.
+   */
   DungeonFinish(player, { Id, Level }) {
     const { record, serverState } = player;
     const run = serverState.dungeonRun;
@@ -197,7 +200,7 @@ export const handlers: Handlers = {
     return { Update: run.rewards };
   },
 
-  /** Takes tickets first, and then the ads that are left. */
+  /** Sweeps a cleared level. Uses tickets first, and then the remaining ads. */
   DungeonSweep({ record }, { Id, Level, SweepCount }) {
     const [id, level, count] = [Id, Level, SweepCount].map(requireInteger);
     const isOpen = setting(SWEEPS_ROW) && propValue(record, "CopyQuickPassProp");
@@ -214,8 +217,9 @@ export const handlers: Handlers = {
   },
 
   /**
-   * Takes the ticket before the fight, so that players can't repeat it until they like the result. If the
-   * response was lost, the player gets the same fight again, which is cached while they are in the game.
+   * Simulates a lamp trial. Takes the ticket before the fight, so that players can't repeat it until they
+   * like the result. If the response was lost, the player gets the same fight again, which is cached while
+   * they are in the game.
    */
   LampFightResult(player) {
     const { record, serverState } = player;

@@ -21,7 +21,7 @@ declare module "../player" {
   }
 }
 
-/** A fight that the client ran, as it reports it. */
+/** A fight that the client has simulated, with the result that it claims. */
 export interface FightCheck {
   stage: TableRow<"FieldStateConfigData">;
   won: boolean;
@@ -42,20 +42,23 @@ const credits: Record<number, (player: Player, check: FightCheck) => void> = {
   [AppConst.GuildBossType]: creditGuildBoss,
 };
 
-/** Functions that send a fight's result again, which may have been lost. The main line needs none. */
+/** Functions that send a fight's result again, because it may have been lost. The main line needs none. */
 const repeats: Record<number, ((player: Player) => void) | undefined> = {
   [AppConst.MainFieldType]: () => {},
   [AppConst.GuildBossType]: resendBossNotice,
 };
 
-/** Number of fights that a client holds back while its connection is lost. */
+/** Maximum number of fights that a client holds back while its connection is lost. */
 const MAX_HELD_FIGHTS = 20;
 
 /** Minimum length of a fight in milliseconds: even the strongest player has to walk up to the enemies. */
 const MIN_FIGHT_MS = 500;
 
 export const handlers: Handlers = {
-  /** Clients repeat this after a lost connection, because they can't be sure that it has arrived. */
+  /**
+   * Credits a fight. Clients send it again after a lost connection, because they can't be sure that it has
+   * arrived.
+   */
   FightDataCheck(player, _claims, [result, stageId, kills, coins, damage, report]) {
     const stage = stages.getOne(requireInteger(stageId));
     const credit = stage && credits[stage.Type];
@@ -72,7 +75,7 @@ export const handlers: Handlers = {
     };
     const mark = createHash("sha1").update(begin.image).digest("base64");
     const known = player.serverState.creditedFights ?? [];
-    // The client waits for this field, changed or not.
+    // Send this field even if it hasn't changed, because the client waits for it.
     resend(player.record, "CurProgress");
     if (known.includes(mark)) {
       (repeats[stage.Type] ?? resendDungeonCheck)(player);
@@ -87,7 +90,10 @@ export const handlers: Handlers = {
   },
 };
 
-/** Reads the start of a fight, which identifies it: the same seed and the same time mean the same fight. */
+/**
+ * Reads the start of a replay, which identifies the fight: the same seed and the same time mean the same
+ * fight.
+ */
 function readBegin(report: unknown) {
   if (!(report instanceof Uint8Array)) return undefined;
   try {

@@ -72,7 +72,7 @@ export function openFlyBox(record: GamePlayer, _argument: number, placement: num
   return {};
 }
 
-/** The blessing in the only kind of chest that holds one. */
+/** The blessing from the only kind of chest that contains one. */
 const blessing = boxes.find(({ typeId }) => typeId !== COINS_AD && typeId !== DIAMONDS_AD)?.Attribute ?? "";
 
 export function passingBonuses({ FlyBoxMgr }: GamePlayer): Bonus[] {

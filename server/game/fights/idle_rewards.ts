@@ -10,13 +10,13 @@ import { advanceQuests } from "../quest_progress";
 import { setting, stages } from "../tables";
 import { coinsPerMinute } from "./income";
 
-/** Key in the record for the time of the chests, which isn't that of the coins. */
+/** Key in `HookItems` of the entry with the chests' last collection time. Coins use `GoldGetRewardTime`. */
 const CHESTS_KEY = 1;
 
 /** Number of minutes that one ad is worth. */
 const EXTRA_MINUTES = 120;
 
-/** Maximum number of seconds that count. Privilege cards and VIP levels raise it. */
+/** Returns the maximum number of idle seconds that are rewarded. Privilege cards and VIP levels raise it. */
 const longestWait = (record: GamePlayer) => 60 * setting(105) * (1 + propValue(record, "HangUpTimeProp"));
 
 export const handlers: Handlers = {

@@ -2,7 +2,7 @@ import type { GamePlayer } from "#scripts/entity/game_player";
 import { propValue } from "../properties";
 import { stages } from "../tables";
 
-/** Coins that the main line earns per minute while the player is away. */
+/** Returns the coins that the main line earns per minute while the player is away. */
 export function coinsPerMinute(record: GamePlayer) {
   const income = stages.getField(record.MaxProgress, "CoinIncome") ?? 0;
   return income * (1 + propValue(record, "CoinAdditionProp")) * (1 + propValue(record, "ExpendRewardProp"));

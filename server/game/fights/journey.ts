@@ -17,7 +17,7 @@ const { WestJourneyRewardsConfigData: levels } = tables;
 /** `ActType` of the event, and its unlock key. */
 const EVENT_TYPE = "DaNaoTianGong";
 const [event] = tables.ActivityConfigData.getCfgsByType(EVENT_TYPE) ?? [];
-/** Seconds from one start to the next. */
+/** Seconds from one start of the event to the next. */
 const PERIOD_SECONDS = 60 * (event.RunTime + event.RestTime);
 
 /** Starts the journey once it is unlocked, and again from the first floor when its time is over. */

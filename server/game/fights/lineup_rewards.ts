@@ -4,7 +4,7 @@ import type { Handlers } from "../handler";
 import { Code, RequestError, requireRow } from "../request_error";
 import { tables } from "../tables";
 
-/** Claims are stored in the record under this number plus the line-up's ID. */
+/** The key of a claim in the record is the line-up's ID plus this number. */
 const CLAIM_KEY_OFFSET = 100;
 
 export const handlers: Handlers = {

@@ -26,13 +26,13 @@ export function setLineup(record: GamePlayer, type: number, gloopIds: readonly n
 
 /** Returns the gloops by position. The default is the line-up of the main line. */
 export function lineupOf({ LineupMgr, ChampionMgr }: GamePlayer, type: number): number[] {
-  // The race stores its runners in a field of its own.
+  // The runners of a race are stored in a field of their own.
   const runners = type === TournamentType ? ChampionMgr.BattleBlop.values() : [];
   if (runners.length > 0) return runners;
   return (LineupMgr.get(type) ?? LineupMgr.get(MainFieldType))?.GloopIds.values() ?? [];
 }
 
-/** Number of open positions. On the main line, they open one after another. */
+/** Returns the number of open positions. On the main line, they open one after another. */
 function placesIn(record: GamePlayer, type: number) {
   if (type !== MainFieldType) return MAX_GLOOPS;
   const rows = tables.LineupConfigData.getArray();
@@ -42,13 +42,13 @@ function placesIn(record: GamePlayer, type: number) {
 
 declare module "../player" {
   interface ServerState {
-    /** Whether the player has chosen the line-ups for land and farm. */
+    /** Whether the player has chosen the line-ups for camp and farm. */
     hasChosenTeams?: true;
   }
 }
 
 /**
- * Removes line-ups with the first gloop alone. Older pages also proposed them for the player's own land,
+ * Removes line-ups with the first gloop alone. Older pages also proposed them for the player's own camp,
  * which then had a single defender. Needed as long as a host may update from a version before 27 December
  * 2026.
  */
@@ -74,7 +74,7 @@ export const handlers: Handlers = {
     const type = requireInteger(Type);
     const ids = requireIdList(BlopIds);
     const gloops = ids.filter(Boolean);
-    // `FarmStealType` is the last kind of fight.
+    // `FarmStealType` is the highest kind of fight.
     if (type > FarmStealType) throw new RequestError(Code.IllegalParameter);
     const isHere = (id: number) =>
       record.GloopManager.get(id) !== undefined || (type === WestJourney && id === SpecialAssistanceGloopId);
@@ -82,7 +82,7 @@ export const handlers: Handlers = {
       throw new RequestError(Code.IllegalParameter);
     if (!gloops.every(isHere)) throw new RequestError(Code.GloopNotOwned);
     if (ids.length > placesIn(record, type)) throw new RequestError(Code.Locked);
-    // Without a gloop in front, the main line would stop.
+    // The main line would stop without a gloop in front.
     if (type === MainFieldType && !ids[0]) throw new RequestError(Code.IllegalParameter);
     setLineup(record, type, ids);
   },

@@ -5,7 +5,10 @@ import { COIN } from "../items";
 import { type Player, resend } from "../player";
 import { stages } from "../tables";
 
-/** Maximum number of milliseconds that count. It covers a lost connection, but not a long absence. */
+/**
+ * Maximum number of milliseconds for which coins are paid. It covers a lost connection, but not a long
+ * absence.
+ */
 const MAX_COUNTED_MS = TIME_ONE_MIN_MSEC;
 
 /**
@@ -20,6 +23,7 @@ export function payFightCoins(player: Player, claimed: number) {
   const coins = getOrCreateStack(player.record, COIN);
   coins.Count += paid;
   if (paid > 0) time.use((paid / perSecond) * 1000);
-  // The client has already added them, and may have spent some.
+  // Send the coins even if they haven't changed: the client has already added its own count, and may have
+  // spent some.
   resend(coins, "Count");
 }

@@ -40,8 +40,8 @@ function isBelievable(record: GamePlayer, stage: Stage) {
 }
 
 /**
- * Moves the player on, up to the boss and past it. After a defeat, the stages before the boss repeat until
- * the player calls it.
+ * Moves the player to the next stage, up to the boss and past it. After a defeat, the stages before the boss
+ * repeat until the player calls the boss again.
  */
 function moveOn(record: GamePlayer, stage: Stage, won: boolean) {
   if (!won) record.CurProgressLoop = 1;

@@ -36,7 +36,7 @@ export function bonuses({ GloopManager }: GamePlayer): Bonus[] {
 const copiesOf = ({ ArtifactManager }: GamePlayer, id: number) =>
   ArtifactManager.Artifacts.get(id)?.Count ?? 0;
 
-/** Number of copies that aren't worn. */
+/** Returns the number of copies that aren't worn. */
 const spare = (record: GamePlayer, id: number) => copiesOf(record, id) - wearers(record, id).length;
 
 function take(record: GamePlayer, id: number, count: number) {
@@ -44,7 +44,7 @@ function take(record: GamePlayer, id: number, count: number) {
   if (goods) goods.Count -= count;
 }
 
-/** Returns the copy that a request means: the one that the gloop wears, or with gloop 0 a spare one. */
+/** Returns the copy that a request refers to: the one that the gloop wears, or a spare one for gloop 0. */
 function copyNamed(record: GamePlayer, item: unknown, wearer: unknown) {
   const row = tables.ArtifactConfigData.getOne(requireInteger(item));
   const gloopId = requireInteger(wearer);
@@ -144,14 +144,14 @@ export const handlers: Handlers = {
     exchange(record, copy, { itemId: NextId, count: 1 });
   },
 
-  /** Resets an artifact to one star, and gives back the copies that its other stars have cost. */
+  /** Resets an artifact to one star, and returns the copies that its other stars have cost. */
   ArtifactReset({ record }, { ItemId, GloopId }) {
     const copy = copyNamed(record, ItemId, GloopId);
     if (copy.row.StarLevel <= 1) throw new RequestError(Code.IllegalParameter);
     exchange(record, copy, { itemId: oneStarOf(copy.row), count: 1 + copy.row.ReturnCount });
   },
 
-  /** Melts artifacts down into experience for another one. A copy with five stars is awakened by this. */
+  /** Melts artifacts down into experience for another one. This awakens a copy with five stars. */
   ArtifactCharge({ record }, { ItemId, GloopId, AwakenArtifactId, Materials }) {
     const { ArtifactManager } = record;
     if (requireInteger(AwakenArtifactId)) {

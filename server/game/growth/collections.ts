@@ -20,7 +20,9 @@ const shelves = {
 
 const shelfOf = (record: GamePlayer, { type }: Unit) => shelves[type as keyof typeof shelves](record);
 
-/** Updates the collection from what the player owns. Only the levels that the player has taken are stored. */
+/**
+ * Updates the collection from what the player owns. Only the levels that the player has claimed are stored.
+ */
 export function derive(record: GamePlayer) {
   for (const row of loaded.CollectionConfigData ?? []) countUnit(record, row);
   for (const row of loaded.FettersConfigData ?? []) countBond(record, row);
@@ -51,7 +53,7 @@ function countBond({ GloopManager, CollectionMgr }: GamePlayer, { ID, GloopIds, 
   bond.CanToLevel = gloops.length < GloopIds.length ? 0 : Math.min(MaxLevel, reached);
 }
 
-/** Each level adds the same amount. */
+/** Returns the bonuses at a level. Each level adds the same amount. */
 const bonusesOf = (text: string, level: number) =>
   parseBonuses(text).map((bonus) => ({ ...bonus, value: bonus.value * level }));
 

@@ -12,7 +12,7 @@ const places = { 1: "UsingAvatar", 2: "UsingTitle", 3: "UsingBubble" } as const;
 
 const rows = () => Object.values(tables.DecorationConfigData.getAll());
 
-/** Moves new decorations out of the bag. A further copy extends the duration. */
+/** Moves new decorations out of the bag. Another copy of a decoration extends its duration. */
 export function settle({ record }: Player) {
   for (const { ID, time } of rows()) {
     const count = countOf(record, ID);

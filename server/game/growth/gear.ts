@@ -8,7 +8,7 @@ import { isUnlocked } from "../unlocks";
 import { raiseLevels } from "./gear_levels";
 import { fillSlots, type GearSlots, wear } from "./gear_slots";
 
-/** All owned pieces give bonuses. The worn weapon and armor give additional ones. */
+/** Returns the bonuses from all owned pieces, and additional ones from the worn weapon and armor. */
 export function bonuses({ EquipManager, SkillManager, PartnerManager }: GamePlayer): Bonus[] {
   const { Equips, WeaponPos, ArmorPos } = EquipManager;
   const worn = [WeaponPos, ArmorPos].flatMap((id) => Equips.get(id) ?? []);
@@ -38,7 +38,7 @@ const pets = (record: GamePlayer): GearSlots => {
   return { record, owned: Partners, worn: BattleRecord, lock: "PartnerPos:" };
 };
 
-/** Field for the worn piece, by type. It is also the unlock key. */
+/** Field in the record for the worn piece, by type. The field's name is also the unlock key. */
 const places = { [EquipType.weapon]: "WeaponPos", [EquipType.armor]: "ArmorPos" } as const;
 
 function piecesOf(sort: number) {
@@ -61,7 +61,7 @@ export const handlers: Handlers = {
 
   EquipUpgrade({ record }, { ItemId, itemDetailType }) {
     const { EquipmentConfigData } = tables;
-    // Requests from developers may leave out the type, which means both.
+    // Requests by developers may leave out the type, which then means both.
     const pieces =
       itemDetailType === undefined
         ? [...piecesOf(EquipType.weapon), ...piecesOf(EquipType.armor)]

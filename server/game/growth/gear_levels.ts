@@ -6,8 +6,8 @@ import { Code, RequestError, requireInteger } from "../request_error";
 import { shardRules, tables } from "../tables";
 
 /**
- * Number of spare copies of an item at its highest level that are merged into one of the next item in its
- * line.
+ * Number of spare copies that are merged into one copy of the next item in the line, once the item has its
+ * highest level.
  */
 const COPIES_PER_MERGER = 5;
 
@@ -16,7 +16,10 @@ interface Lines {
   getField(id: number, column: "NextId"): number | undefined;
 }
 
-/** Uses up copies to raise one item, or with 0 all items of the list. Returns the response's fields. */
+/**
+ * Uses up copies to raise the level of one item, or of all items in the list if the ID is 0. Returns the
+ * response's fields.
+ */
 export function raiseLevels(
   record: GamePlayer,
   shelf: GameObjectMap<GameGoods>,
@@ -27,7 +30,7 @@ export function raiseLevels(
   const wanted = requireInteger(claim);
   const Update: [itemId: number, before: number, now: number][] = [];
   const Convert: [itemId: number, next: number, count: number][] = [];
-  // In the table's order, so that copies merged from one item count for the next.
+  // Go through the items in the table's order, so that copies merged from one item count for the next.
   for (const id of wanted ? [wanted] : all) {
     const item = all.includes(id) ? shelf.get(id) : undefined;
     if (!item) continue;

@@ -13,7 +13,7 @@ export interface GearSlots {
   lock: string;
 }
 
-/** Puts an item into a slot. Item 0 empties it. An item that is already worn moves. */
+/** Puts an item into a slot, or empties the slot for item 0. An item that is already worn moves. */
 export function wear({ record, owned, worn, lock }: GearSlots, item: unknown, position: unknown) {
   const id = requireInteger(item);
   const slot = requireInteger(position);

@@ -10,7 +10,7 @@ import { advanceQuests } from "../quest_progress";
 import { Code, RequestError, requireInteger, requireRow } from "../request_error";
 import { gloopBook, tables } from "../tables";
 
-/** Levels above this one also bring points for breakthroughs. */
+/** Each level above this one also brings points for breakthroughs. */
 const FIRST_BREAKTHROUGH_LEVEL = 100;
 
 function gloopNamed(record: GamePlayer, claim: unknown) {
@@ -57,7 +57,8 @@ export const handlers: Handlers = {
         needed = tables.GloopGrowthData.getNeedExpByLevel(gloop.Level);
       }
     }
-    // The client has already updated its own copy, perhaps with another result.
+    // Send these values even if they haven't changed: the client has already updated its own copy, perhaps
+    // with another result.
     resend(gloop, "Level");
     resend(gloop, "Exp");
     resend(getOrCreateStack(record, EXPERIENCE_CRYSTAL), "Count");
@@ -79,7 +80,7 @@ export const handlers: Handlers = {
     addGloop(record, ID);
   },
 
-  /** Gives a gloop at its highest level another star, which allows more levels. */
+  /** Adds a star to a gloop at its highest level, which allows more levels. */
   GloopPromote({ record }, { GloopId }) {
     const { gloop, row, highest } = gloopNamed(record, GloopId);
     const stars = tables.GloopPromoteConfigData;

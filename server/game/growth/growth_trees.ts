@@ -13,7 +13,7 @@ interface Trees<Node extends TreeNode> {
   table: ConfigTreeData<Node>;
   /** The stages that the player has bought, by node. */
   stages(record: GamePlayer): GameMap;
-  /** By type: the unlock key of a tree, and the item that its stages cost. */
+  /** By type of tree: the unlock key, and the item that its stages cost. */
   trees: Record<number, { key: string; point: number } | undefined>;
   /** Row of `GlobalConfigData` with the price of a reset in gems. */
   resetPrice: number;
@@ -22,7 +22,8 @@ interface Trees<Node extends TreeNode> {
 }
 
 /**
- * Growth trees of one kind, such as talents. Their nodes are bought stage by stage, and all reset at once.
+ * Growth trees of one kind, such as talents. Players buy each node stage by stage, and reset all nodes at
+ * once.
  */
 export class GrowthTrees<Node extends TreeNode> {
   constructor(private readonly kind: Trees<Node>) {}
@@ -31,7 +32,7 @@ export class GrowthTrees<Node extends TreeNode> {
     return Number(this.kind.stages(record).get(id) ?? 0);
   }
 
-  /** The nodes with bought stages. */
+  /** Returns the nodes with bought stages. */
   private bought(record: GamePlayer) {
     return this.kind
       .stages(record)
@@ -56,8 +57,8 @@ export class GrowthTrees<Node extends TreeNode> {
     if (!isUnlocked(record, tree.key)) throw new RequestError(Code.Locked);
     const wanted = requireInteger(claimed);
     const stage = this.stageOf(record, row.ID);
-    // While a button is held, the client sends requests faster than it gets the new stage, so a stage that
-    // was already bought is no error.
+    // Show no error if this stage was already bought: while a button is held, the client sends requests
+    // faster than it receives the new stage.
     if (wanted > 0 && wanted <= stage) return;
     if (wanted !== stage + 1) throw new RequestError(Code.IllegalParameter);
     if (stage >= row.StageCount) throw new RequestError(Code.HighestLevel);

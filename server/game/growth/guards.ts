@@ -24,11 +24,14 @@ type Gift = Pick<GuardAttr, "Quality" | "AttrId" | "AttrValue" | "AttrRate">;
 
 const table = new ConfigData(loaded.GuardConfigData);
 
-/** Area of the collection book's bonuses, to which guards add. */
+/** Area of the collection book's bonuses. Guards add to it. */
 const BOOK_AREA = 5;
 const EMPTY_GIFT: Gift = { Quality: 0, AttrId: "", AttrValue: 0, AttrRate: 0 };
 
-/** Returns one of the guard's properties in a random quality. The best quality has the property's maximum. */
+/**
+ * Returns a random stat bonus ("gift") of the guard, in a random quality. The best quality has the stat's
+ * maximum.
+ */
 function rollGift({ Attributes, Weights }: Guard): Gift {
   const [AttrId, maximum] = pickRandom(Attributes).split(":");
   const Quality = 1 + indexByWeight(Weights);
@@ -36,7 +39,7 @@ function rollGift({ Attributes, Weights }: Guard): Gift {
   return { Quality, AttrId, AttrValue: Number(maximum) * AttrRate, AttrRate };
 }
 
-/** Adds guards with their first gifts, once the collection book has the level for them. */
+/** Adds the guards that the level of the collection book unlocks, with their first stat bonuses. */
 export function settle({ record }: Player) {
   const level = bookLevel(record.CollectionMgr);
   for (const row of loaded.GuardConfigData ?? [])
@@ -50,7 +53,7 @@ function join({ GuardMgr }: GamePlayer, row: Guard) {
     Object.assign(Holes.open(HoleId, { HoleId }).Attr, rollGift(row));
 }
 
-/** Replaces recovery in older gifts by critical damage, because recovery grows with health alone. */
+/** Replaces recovery in older stat bonuses by critical damage, because recovery grows with health alone. */
 export function derive({ GuardMgr }: GamePlayer) {
   const rules = GuardMgr.Guards.values().flatMap(({ Rules }) => Rules.values());
   const gifts = rules.flatMap(({ Holes }) => Holes.values()).flatMap(({ Attr, NewAttr }) => [Attr, NewAttr]);
@@ -59,7 +62,7 @@ export function derive({ GuardMgr }: GamePlayer) {
       Object.assign(gift, { AttrId: "CritDmgProp", AttrValue: gift.AttrValue / 2 });
 }
 
-/** Only the captain's guard gives bonuses. */
+/** Returns the bonuses from the captain's guard. All other guards give none. */
 export function bonuses({ GloopManager, GuardMgr }: GamePlayer): Bonus[] {
   const captain = GloopManager.values().find(({ isBattle }) => isBattle);
   const guard = captain && GuardMgr.Guards.get(captain.GuardId);
@@ -82,7 +85,7 @@ function ruleNamed(record: GamePlayer, guardClaim: unknown, ruleClaim: unknown) 
 }
 
 export const handlers: Handlers = {
-  /** Rolls new gifts, which wait beside the old ones until the player accepts them. */
+  /** Rolls new stat bonuses. The old ones apply until the player accepts the new ones. */
   GuardComprehend({ record }, { GuardId, RuleId, LockHoles }) {
     const { row, rule, holes } = ruleNamed(record, GuardId, RuleId);
     const kept = requireIdList(LockHoles);
@@ -103,7 +106,10 @@ export const handlers: Handlers = {
     }
   },
 
-  /** A gloop has one guard, and a guard one gloop. Gloop 0 takes the guard off. */
+  /**
+   * Assigns a guard to a gloop, or to none for gloop 0. Each gloop has at most one guard, and each guard at
+   * most one gloop.
+   */
   GuardWear({ record }, { GuardId, GloopId }) {
     const { guard } = guardNamed(record, GuardId);
     const gloopId = requireInteger(GloopId);

@@ -52,7 +52,7 @@ function checkOpen(record: GamePlayer) {
 }
 
 /**
- * Pays the rest of the level's price, or as much of it as the player has. The price may have dropped since
+ * Pays the rest of the level's price, or as much of it as the player can. The price may have dropped since
  * the last payment.
  */
 function payForLevel(record: GamePlayer) {
@@ -73,7 +73,7 @@ function payForLevel(record: GamePlayer) {
   else Object.assign(MountMgr, { MountTier: MountMgr.MountTier + 1, MountLevel: 1 });
 }
 
-/** Adds a star. Each costs copies of the mount itself, even the first one. */
+/** Adds a star. Each star costs copies of the mount itself, even the first one. */
 function raise({ MountMgr: { MountSkins } }: GamePlayer, mountId: number) {
   const mount = MountSkins.get(mountId);
   const next = senior.getCfgByGroupStar(mountId, (mount?.Level ?? 0) + 1);

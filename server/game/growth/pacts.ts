@@ -23,7 +23,7 @@ const grades = Object.values(new ConfigData(loaded.ContractColorPoolConfigData).
 const BONUS_AREA = 13;
 /** Number of signings after which a page's passive bonus is complete, and the next page opens. */
 const COMPLETE_COUNT = 2500;
-/** Number of steps from 0 to the maximum of a roll. */
+/** Number of steps from 0 to the maximum of a rolled bonus. */
 const STEP_COUNT = 10_000;
 const LOCKED = 1;
 
@@ -76,7 +76,7 @@ function roll(poolId: number): Pick<ContractItem, "attr" | "value"> {
   const place = pickByWeight(places, (n) => Number(pool[`attr_${n}_weight`]));
   const { attr, maximum } = readMaximum(String(pool[`attr_${place}_name`]));
   const grade = pickByWeight(grades, ({ show_value }) => show_value);
-  // A grade's lower limit belongs to the grade below.
+  // Start just above the lower limit, which belongs to the grade below.
   const share =
     randomInteger(Math.round(grade.min_value * STEP_COUNT) + 1, Math.round(grade.max_value * STEP_COUNT)) /
     STEP_COUNT;

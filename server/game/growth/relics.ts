@@ -10,7 +10,7 @@ import { isUnlocked } from "../unlocks";
 
 const levelRow = (type: number, level: number) => tables.RemainsUPData.getOne(10_000 * type + level);
 
-/** All owned relics give bonuses, worn or not. */
+/** Returns the bonuses from all owned relics, worn or not. */
 export function bonuses({ RemainsManager }: GamePlayer): Bonus[] {
   return RemainsManager.Remains.values().flatMap(({ ID, Level }) => {
     const row = levelRow(tables.RemainsConfigData.getField(ID, "MainType") ?? 0, Level);
@@ -54,7 +54,7 @@ export const handlers: Handlers = {
     record.RemainsManager.BattleRecord.add(type, relic.ID);
   },
 
-  /** Raises a relic by `Count` levels, or not at all. */
+  /** Raises a relic by `Count` levels. Throws if that isn't possible for all of them. */
   RemainsUpgrade({ record }, { ItemId, Count }) {
     const { relic, type } = ownedRelic(record, ItemId);
     const count = requireInteger(Count);

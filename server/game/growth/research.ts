@@ -51,7 +51,7 @@ export const researchValue = (record: GamePlayer, kind: string) =>
     .filter(({ prop }) => prop === kind)
     .reduce((sum, { value }) => sum + value, 0);
 
-/** Milliseconds that research takes. Twice the speed takes half the time. */
+/** Returns the milliseconds that a research takes. Twice the speed takes half the time. */
 const researchTime = (record: GamePlayer, minutes: number) =>
   Math.ceil((minutes * TIME_ONE_MIN_MSEC) / (1 + researchValue(record, "ResearchSpeed")));
 
@@ -65,7 +65,7 @@ function complete(record: GamePlayer) {
   advanceQuests(record, "complete_research");
 }
 
-/** Milliseconds until the current research is done, if there is one. */
+/** Returns the milliseconds until the current research is done, or undefined if there is none. */
 const timeLeft = ({ ResearchManager: lab }: GamePlayer) =>
   lab.CurResearchNodeId ? Number(lab.CurResearchEndTime) - clock.now() : undefined;
 
@@ -94,7 +94,7 @@ export const handlers: Handlers = {
     const row = requireRow(tables.ResearchData, NodeId);
     const stage = stageOf(record, row.ID);
     const lab = record.ResearchManager;
-    // A second tap may request a stage that is already done.
+    // Show no error after a double tap: the second request is for a stage that is already done.
     if (requireInteger(Stage) !== stage + 1) throw new RequestError(Code.NotServed);
     if (stage >= row.StageCount) throw new RequestError(Code.HighestLevel);
     if (!isOpen(record, row.ParentIds)) throw new RequestError(Code.Locked);

@@ -22,7 +22,10 @@ function wearerOf(record: GamePlayer, claim: unknown, heroId: number) {
   return gloop;
 }
 
-/** All owned costumes give bonuses, worn or not. The table has strings like "AttackProp:0.1,HpProp:0.1". */
+/**
+ * Returns the bonuses from all owned costumes, worn or not. The table has strings like
+ * "AttackProp:0.1,HpProp:0.1".
+ */
 export function bonuses({ FashionMgr }: GamePlayer): Bonus[] {
   const texts = FashionMgr.Fashions.keys().flatMap(
     (id) => tables.FashionConfigData.getField(id, "OwnAttributes")?.split(",") ?? [],
@@ -30,7 +33,7 @@ export function bonuses({ FashionMgr }: GamePlayer): Bonus[] {
   return bonusesIn(BONUS_AREA, texts);
 }
 
-/** Pays for copies that players got before 25 December 2026 and still hold. */
+/** Pays for spare copies of costumes that players got before 25 December 2026 and still have. */
 export function settle({ record }: Player) {
   for (const id of record.FashionMgr.Fashions.keys().map(Number)) {
     const count = countOf(record, id);

@@ -9,7 +9,7 @@ const LAST_OLD_SERVER_ROW = 8000009;
 
 const { Common, Break } = AppConst.MasteryType;
 
-/** Players of the first servers keep the first version of the trees. */
+/** Returns the version of the trees. Players of the first servers keep the first one. */
 const formOf = ({ ServerId }: GamePlayer) => (ServerId <= setting(LAST_OLD_SERVER_ROW) ? 1 : 2);
 
 const talents = new GrowthTrees({

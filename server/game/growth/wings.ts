@@ -14,7 +14,7 @@ const BONUS_AREA = 20;
 const wingRow = (group: number, level: number) => tables.WingsAttributeConfigData.getOne(100 * group + level);
 const starRow = (senior: number, star: number) => tables.SeniorWingConfigData.getOne(100 * senior + star);
 
-/** All owned wings give bonuses, worn or not. */
+/** Returns the bonuses from all owned wings, worn or not. */
 export function bonuses({ WingsManager: { Wings, SeniorWings } }: GamePlayer): Bonus[] {
   const rows = [
     ...Wings.values().map(({ ID, Level }) => wingRow(ID, Level)),
@@ -24,7 +24,7 @@ export function bonuses({ WingsManager: { Wings, SeniorWings } }: GamePlayer): B
   return bonusesIn(BONUS_AREA, texts);
 }
 
-/** Returns the wings that a gloop shows: the group, and 100 × group + star of the senior wing on it. */
+/** Returns the wings that a gloop shows: the group, and 100 × group + star of the attached senior wing. */
 export function wingsOf({ WingsManager }: GamePlayer, gloopId: number) {
   const group: number = WingsManager.GloopToWing.get(gloopId) ?? 0;
   const senior: number = WingsManager.WingToSeniorWing.get(group) ?? 0;
@@ -34,7 +34,7 @@ export function wingsOf({ WingsManager }: GamePlayer, gloopId: number) {
 
 export function settle({ record }: Player) {
   countPieces(record);
-  // Store them in the gloops, too, for code that only sees a single gloop.
+  // Store the wings in the gloops, too, for code that only sees a single gloop.
   for (const gloop of record.GloopManager.values()) Object.assign(gloop, wingsOf(record, gloop.ID));
 }
 
@@ -113,7 +113,7 @@ export const handlers: Handlers = {
     pair(wornWingPairs(record), ownedWing(record, WingId), requireGloop(record, TargetGloopId).ID);
   },
 
-  /** The first fragments unlock the wing, and later ones raise it. */
+  /** Unlocks a wing with its first fragments, and raises it with later ones. */
   WingUpgrade({ record }, { WingId }) {
     if (!isUnlocked(record, "Wings")) throw new RequestError(Code.Locked);
     const { Wings } = record.WingsManager;

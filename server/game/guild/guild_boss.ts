@@ -31,10 +31,11 @@ import { addGuildLog, type BossBattle, editGuild, findGuild, type Guild, memberI
 const BOSS_MAIL = 5;
 const FIGHT_EXP = 10;
 /**
- * Number of days for which the record keeps whether they were paid, because bosses are defeated in any order.
+ * Number of days for which the record shows whether the player was paid. Several are needed, because bosses
+ * aren't defeated in order.
  */
 const DAYS_KEPT = 30;
-/** Maximum share by which an inhabitant's fight goes better or worse. */
+/** Maximum share by which luck changes the damage of an inhabitant's fight. */
 const MAX_LUCK_SHARE = 0.2;
 
 const rowOf = (bossId: number) => tables.GuildBossConfigData.getOne(bossId);
@@ -58,7 +59,7 @@ export function hitBoss(players: Players, guild: Guild, id: number, damage: numb
 const strongestOf = (players: Players, guild: Guild) =>
   Math.max(...memberIds(guild).map((id) => playerDirectory(players).find(id)?.power ?? 0));
 
-/** Replaces a defeated boss when a day begins. Until then, all members can add to their damage. */
+/** Replaces a defeated boss when a day begins. Until then, all members can continue to damage it. */
 export function changeBoss(players: Players, guild: Guild) {
   const battle = guild.bosses[guild.bossId];
   if (!battle?.killer) return;
@@ -76,14 +77,14 @@ export function changeBoss(players: Players, guild: Guild) {
 }
 
 /**
- * Marks a day of fights as paid, and returns false if it already was. So players who change guilds or found
- * new ones earn no more than others.
+ * Marks a day of fights as paid. Returns false if it already was. This way, players who change guilds or
+ * found new ones earn no more than others.
  */
 function markDayPaid({ GuildManager: { ExpeditionBossRecords: paid } }: GamePlayer, foughtAt: number) {
   const day = dayNumberOfReset(dayEnd(1000 * foughtAt));
   if (paid.get(day)) return false;
-  // Older versions, to which a host may return, keep the IDs of paid bosses in this map. No boss has such an
-  // ID.
+  // In older versions, to which a host may return, the keys of this map are the IDs of paid bosses. No boss
+  // has a day's number as its ID.
   paid.add(day, seconds());
   for (const other of paid.keys().map(Number)) if (other < day - DAYS_KEPT) paid.remove(other);
   return true;
@@ -99,7 +100,7 @@ export function damageOf({ id, power }: Person, at: number) {
 
 // Tickets
 
-/** Refills the day's tickets. Unused ones of the last day aren't added. */
+/** Refills the day's tickets. Unused tickets of the last day aren't added. */
 export function refillTickets(record: GamePlayer) {
   const { GuildManager } = record;
   if (GuildManager.GuildId <= 0 || GuildManager.BossTicketRefreshTime >= dayStart()) return;
@@ -126,7 +127,10 @@ function checkEntry({ record, players }: Player, bossId: number) {
   if (countOf(record, BOSS_TICKET) < 1) throw new RequestError(Code.TooFewItems);
 }
 
-/** Credits a fight. The client waits for the notice before it leaves the fight, even if it doesn't count. */
+/**
+ * Credits a fight. Sends the notice even if the fight doesn't count, because the client waits for it before
+ * it leaves the fight.
+ */
 export function creditGuildBoss(player: Player, { stage, damage }: FightCheck) {
   const { record, players, serverState } = player;
   const row = Object.values(tables.GuildBossConfigData.getAll()).find(({ SceneId }) => SceneId === stage.ID);
@@ -167,14 +171,14 @@ declare module "../player" {
   }
 }
 
-/** Sends the last notice. The client may not have received it before. */
+/** Sends the last notice again, because the client may not have received it. */
 export function resendBossNotice(player: Player) {
   const notice = player.serverState.guildBossFight;
   if (notice) player.push("GuildBossFightNotify", { Code: Code.Ok, ...notice });
 }
 
 export const handlers: Handlers = {
-  /** Only checks whether the player may fight. The fight itself reports when it is over. */
+  /** Only checks whether the player may fight. The client reports the fight when it is over. */
   FightGetInputData(player, { FightType, TargetId }) {
     if (requireInteger(FightType) !== AppConst.GuildBossType) throw new RequestError(Code.IllegalParameter);
     checkEntry(player, requireInteger(TargetId));

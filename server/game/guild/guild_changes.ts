@@ -18,7 +18,7 @@ import { countTakenPlaces } from "./guild_members";
 import { signInsOf } from "./guild_sign_ins";
 import { findGuild, type Guild, levelOf, memberIds, presidentOf } from "./guild_store";
 
-/* The guild as its members' clients know it. Each change is sent to them immediately. */
+/* The guild as its members' clients see it. Each change is sent to them immediately. */
 
 const OFFLINE = 1;
 const ONLINE = 2;
@@ -55,7 +55,7 @@ export function trackGuildChanges(players: Players, id: number) {
   const isChanged = players.shared.collection("guilds").isEdited(id);
   if (isChanged || clock.steady() >= mirrorOf(players, id).toldAt + MIN_UPDATE_INTERVAL_MS)
     pushGuildChanges(players, id);
-  // Always check again later, because a member's power is only computed when everything else is settled.
+  // Always check again later, because a member's power is only computed after all other updates.
   const late = waiting.get(players) ?? new Set();
   waiting.set(players, late.add(id));
 }
@@ -73,7 +73,7 @@ export function pushGuildChanges(players: Players, id: number) {
   const guild = findGuild(players, id);
   if (!guild) return;
   const level = levelOf(guild);
-  // Members who are away get the level when they come back.
+  // Only update members in memory. All others get the level when they come back.
   const members = memberIds(guild).flatMap((member) => players.findInMemory(member) ?? []);
   for (const { record } of members) noteGuildLevel(record, level);
   mirrorOf(players, id).toldAt = clock.steady();

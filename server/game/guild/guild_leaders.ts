@@ -74,7 +74,7 @@ function appoint(player: Player, guild: Guild, id: number, position: GuildPositi
 
 /**
  * Makes another player the president. Inhabitants are refused, because they are never away for long enough to
- * be replaced again.
+ * be replaced.
  */
 function handOver(player: Player, guild: Guild, id: number) {
   if (isInhabitant(id)) throw new RequestError(Code.WillNotLead);
@@ -143,8 +143,8 @@ export const handlers: Handlers = {
   },
 
   /**
-   * Replaces a president who was away for too long by the member who requests it, if they were in the guild
-   * all that time.
+   * Makes the member who requests it the president, if the old one was away for too long and the member was
+   * in the guild all that time.
    */
   ImpeachPresident(player) {
     decideAsLeader(player, Member, (guild) => {

@@ -1,7 +1,7 @@
 import type { GamePlayer } from "#scripts/entity/game_player";
 
 /*
- * The level of each player's guild, which unlocks features. It is stored here because the code that needs it
+ * The level of each player's guild, which unlocks features. It is stored here because code that needs it
  * can't import the guilds.
  */
 const levels = new WeakMap<GamePlayer, number>();

@@ -23,7 +23,10 @@ export const GuildNewsText = {
 
 /** ID of the mail for members whose slot was given to another player. */
 const SLOT_TAKEN_MAIL = 14;
-/** Mails for dismissed members who are away, by the settings row of their waiting time. */
+/**
+ * Mails to dismissed members who are away, by the settings row with the time before they may join a guild
+ * again.
+ */
 const DISMISSAL_MAILS: Partial<Record<GuildSetting, number>> = {
   [GuildSetting.WaitAfterExpulsion]: 15,
   [GuildSetting.WaitAfterClosing]: 16,
@@ -60,10 +63,10 @@ export function addMember(
 }
 
 /**
- * Returns the member who gives up their slot in a full guild: first the inhabitant who joined last, so that
- * friends find room. The guild's original inhabitants stay. In a guild founded by an inhabitant, a player who
- * was away for a week goes next, because the leaders never dismiss members: those with the least progress
- * first, since a veteran may only be on vacation. Leaders stay.
+ * Returns the member who gives up their slot in a full guild. First comes the inhabitant who joined last, so
+ * that friends find room, but the guild's original inhabitants stay. In a guild founded by an inhabitant,
+ * players who were away for a week come next, because the leaders never dismiss members. Those with the least
+ * progress go first, since a veteran may only be on vacation. Leaders stay.
  */
 function findReplaceable(players: Players, guild: Readonly<Guild>) {
   if (!isFull(guild)) return undefined;
@@ -92,7 +95,7 @@ function replaceMember(players: Players, guild: Guild, id: number, at: number) {
 export const hasRoom = (players: Players, guild: Readonly<Guild>) =>
   !isFull(guild) || findReplaceable(players, guild) !== undefined;
 
-/** Number of taken slots, as shown to players who look for a guild. */
+/** Returns the number of taken slots, as shown to players who look for a guild. */
 export const countTakenPlaces = (players: Players, guild: Readonly<Guild>) =>
   memberIds(guild).length - Number(findReplaceable(players, guild) !== undefined);
 
@@ -108,9 +111,9 @@ export function removeMember(players: Players, guild: Guild, id: number, wait?: 
 }
 
 /**
- * Adds an application. If there are too many, drops one: from a crowded address, then of a player with little
- * progress, then the latest. Friends of the president always have room. Returns false if the new one was
- * dropped.
+ * Adds an application. If there are too many, drops one: from a crowded address, then from a player with
+ * little progress, then the latest. Friends of the president always have room. Returns false if the new one
+ * was dropped.
  */
 export function apply(players: Players, guild: Guild, id: number) {
   const friends = players.shared.collection("chatMembers").read(presidentOf(guild))?.friends ?? [];
@@ -133,7 +136,10 @@ export function removeApplicant(players: Players, guild: Guild, id: number) {
   players.get(id)?.record.GuildManager.ApplyGuildIds.remove(guild.id);
 }
 
-/** Admits or rejects an applicant. They may have joined another guild, or the last slot may be taken. */
+/**
+ * Admits an applicant. Only removes the application if the player isn't welcome, has joined another guild, or
+ * finds no free slot.
+ */
 export function answerApplication(
   players: Players,
   guild: Guild,

@@ -5,7 +5,7 @@ import { playerDirectory } from "../inhabitants/player_directory";
 import type { Players } from "../players";
 import { allGuilds, type Guild, levelOf, powerOf, presidentOf } from "./guild_store";
 
-/** Number of guilds in the ranking. All others have no rank. */
+/** Maximum number of guilds in the ranking. All others have no rank. */
 const MAX_LENGTH = 100;
 
 function entryOf(players: Players, guild: Readonly<Guild>, power: number) {

@@ -17,7 +17,7 @@ const science = new GrowthTrees({
   resetPrice: GuildSetting.ScienceResetPrice,
 });
 
-/** Players keep their techniques, even without a guild. */
+/** Returns the bonuses from Guild Tech. Players keep them even without a guild. */
 export const bonuses = (record: GamePlayer) => science.bonuses(record);
 
 export const handlers: Handlers = {

@@ -9,7 +9,7 @@ export const WAKE_UP_HOUR = 6;
 /** Share of the inhabitants who sign in on a day. */
 const SIGN_IN_SHARE = 0.8;
 
-/** Returns when an inhabitant signs in on the day that begins at `day`, or undefined. */
+/** Returns when an inhabitant signs in on the day that begins at `day`, or undefined if they don't. */
 export function signInTime(id: number, day: number) {
   const dice = seededRandom("guild sign", id, day);
   return dice() < SIGN_IN_SHARE
@@ -17,7 +17,9 @@ export function signInTime(id: number, day: number) {
     : undefined;
 }
 
-/** Returns this week's sign-ins before today in a guild of inhabitants, even if the game was opened later. */
+/**
+ * Returns this week's sign-ins before today in a guild of inhabitants, even those before the game was opened.
+ */
 export function earlierSignIns(ids: readonly number[], today: number) {
   const times: number[] = [];
   for (let day = mondayMidnight(); day < today; day += TIME_ONE_DAY_SEC)
@@ -31,7 +33,9 @@ export function signIn(guild: Guild, at = seconds()) {
   guild.exp += SIGN_IN_EXP;
 }
 
-/** Number of sign-ins since the calendar's day and week began, and the first one of each. */
+/**
+ * Returns the number of sign-ins since midnight and since Monday, and the time of the first one in each span.
+ */
 export function signInsOf({ signIns }: Readonly<Guild>) {
   const since = (begin: number) => signIns.filter((time) => time >= begin);
   const today = since(midnightBefore(seconds()));

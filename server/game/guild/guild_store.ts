@@ -23,7 +23,7 @@ export interface Membership {
 
 export interface BossHits {
   count: number;
-  /** Total damage as the member's fights report it. */
+  /** Total damage that the member's fights have reported. */
   damage: number;
   /** Time of the last fight. */
   at: number;
@@ -32,7 +32,7 @@ export interface BossHits {
 export interface BossBattle {
   /** Health that the boss has lost to all members. */
   damage: number;
-  /** ID of the member who has defeated the boss, or 0. */
+  /** ID of the member who defeated the boss, or 0. */
   killer: number;
   /** By member. */
   hits: Record<number, BossHits>;
@@ -66,7 +66,7 @@ export interface Guild {
   /** When members signed in this week. */
   signIns: number[];
   bossId: number;
-  /** By boss. */
+  /** By boss ID. */
   bosses: Record<number, BossBattle>;
   /** Time up to which the inhabitants' own actions have been simulated. */
   lived: number;
@@ -87,7 +87,7 @@ const FIRST_ID = 10_001;
 const DAILY_EXP = 30;
 const MAX_NEWS = 60;
 
-/** Guilds with which players have interacted. */
+/** Returns the guilds with which players have interacted. */
 export const storedGuilds = ({ shared }: Players) =>
   shared
     .collection("guilds")
@@ -162,7 +162,7 @@ const newGuild = (foundation: Foundation & Pick<Guild, "id" | "name" | "created"
 /** Returns the current state of an inhabitants' guild with which no player has interacted. */
 function guildOfInhabitants(players: Players, { id, name, icon, members }: InhabitantsGuild): Guild {
   const created = midnightBefore(Math.floor(players.opened / 1000));
-  // The clock may have been set back since the game was opened.
+  // Not below 0, because the clock may have been set back since the game was opened.
   const days = Math.max(0, Math.floor((seconds() - created) / TIME_ONE_DAY_SEC));
   const [leader, vice] = members;
   const guild = newGuild({
@@ -196,7 +196,7 @@ function guildOfInhabitants(players: Players, { id, name, icon, members }: Inhab
 
 export const memberIds = (guild: Readonly<Guild>) => Object.keys(guild.members).map(Number);
 
-/** Total power of all members. */
+/** Returns the total power of all members. */
 export const powerOf = (players: Players, guild: Readonly<Guild>) =>
   memberIds(guild).reduce((sum, id) => sum + (playerDirectory(players).find(id)?.power ?? 0), 0);
 

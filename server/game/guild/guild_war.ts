@@ -43,10 +43,13 @@ export const handlers: Handlers = {
     pushGuildChanges(player.players, player.record.GuildManager.GuildId);
   },
 
-  /** Browsers get no notifications. */
+  /** Does nothing, because browsers get no notifications. */
   GVGSubScribe() {},
 
-  /** Players on the map may return to it, even if they have left their guild or it was closed. */
+  /**
+   * Enters the war's map. Players who were already on the map may return, even if they have left their guild
+   * or it was closed.
+   */
   GVGEnter(player) {
     const isOpen = startOf(Preview) <= seconds() && seconds() <= startOf(GVGEnd);
     const war = isOpen ? warRoomOf(player.players).current() : undefined;
@@ -55,7 +58,7 @@ export const handlers: Handlers = {
     return { Data: ticketFor(player), Url: player.host + BATTLE_PATH };
   },
 
-  /** Returns the guilds that the player's guild meets this week. */
+  /** Returns the guilds that take part in this week's war. */
   GVGGetEnemy({ players }) {
     const war = warRoomOf(players).current();
     if (!war) throw new RequestError(Code.NotServed);

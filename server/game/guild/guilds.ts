@@ -50,7 +50,7 @@ import {
 } from "./guild_store";
 import { advanceGuild, createInhabitantsGuild } from "./inhabitants_guilds";
 
-/** Maximum number of guilds in a list. */
+/** Maximum number of guilds in the list of recommended guilds. */
 const MAX_RECOMMENDED = 12;
 
 export function settle({ record, players }: Player) {
@@ -65,8 +65,8 @@ export function settle({ record, players }: Player) {
 }
 
 /**
- * Updates guilds that the player has left, so that they get their share of a boss that they fought there.
- * Otherwise such a guild might never be updated again.
+ * Updates guilds that the player has left, so that the player gets their share of a boss that they fought
+ * there. Otherwise such a guild might never be updated again.
  */
 export function onNewDay({ id, players }: Player) {
   for (const guild of storedGuilds(players))
@@ -95,7 +95,7 @@ export function readIcon(claim: unknown) {
   return icon;
 }
 
-/** Reads the way to join that a client has chosen, and its condition. */
+/** Reads the rule for joining that a client has chosen, with its condition. */
 export function readJoining(type: unknown, condition: unknown) {
   const joining = {
     joinType: requireInteger(type) as GuildJoinType,
@@ -173,7 +173,7 @@ export const handlers: Handlers = {
     addMember(players, createGuild(players, foundation), id, GuildPosition.President);
   },
 
-  /** Joins a guild, or applies to it if it decides on each application. */
+  /** Joins a guild. If the guild decides on each application, applies to it instead. */
   GuildJoin(player, { GuildId }) {
     checkFree(player);
     const { players, record, id } = player;
@@ -200,7 +200,7 @@ export const handlers: Handlers = {
     const { players, id } = player;
     const guild = editOwnGuild(player);
     if (presidentOf(guild) !== id) throw new RequestError(Code.NoSuchRight);
-    // Pays members who have defeated a boss today, because the guild won't exist tomorrow.
+    // Pay members who have defeated a boss today, because the guild won't exist tomorrow.
     changeBoss(players, guild);
     for (const applicant of Object.keys(guild.applicants)) removeApplicant(players, guild, Number(applicant));
     for (const member of memberIds(guild))

@@ -153,8 +153,8 @@ function withoutGuild(players: Players, power: number) {
 }
 
 /**
- * Makes some inhabitants of about this strength found a guild that needs no applications. Returns undefined
- * if all inhabitants have a guild.
+ * Makes some inhabitants of about this strength found a guild that all players can join immediately. Returns
+ * undefined if all inhabitants have a guild.
  */
 export function createInhabitantsGuild(players: Players, power: number): Guild | undefined {
   const [leader, ...friends] = withoutGuild(players, power).slice(0, FOUNDER_COUNT);

@@ -10,20 +10,24 @@ import { pickRandomWith, type RandomSource, seededRandom, shuffleWith } from "./
 import type { PlayerStep } from "./strength_curve";
 
 /*
- * The inhabitants' possessions. Each inhabitant resembles the player who is nearest in strength: both have
+ * The inhabitants' possessions. Each inhabitant resembles the player who is nearest in strength, and has
  * upgraded the same things, so the result of a duel is open. Still, no two inhabitants are alike.
  */
 
 export type Appearance = Pick<Robot, "MineDepth" | "Equips" | "Partners" | "Skills" | "Gloops" | "Props">;
 
-/** Maximum number of steps to the player that an inhabitant resembles. Beyond that, they resemble a robot. */
+/**
+ * Maximum number of steps by which an inhabitant may differ in strength from the player that they resemble.
+ * Without such a player, they resemble a robot.
+ */
 const MAX_STEP_DISTANCE = 15;
 /** Factor by which all possessions grow with each step. */
 const GROWTH_FACTOR = 1.02;
 /** Maximum share by which an inhabitant's levels are randomly reduced. */
 const MAX_LACK_SHARE = 0.3;
-/** Shares of the items and gloops that are exchanged for others of the same kind and quality. */
+/** Share of the items that are exchanged for others of the same kind and quality. */
 const EXCHANGED_ITEMS_SHARE = 0.3;
+/** Share of the gloops that are exchanged for others of the same quality. */
 const EXCHANGED_GLOOPS_SHARE = 0.85;
 
 /** Returns what an inhabitant owns. `others` are the players that they may resemble. */
@@ -64,7 +68,7 @@ function rowOf(record: GamePlayer): Appearance {
       const { ID, Level, Star, ArtifactId, AwakenArtifact } = GloopManager.get(id) ?? {};
       return ID ? [ID, Level, Star, AwakenArtifact ? 0 : ArtifactId].join(":") : [];
     }),
-    // The critical damage already includes `CritExtProp`.
+    // Leave out `CritExtProp`, because the critical damage already includes it.
     Props: propertyNames
       .filter((name) => name !== "CritExtProp")
       .map((name) => `${name}:${playerProp(record, name)?.Value ?? 0}`),

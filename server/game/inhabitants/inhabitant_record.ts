@@ -103,14 +103,14 @@ function dress(record: GamePlayer, leader: number, { name, step }: Identity, dic
   }
   if (step < FIRST_STEP_WITH_MOUNT) return;
   const mounts = new Set((loaded.BaseMountConfigData ?? []).map((row) => row.BaseMountItemId));
-  // The mount tier differs between inhabitants, and not all ride the best mount.
+  // Vary the mount tier between inhabitants, and don't let all of them ride the best mount.
   const rank = Math.min(mounts.size, 1 + Math.floor((step - FIRST_STEP_WITH_MOUNT) / 4 + 4 * dice()));
   const mount = pickRandomWith(dice, [...mounts].slice(0, rank));
   MountMgr.MountSkins.add(mount, goods(mount, 1));
   Object.assign(MountMgr, { BattleMountId: mount, MountLevel: 1, MountTier: rank });
 }
 
-/** Sets the appearance's properties, and scales attack, health and recovery to match the given power. */
+/** Sets the properties, and scales attack, health and recovery to match the given power. */
 function giveStrength(record: GamePlayer, props: readonly string[], power: number) {
   refreshProperties(record, []);
   const set = (name: string, value: number) =>
@@ -122,8 +122,7 @@ function giveStrength(record: GamePlayer, props: readonly string[], power: numbe
 }
 
 /**
- * Health of the bosses that players can beat in time, per point of fighting power. Measured with real
- * players.
+ * Health of a boss that players can beat in time, per point of fighting power. Measured with real players.
  */
 const BOSS_HEALTH_PER_POWER = 50;
 /** Health of a boss, per unit of its stage's `HPPower`. */

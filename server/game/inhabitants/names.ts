@@ -1,6 +1,6 @@
 import { pickRandomWith, seededRandom, shuffleWith } from "./seeded_random";
 
-/** Maximum length, as for the names of players. */
+/** Maximum length of a name, the same as for players. */
 const MAX_LENGTH = 12;
 
 const words = (text: string) => text.split(" ");
@@ -24,7 +24,7 @@ const joined = (first: readonly string[], second: readonly string[]) =>
 const latin = shuffleWith(seededRandom("names"), [...joined(firsts, seconds), ...alone]);
 const chinese = shuffleWith(seededRandom("names"), joined(chineseFirsts, chineseSeconds));
 
-/** Returns a name as players type it, a different one for each number below 560. */
+/** Returns a name that looks like a player's. It is different for each number below 560. */
 export const nameOf = (index: number) =>
   index % 4 === 3 ? chinese[(index - 3) / 4] : latin[index - Math.floor((index + 1) / 4)];
 

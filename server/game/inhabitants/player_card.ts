@@ -10,10 +10,13 @@ import { tables } from "../tables";
 import { isInhabitant, type Person } from "./player_directory";
 import { pickRandomWith, seededRandom } from "./seeded_random";
 
-/** Line-ups on every card, even if the player never chose one, because it can be opened from these fights. */
+/**
+ * Line-ups that every card shows, even if the player never chose them, because the card can be opened from
+ * these fights.
+ */
 const SHOWN_LINEUPS = [AppConst.ArenaPVPType, AppConst.WorldBossType];
 
-/** A guild as it is shown on a card. */
+/** A guild as shown on a card. */
 interface CardGuild {
   id: number;
   name: string;
@@ -51,13 +54,13 @@ export function cardOf({ id, name, record }: Person, guild?: CardGuild) {
   return card;
 }
 
-/** Returns the land of an inhabitant, or 0 for a player, because only the player's client knows it. */
+/** Returns the province of an inhabitant, or 0 for a player, because only the player's client knows it. */
 function homeOf(id: number) {
   const lands = Object.values(tables.ProvinceConfigData.getAll());
   return isInhabitant(id) ? pickRandomWith(seededRandom("home", id), lands).ID : 0;
 }
 
-/** Adds only what is worn, by slot. */
+/** Adds the worn items to the card, by slot. */
 function show(shown: GameObjectMap<GameGoods>, owned: GameObjectMap<GameGoods>, worn: readonly unknown[]) {
   for (const [place, id] of worn.entries()) {
     const item = owned.get(Number(id));

@@ -19,9 +19,9 @@ import { activePlayers, type PlayerStep, stepsOn } from "./strength_curve";
  *   people.around(fightingPower(player.record), 5, player.id) // five of about the same strength
  *   people.find(id)?.record // to fight against, or to show
  *
- * Nothing about inhabitants is stored, and their records must not be changed. What a player did to one of
- * them is kept in the shared store or in the player's `serverState`. Everything else that a feature needs to
- * know about one of them comes from `seededRandom("its name", id, ...)`.
+ * Nothing about inhabitants is stored, and their records must not be changed. What a player did to an
+ * inhabitant is kept in the shared store or in the player's `serverState`. Everything else that a feature
+ * needs to know about an inhabitant comes from `seededRandom("its name", id, ...)`.
  */
 
 export interface Person {
@@ -34,7 +34,7 @@ export interface Person {
   readonly summary: PlayerSummary;
   /** Generated or loaded on first use: to fight against the person, or to show everything they own. */
   readonly record: GamePlayer;
-  /** Only for real players. It loads them, so lists use `isInhabitant` instead. */
+  /** Only set for real players. Reading it loads the player, so lists use `isInhabitant` instead. */
   readonly player?: Player;
 }
 
@@ -46,8 +46,12 @@ export interface InhabitantsGuild {
   readonly members: readonly Person[];
 }
 
-/** IDs that no account has. They are positive, so clients request these people's cards from the server. */
+/**
+ * First ID of the inhabitants. No account has such an ID. It is positive, so that clients request an
+ * inhabitant's card from the server.
+ */
 const FIRST_ID = 900_000_001;
+/** First ID of the inhabitants' guilds. */
 const FIRST_GUILD = 900_001;
 const INHABITANT_COUNT = 560;
 /** Number of summaries generated in one go, which takes some milliseconds. */
@@ -55,8 +59,8 @@ const PEOPLE_PER_BATCH = 5;
 /** Number of icons for guilds. */
 const ICON_COUNT = 6;
 /**
- * Number of members in an inhabitants' guild. Each has room for players, and the remaining inhabitants have
- * no guild.
+ * Returns the number of members in an inhabitants' guild. Each guild has room for players, and the remaining
+ * inhabitants have no guild.
  */
 const guildSize = (index: number) => 8 + (index % 6);
 
@@ -109,18 +113,18 @@ class PlayerDirectory {
     });
   }
 
-  /** All inhabitants, always in the same order. */
+  /** Returns all inhabitants, always in the same order. */
   inhabitants(): readonly Person[] {
     return this.today();
   }
 
-  /** The inhabitants, the weakest first. They keep their order while they grow. */
+  /** Returns the inhabitants, the weakest first. They keep their order while they grow. */
   weakestFirst(): readonly Person[] {
     this.today();
     return this.row;
   }
 
-  /** Returns some inhabitants, always the same ones for the same words. */
+  /** Returns some inhabitants. The same words always select the same ones. */
   some(count: number, ...words: (string | number)[]): Person[] {
     return shuffleWith(seededRandom(...words), this.inhabitants()).slice(0, Math.max(0, count));
   }
@@ -148,7 +152,10 @@ class PlayerDirectory {
     return guildNames.map((_, index) => this.guild(FIRST_GUILD + index) as InhabitantsGuild);
   }
 
-  /** Returns one of the inhabitants' own guilds. Players who joined it are in the stored guild. */
+  /**
+   * Returns one of the inhabitants' own guilds, without players who have joined it: they are in the stored
+   * guild.
+   */
   guild(id: number): InhabitantsGuild | undefined {
     const index = id - FIRST_GUILD;
     const name = guildNames[index];

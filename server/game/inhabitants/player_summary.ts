@@ -6,7 +6,7 @@ import { wingsOf } from "../growth/wings";
 import { memoizeByRecord } from "../memoize_by_record";
 import { isUnlocked } from "../unlocks";
 
-/** A gloop as it is shown on a podium, with 0 for what it doesn't wear. */
+/** A gloop as shown on a podium. 0 stands for items that it doesn't wear. */
 export interface Figure {
   gloop: number;
   fashion: number;
@@ -36,7 +36,7 @@ export interface PlayerSummary {
   title: number;
   bubble: number;
   mount: number;
-  /** Whether there are barbecues on the person's land. */
+  /** Whether there are barbecues in the person's camp. */
   hasGrill: boolean;
   /** The leading gloop on the main line. */
   leader: Figure;
@@ -49,7 +49,7 @@ export interface PlayerSummary {
 const PODIUM_MANAGERS = ["ChampionMgr", "MineChampionMgr", "ProgressChampionMgr"] as const;
 export type Podium = (typeof PODIUM_MANAGERS)[number];
 
-/** Returns the same object until something in it changes. */
+/** Returns the player's summary: the same object until something in it changes. */
 export const summaryOf = (record: GamePlayer): PlayerSummary =>
   summarize(record, isUnlocked(record, "LandMeat"));
 
@@ -84,7 +84,7 @@ function figureOf(record: GamePlayer, gloop: number): Figure {
   return { gloop, fashion, wing: WingGroupId, seniorWing: SeniorWingId };
 }
 
-/** The person's picture, with the field names that most records use. */
+/** Returns the person's picture and frame, with the field names that most records use. */
 export const headOf = ({ picture, gloopPicture, frame }: PlayerSummary) => ({
   ImageUrl: picture,
   GloopImage: gloopPicture,

@@ -36,25 +36,28 @@ export interface PlayerStep {
 
 /** List of all players, by their step. */
 const STEPS_LIST = "steps";
-/** List of the players who were last here on a day. */
+/** Returns the name of the list with the players who were last here on this day. */
 const onDay = (day: number) => `steps ${day}`;
 /** Players below this step are beginners, and own little. */
 const BEGINNER_STEP = 20;
 
-/** The record's reset shows on which day the player was last here. */
+/**
+ * Returns the player's entries in the lists. The record's next reset shows on which day the player was last
+ * here.
+ */
 export function entries({ record }: Player, { power }: PlayerSummary): ListEntry[] {
   const score = stepOf(power);
   const day = dayNumberOfReset(record.timeManger.dailyTaskResetTime);
   return [STEPS_LIST, onDay(day)].map((list) => ({ list, score }));
 }
 
-/** Players above the beginners, the strongest first. */
+/** Returns the players above the beginners, the strongest first. */
 export const activePlayers = (players: Players): PlayerStep[] =>
   players
     .listed(STEPS_LIST, players.countBefore(STEPS_LIST, BEGINNER_STEP))
     .map(({ id, score }) => ({ id, step: score }));
 
-/** Step of the weakest inhabitant. It is below the table's first step, where new players are. */
+/** Step of the weakest inhabitant. It is lower than the table's first step, at which new players start. */
 const MIN_STEP = -5;
 /** Number of inhabitants in the front. */
 const FRONT_SIZE = 40;
@@ -64,10 +67,10 @@ const FRONT_LEAD = 14;
 /** Share of a player's lead that the inhabitants make up for in a day. */
 const CATCH_UP_SHARE = 0.7;
 /**
- * Maximum number of steps that the crowd grows in a day. This is the pace of good players: nine steps at step
- * 50, three at step 135, one at step 217. So one player's leap doesn't take away another's equal opponents.
- * The front may grow `FRONT_SPEED_FACTOR` times as fast: a player who leaps ahead still enjoys it for some
- * days.
+ * Returns the maximum number of steps that the crowd grows in a day. This is the pace of good players: nine
+ * steps at step 50, three at step 135, one at step 217. So one player's leap doesn't take away another's
+ * equal opponents. The front may grow `FRONT_SPEED_FACTOR` times as fast: a player who leaps ahead still
+ * enjoys it for some days.
  */
 const maxDailySteps = (step: number) => 18 * Math.exp(-step / 75);
 /** Maximum number of steps per day for crowd and front, at any strength. */
@@ -98,7 +101,7 @@ function endsOn(day: number, players: Players) {
   const { crowd, front } = known ?? { crowd: start, front: start };
   const row = players.shared.edit("row", () => ({ day, crowd, front }));
   row.day = day;
-  // Without active players, crowd and front stay as they are.
+  // Without active players, the crowd and the front stay as they are.
   if (goal !== undefined) {
     row.crowd = follow(crowd, goal, maxDailySteps(crowd));
     row.front = follow(front, goal, FRONT_SPEED_FACTOR * maxDailySteps(front));
@@ -108,7 +111,10 @@ function endsOn(day: number, players: Players) {
   return row;
 }
 
-/** Minimum of `crowd` and `front` without players: rises fast in the first days, then slowly. */
+/**
+ * Returns the minimum of `crowd` and `front` on a day without players. It rises fast in the first days, then
+ * slowly.
+ */
 const withoutPlayers = (day: number) => Math.min(56, 16 + 12 * Math.log(1 + day));
 
 const strongestIn = (players: Players, list: string) =>

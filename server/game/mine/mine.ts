@@ -25,15 +25,17 @@ import { isUnlocked } from "../unlocks";
 import { digForHome } from "./mine_region";
 import { growMine } from "./mine_rows";
 
-/** Rows of `GlobalConfigData`. */
+/** Row of `GlobalConfigData` with the seconds until there is a new pickaxe. */
 const SECONDS_PER_PICKAXE_ROW = 5000;
+/** Row of `GlobalConfigData` with the maximum number of pickaxes. */
 const MAX_PICKAXES_ROW = 5001;
+/** Tools at the start, with the settings row for the number of each. */
 const STARTING_TOOLS: readonly (readonly [tool: MineTool, count: number])[] = [
   [MineTool.Pickaxe, 5002],
   [MineTool.Drill, 5003],
   [MineTool.Dynamite, 5004],
 ];
-/** Tool, and settings row with its count, by ad placement. */
+/** Tool that an ad brings, and settings row with the number, by ad placement. */
 const TOOLS_PER_AD: Record<number, readonly [tool: MineTool, count: number]> = {
   1: [MineTool.Pickaxe, 5010],
   2: [MineTool.Drill, 5012],
@@ -41,11 +43,13 @@ const TOOLS_PER_AD: Record<number, readonly [tool: MineTool, count: number]> = {
 };
 export const MINE_ADS = Object.keys(TOOLS_PER_AD).map(Number);
 
-/** Rows above the view that stay in the record, because they are still visible while the view moves. */
+/**
+ * Number of rows above the view that stay in the record, because they are still visible while the view moves.
+ */
 const ROWS_KEPT_ABOVE = 8;
 /**
- * Rows above the view for which data about rooms stays in the record. That of the first room is stored at the
- * top of the mine, far above the room.
+ * Number of rows above the view for which data about rooms stays in the record. The first room's data is
+ * stored at the top of the mine, far above the room.
  */
 const MAX_ROOM_NOTES = 30;
 
@@ -62,7 +66,7 @@ function refill(record: GamePlayer) {
   const missing = Math.max(0, TieGaoMax - countOf(record, MineTool.Pickaxe));
   const grown = Math.floor((seconds() - mine.LastRefreshTime) / cd);
   if (missing > 0 && grown > 0) getOrCreateStack(record, MineTool.Pickaxe).Count += Math.min(missing, grown);
-  // When the rack is full, the timer starts again with the next pickaxe that is taken.
+  // If no pickaxe is missing, restart the timer, so that it runs from the next use of a pickaxe.
   mine.LastRefreshTime = grown >= missing ? seconds() : mine.LastRefreshTime + grown * cd;
   return { cd, cdLeft: mine.LastRefreshTime + cd - seconds(), TieGaoMax };
 }
@@ -82,7 +86,7 @@ function enter(record: GamePlayer) {
   return mine;
 }
 
-/** Lights a cell and its neighbors, and through rooms everything up to their far ends. */
+/** Lights a cell and its neighbors. Light passes through rooms up to their far ends. */
 function lightCell(mine: GameMineManager, cell: MineItem) {
   cell.Bright = 1;
   mine.Deep = Math.max(mine.Deep, cell.Y);
@@ -98,7 +102,7 @@ function lightCell(mine: GameMineManager, cell: MineItem) {
   }
 }
 
-/** Gives the player an ore or what is in a chest. Research increases the amount of ore. */
+/** Gives the player an ore or the contents of a chest. Research increases the amount of ore. */
 function giveBoxContents(record: GamePlayer, boxId: number): ItemCount {
   const [{ itemId, count }] = contentsOf(record, boxId, 1);
   const share = itemId === ORE ? 1 + researchValue(record, "OreObtainAmount") : 1;
@@ -131,7 +135,10 @@ function hit(record: GamePlayer, cell: MineItem, force: number, found: Found) {
   return true;
 }
 
-/** Removes the rows above the view. Unopened finds there go to the player, who can't go back up. */
+/**
+ * Removes the rows above the view. The player gets the items that are left there, because they can't go back
+ * up.
+ */
 function removePassedRows(record: GamePlayer, found: Found) {
   const mine = record.MineManager;
   const { first } = mineRowsInView(mine.Deep);
@@ -155,7 +162,10 @@ export const handlers: Handlers = {
     return refill(record);
   },
 
-  /** The laboratory requests this, too, even for players who have never been in the mine. */
+  /**
+   * Returns the state of the pickaxes. The laboratory requests it even for players who have never been in the
+   * mine.
+   */
   MineCheckTieGao: ({ record }) => (record.MineManager.DeepEnd > 0 ? refill(record) : {}),
 
   MineDig(player, { Deep, X, ItemType }) {

@@ -13,7 +13,7 @@ import { tables } from "../tables";
 import { updateEventRun } from "../unclaimed_rewards";
 import { isUnlocked } from "../unlocks";
 
-/** Number of blocks that players have dug for a land: in a run of the event, and since a midnight. */
+/** Number of blocks that players have dug for a province: in a run of the event, and since a midnight. */
 interface LandCount {
   /** Start of the run, in seconds. */
   run?: number;
@@ -35,10 +35,11 @@ enum Milestone {
 }
 
 /**
- * Minimum number of blocks that a land's inhabitants dig per hour, and maximum number in addition. It is
- * enough to reach the last milestone in a run.
+ * Minimum number of blocks that a province's inhabitants dig per hour. It is enough to reach the last
+ * milestone in a run.
  */
 const MIN_BLOCKS_PER_HOUR = 1000;
+/** Maximum number of additional blocks per hour, which differs between provinces. */
 const EXTRA_BLOCKS_PER_HOUR = 700;
 
 const [event] = tables.ActivityConfigData.getCfgsByType("KuangShanACT") ?? [];
@@ -46,7 +47,7 @@ const lands = () => Object.values(tables.ProvinceConfigData.getAll());
 
 const isOn = ({ record }: Player) => isUnlocked(record, "MineRegionRank") && isRunningFor(record, event);
 
-/** Older records have no run: they are from the first one. */
+/** Returns the start of the player's run. Older records have none, and are from the first run. */
 const runOf = ({ record }: Player) => record.RegionMgr.Version || secondsAt(event.BeginTime);
 
 export function settle(player: Player) {
@@ -81,7 +82,7 @@ function stateOf(player: Player, { Type }: Pick<TableRow<"KuangShanACTConfigData
     : { claimed: WholeNationStatus, reached: nation(player).all };
 }
 
-/** Counts blocks that the player has dug for their land. */
+/** Adds blocks that the player has dug to the count of their province. */
 export function digForHome(player: Player, blocks: number) {
   const { RegionMgr } = player.record;
   if (blocks === 0 || !isOn(player)) return;
@@ -98,7 +99,7 @@ export function onNewDay({ record }: Player) {
   record.RegionMgr.DayMineCount = 0;
 }
 
-/** Returns what players have dug for a land, in the player's run and today. */
+/** Returns the number of blocks that players have dug for a province, in the player's run and today. */
 function dugFor(player: Player, land: number) {
   const {
     run = secondsAt(event.BeginTime),
@@ -112,7 +113,7 @@ function dugFor(player: Player, land: number) {
   };
 }
 
-/** Returns how much was dug for a land, by its inhabitants and by the players. */
+/** Returns the number of blocks that the inhabitants and the players have dug for a province. */
 function countsOf(player: Player, land: number) {
   const begin = runOf(player);
   const now = Math.min(seconds(), begin + event.RunTime * TIME_ONE_MIN_SEC);
@@ -147,7 +148,7 @@ export const handlers: Handlers = {
     if (!isOn(player)) throw new RequestError(Code.JustEnded);
     const { claimed, reached } = stateOf(player, milestone);
     if (claimed.get(milestone.ID)) throw new RequestError(Code.AlreadyClaimed);
-    // The next run has begun, and has reset the counters.
+    // If the milestone wasn't reached, the next run must have begun and reset the counters.
     if (reached < milestone.Depth) throw new RequestError(Code.JustEnded);
     claimed.add(milestone.ID, 1);
     return { Rewards: give(record, parseItems(milestone.Reward)) };

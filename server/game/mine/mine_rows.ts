@@ -7,7 +7,7 @@ import { setting, tables } from "../tables";
 
 /** Row of `GlobalConfigData` with the number of rows that are added at a time. */
 const ROWS_AT_A_TIME_ROW = 5006;
-/** If there are fewer rows than this below the player, new ones are made. */
+/** New rows are added if there are fewer than this below the player. */
 const MIN_ROWS_AHEAD = 12;
 
 const STONE_HITS = 3;
@@ -17,7 +17,7 @@ const BOMB_ON_GROUND = 16;
 const CHEST = 18;
 const GOLDEN_CHEST = 19;
 
-/** Weights by the ore's row in the table: near the surface, and at `RICHEST_DEPTH`. */
+/** Weights of the ores near the surface and at `RICHEST_DEPTH`, by the ore's row in the table. */
 const ORE_WEIGHTS: readonly (readonly [ore: number, above: number, below: number])[] = [
   [COPPER, 60, 24],
   [SILVER, 14, 26],
@@ -40,7 +40,9 @@ const ORE_WEIGHTS: readonly (readonly [ore: number, above: number, below: number
 ];
 /** Row of the mine at which the ores are richest. */
 const RICHEST_DEPTH = 300;
-/** Share of stones: few near the surface, and every fourth block at the richest depth. */
+/**
+ * Returns the share of stones in a row: few near the surface, and every fourth block at the richest depth.
+ */
 const stoneShare = (y: number) => 0.08 + 0.17 * Math.min(1, y / RICHEST_DEPTH);
 
 /** The entrance, already partly dug out: " " is blank, "." soil, "#" stone, "c" copper and "s" silver. */
@@ -53,7 +55,10 @@ const ROOM_SIZES: Record<string, readonly [rows: number, columns: number]> = {
   room24: [2, 4],
   room26: [2, 6],
 };
-/** The first room, the same for all players. The table counts its position from the top of the mine. */
+/**
+ * The first room, which is the same for all players. Its position in the table is counted from the top of the
+ * mine.
+ */
 const FIRST_ROOM = { mold: 1, x: 2, y: 16 };
 /** Whether a room can appear any number of times. */
 const isCommon = (mold: number) => mold > 100 && mold < 200;
@@ -102,7 +107,7 @@ function makeEntrance(mine: GameMineManager) {
   mine.DeepEnd = ENTRANCE_ROWS.length;
 }
 
-/** Hollows out a room, with something to find on every other tile. */
+/** Digs out a room, with an item on every other tile. */
 function digRoom(mine: GameMineManager, icon: string, left: number, top: number) {
   const [rows, columns] = ROOM_SIZES[icon];
   const finds = top < RICHEST_DEPTH ? ROOM_FINDS : DEEP_ROOM_FINDS;

@@ -16,11 +16,14 @@ import type { PurchaseEffect } from "./purchase_effects";
 const { AccumulateRechargeConfigData, ActivityConfigData } = tables;
 const steps = Object.values(AccumulateRechargeConfigData.getAll());
 
-/** States of the steps that were reached. */
+/** State of a step that can be claimed. */
 const CLAIMABLE = 0;
+/** State of a claimed step. */
 const CLAIMED = 1;
 
-/** The event for new players and the one for all others: their rows in the table, and their progress. */
+/**
+ * The event for new players and the event for all others: its row in the table, and the player's progress.
+ */
 const events = [
   { act: 14, progressOf: (record: GamePlayer) => record.ActivityManager.NewPlayerAccumulateRechargeMgr },
   { act: 15, progressOf: (record: GamePlayer) => record.ActivityManager.AccumulateRechargeMgr },
@@ -38,13 +41,13 @@ export function settle(player: Player) {
     const progress = progressOf(player.record);
     const row = ActivityConfigData.getOne(act);
     if (!row) continue;
-    // In older versions, sums ended some cents below a step that should have been reached.
+    // Round up sums from older versions, which may end some cents below a step that should have been reached.
     add(0, act, progress);
     updateEventRun(player, row, {
       edition: Number(progress.Version),
       collect: () => collect(progress),
       begin(edition) {
-        // One of the two records stores it as a string.
+        // Keep the type, because one of the two records stores the version as a string.
         Object.assign(progress, { Version: typeof progress.Version === "string" ? `${edition}` : edition });
         progress.PeriodPay = 0;
         progress.ReceiveInfos.clear();
@@ -62,8 +65,8 @@ function collect({ ReceiveInfos }: Progress) {
 }
 
 /**
- * Adds a price. Prices and steps end a cent below a round sum, so sums are rounded up: two packs for 4.99
- * reach the step of 9.99.
+ * Adds a price. Prices and steps end a cent below a round sum, so the total is rounded up: two packs for 4.99
+ * reach the step at 9.99.
  */
 function add(price: number, act: number, progress: Progress) {
   progress.PeriodPay = Math.ceil(Number((10 * (progress.PeriodPay + price)).toFixed(1))) / 10;

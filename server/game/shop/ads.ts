@@ -31,19 +31,19 @@ type Reward = (record: GamePlayer, argument: number, placement: number) => Paid;
 
 const VIDEO_MAIL_AD = 171;
 const SHARE_MAIL_AD = 172;
-/** `ADSModel` of placements that play a video. The others share the game. */
+/** `ADSModel` of placements that play a video. All others share the game. */
 const VIDEO = 1;
 const shareTheMine: Reward = (record, _argument, placement) =>
   give(record, parseItems(tables.ShareConfigData.getField(placement, "Reward") ?? ""));
 const claimMailByAd: Reward = (record, mailId, placement) => claimMail(record, mailId, placement);
 
-/** Quests that need no ad are refused, because the ad must not count as watched. */
+/** Refuse quests that need no ad, because the ad must not count as watched. */
 const claimQuestByAd: Reward = (record, id) => {
   if (!tables.TaskConfigData.getField(id, "advertising")) throw new RequestError(Code.IllegalParameter);
   return claimQuest(record, id);
 };
 
-/** By placement. */
+/** Functions that give the rewards, by ad placement. */
 const rewards: Record<number, Reward> = {
   11: payExtraReward,
   18: (record) => give(record, [{ itemId: EXPERIENCE_CRYSTAL, count: setting(301) }]),
@@ -51,7 +51,7 @@ const rewards: Record<number, Reward> = {
   107: skipByAd,
   175: shareTheMine,
   ...Object.fromEntries(MINE_ADS.map((placement): [number, Reward] => [placement, toolsForAd])),
-  // Sharing the farm only allows more spins of its wheel.
+  // Sharing the farm brings no reward. It only allows more spins of the wheel.
   [FARM_SHARE_AD]: () => ({}),
   [VIDEO_MAIL_AD]: claimMailByAd,
   [SHARE_MAIL_AD]: claimMailByAd,
@@ -87,7 +87,7 @@ export function adsLeft(record: GamePlayer, placement: number) {
   return Math.max(0, times - (record.ADSManager.ADSInfos.get(placement)?.DayTimes ?? 0));
 }
 
-/** Counts an ad that was watched, or that the player needn't watch. */
+/** Counts an ad that the player has watched, or that they were allowed to skip. */
 export function countAd(record: GamePlayer, placement: number) {
   const info = record.ADSManager.ADSInfos.open(placement, { ADSType: placement });
   info.Times++;

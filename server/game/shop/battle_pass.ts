@@ -21,9 +21,9 @@ type Theme = TableRow<"BattlePassBaseConfigData">;
 
 const { DayTask, WeekTask } = AppConst.BPTaskPoolID;
 const SEASON_MS = 1000 * PASS_SEASON_SECONDS;
-/** Level at which a season starts, so that players find something to claim on its first day. */
+/** Level at which a season starts, so that players can claim a reward on its first day. */
 const FIRST_LEVEL = 1;
-/** Number of levels that the first pass of a season brings. */
+/** Number of levels that a player gains with the first pass of a season. */
 const FIRST_PASS_LEVELS = 10;
 
 const themes = Object.values(tables.BattlePassBaseConfigData.getAll()).sort((a, b) => a.ID - b.ID);
@@ -39,7 +39,7 @@ function nextTheme({ BattlePassMgr }: GamePlayer) {
 const themeOf = ({ BattlePassMgr }: GamePlayer) =>
   tables.BattlePassBaseConfigData.getOne(BattlePassMgr.BattlePassId);
 
-/** The player's level in the current season, and the experience in it. */
+/** Returns the player's level in the current season, and the experience in it. */
 const progressOf = ({ BattlePassMgr }: GamePlayer, { lockItem }: Theme) => BattlePassMgr.Exps.get(lockItem);
 
 export function settle(player: Player) {
@@ -48,7 +48,7 @@ export function settle(player: Player) {
   if (clock.now() >= pass.EndTime) {
     const next = nextTheme(record);
     if (next) begin(player, next);
-    // The old season continues until there is a new theme.
+    // Extend the season until there is a new theme.
     else while (pass.EndTime <= clock.now()) pass.EndTime += SEASON_MS;
   }
   countExperience(record);
@@ -68,7 +68,7 @@ function begin(player: Player, theme: Theme) {
   const { ID, lockItem, advanceItem, SeniorItem } = theme;
   const { record } = player;
   mailUnclaimedRewards(player, unclaimed(record));
-  // Themes return, but a pass is for a single season.
+  // Remove the passes of this theme: themes return, but a pass is for a single season.
   for (const pass of [advanceItem, SeniorItem]) record.BagManager.remove(pass);
   resetPurchaseCounts(record, passesOf(theme), seconds());
   const pass = record.BattlePassMgr;
@@ -113,19 +113,19 @@ const hasPass = (record: GamePlayer) => {
   return theme !== undefined && (hasAdvanced(record, theme) || hasSenior(record, theme));
 };
 
-/** Weekly quests are only for players with a pass. */
+/** Whether a quest can be claimed. Weekly quests are only for players with a pass. */
 export const mayClaim = (record: GamePlayer, { poolId }: Quest) => poolId !== WeekTask || hasPass(record);
 
 const passesOf = ({ productID, SeniorproductID }: Theme) => [productID, SeniorproductID];
 
-/** Returns the same pass of the current season, because the season may change during a payment. */
+/** Returns the current season's equivalent of a pass, because the season may change during a payment. */
 export function currentPass(record: GamePlayer, productId: string) {
   const paid = productId && themes.find((theme) => passesOf(theme).includes(productId));
   const theme = themeOf(record);
   return paid && theme ? passesOf(theme)[passesOf(paid).indexOf(productId)] : productId;
 }
 
-/** The first pass of a season raises the level; a second one doesn't do so again. */
+/** Raises the level with the first pass of a season. A second pass doesn't raise it again. */
 export const raiseByPass: PurchaseEffect = ({ record }, { productId }) => {
   const theme = themeOf(record);
   if (!theme || !passesOf(theme).includes(productId)) return;
@@ -147,7 +147,7 @@ interface Track {
   isOpen(record: GamePlayer, theme: Theme): boolean;
 }
 
-/** Returns what the player hasn't claimed from the season that ends. */
+/** Returns the rewards that the player hasn't claimed in the season that ends. */
 function unclaimed(record: GamePlayer): ItemCount[] {
   const theme = themeOf(record);
   const progress = theme && progressOf(record, theme);
@@ -205,7 +205,7 @@ export const handlers: Handlers = {
     const theme = themeOf(record);
     const next = nextTheme(record);
     const level = (theme && progressOf(record, theme)?.Level) ?? 0;
-    // The season may have ended by itself while the player was asked whether to leave it.
+    // Show no error, because the season may have ended while the player was asked whether to leave it.
     if (!theme || !next || level < theme.levellimit) throw new RequestError(Code.NotServed);
     begin(player, next);
   },

@@ -14,7 +14,7 @@ const AUTO_BLESSING = 11090002;
 const rowOf = ({ ID, Level }: { ID: number; Level: number }) =>
   tables.BlessingConfigData.getOne(100 * ID + Level);
 
-/** Renews an expired blessing. It grows each time. */
+/** Renews an expired blessing, which becomes stronger each time. */
 export function renewBlessing(record: GamePlayer, _argument: number, placement: number) {
   const blessing = record.BlessMgr.CurrBless.get(BLESSING_ADS.indexOf(placement) + 1);
   const row = blessing && rowOf(blessing);
@@ -34,8 +34,8 @@ export function renewBlessing(record: GamePlayer, _argument: number, placement: 
 const isAlwaysBlessed = (record: GamePlayer) => countOf(record, AUTO_BLESSING) > 0;
 
 /**
- * Returns the ad placements of expired blessings if the player has "Auto Blessing". The client doesn't let
- * such a player claim them.
+ * Returns the ad placements of expired blessings if the player has "Auto Blessing", because the client
+ * doesn't let such a player renew them.
  */
 export function blessingsDue(record: GamePlayer) {
   if (!isAlwaysBlessed(record)) return [];
@@ -45,7 +45,7 @@ export function blessingsDue(record: GamePlayer) {
   });
 }
 
-/** Counts a watched ad towards a lasting bonus. On the highest level, the bar stays full. */
+/** Counts a watched ad towards a permanent bonus. On the highest level, the bar stays full. */
 export function gainFavor({ BlessMgr: { Vip } }: GamePlayer) {
   const needed = tables.VIPConfigData.getField(Vip.Level, "Count") ?? 0;
   Vip.Count++;

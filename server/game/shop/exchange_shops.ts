@@ -19,7 +19,7 @@ import { isUnlocked } from "../unlocks";
 
 const { ExchangeGoodsConfigData: goods, ExchangeStoreConfigData: stores } = tables;
 
-/** Whether a player may enter a shop, by its row. Shops of the celebration open with it. */
+/** Whether a player may enter a shop, by the shop's row. Shops of the celebration open with it. */
 const canEnter: Record<number, ((record: GamePlayer) => boolean) | undefined> = {
   1: (record) => isUnlocked(record, "ExchangeShop") && setting(GuildSetting.ShopSwitch) > 0,
   2: (record) => isUnlocked(record, "Artifact"),
@@ -30,12 +30,12 @@ const canEnter: Record<number, ((record: GamePlayer) => boolean) | undefined> = 
   103: (record) => isUnlocked(record, "Mount"),
 };
 
-/** When a shop is restocked next, by the kind of refresh. */
+/** Returns when a shop is restocked next, by the kind of refresh. */
 const refreshes: Record<number, (() => number) | undefined> = { 1: dayEnd, 2: nextWeek };
 
 /**
- * Price factors of the items on sale. Festival items always cost the same, and so do items that are never
- * restocked, because one lucky day would make them cheap forever.
+ * Price factors of the items on sale. Festival items always have the full price. So do items that are never
+ * restocked, because a discount would last forever.
  */
 const PRICE_FACTORS = [1, 0.8, 0.5];
 /** Percentage of items with each factor. */
@@ -48,7 +48,9 @@ type Store = TableRow<"ExchangeStoreConfigData">;
 const isFestive = ({ actId }: Store) => actId === CELEBRATION_ROW;
 const isForGood = ({ refreshType }: Store) => refreshType === 0;
 
-/** When a shop is restocked next in milliseconds, or 0 for never. Throws if the player may not enter. */
+/**
+ * Returns when a shop is restocked next, in milliseconds, or 0 for never. Throws if the player may not enter.
+ */
 function nextRestock(record: GamePlayer, store: Store) {
   if (isFestive(store)) {
     const run = runningPart(record, store.actChildId);

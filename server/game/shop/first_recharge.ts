@@ -14,7 +14,7 @@ type Tier = InstanceType<typeof GameEntity.MultiRechargeItem>;
 
 const rewards = Object.values(tables.MultiRechargeConfigData.getAll());
 
-/** Stores with the tiers. Each game server sells them from one of these. */
+/** Stores with the tiers. Each game server sells the tiers of one store. */
 const STORE_IDS = [11, 14];
 const PAYING_DAYS = [1, 2, 3];
 
@@ -34,7 +34,7 @@ export function settle({ record }: Player) {
 }
 
 export const handlers: Handlers = {
-  /** The client has opened the window of the single pack, or shown a hint to it. */
+  /** Counts how often the client has opened the window of the single pack, or shown a hint to it. */
   FirstRechargePatFace({ record }) {
     record.FirstRechargeManager.PatFaceFirstPop = 1;
     record.FirstRechargeManager.IconTipShowCnt += 1;
@@ -68,8 +68,8 @@ function shelfOf(server: number) {
 }
 
 /**
- * Whether a tier is offered. "1:220103105|2:H5_P20551_SC01_6" means once the player has reached a stage, or
- * has bought another product.
+ * Whether a tier is offered. "1:220103105|2:H5_P20551_SC01_6" means as soon as the player has reached a stage
+ * or bought another product.
  */
 function isOffered(record: GamePlayer, condition: string) {
   return condition.split("|").some((term) => {

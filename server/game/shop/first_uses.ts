@@ -9,7 +9,7 @@ const FEATURE_ITEMS: Record<string, readonly number[]> = {
   Wings: [11014002, 12000117, 12000118],
   Mount: [11016001, 11016002],
   LegendGloopDraw: [11014003],
-  // This key unlocks no feature: at its stage, players have a mythic ring with five stars, which these items
+  // Not a feature: this key marks the stage by which players have a five-star mythic ring, which these items
   // awaken.
   RingAwakening: [11012003],
 };

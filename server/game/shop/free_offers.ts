@@ -14,7 +14,7 @@ import { noteEventGift } from "./accumulated_recharge";
 
 /** Events whose offers are served here. */
 const OFFER_EVENTS = [10, 11, 14, 15, 23, 28];
-/** Events that start with each new player. They don't have to be unlocked. */
+/** Events that each new player has in their first week. They don't have to be unlocked. */
 const FIRST_WEEK_EVENTS = [17, 18];
 
 const offers = tables.ExchangeItemsConfigData;
@@ -37,7 +37,10 @@ export const handlers: Handlers = {
   },
 };
 
-/** Throws if the offer's event isn't running. Some events also store that the player has taken it. */
+/**
+ * Throws if the offer's event isn't running. For some events, also stores that the player has taken the
+ * offer.
+ */
 function takeFromEvent(record: GamePlayer, act: number) {
   if (act === COOKIE_FACTORY_ROW) return void requireOpenFactory(record);
   const isFirst = FIRST_WEEK_EVENTS.includes(act);

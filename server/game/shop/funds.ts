@@ -56,7 +56,7 @@ export const handlers: Handlers = {
   },
 };
 
-/** Updates the chapters up to the player's current one, which it returns. */
+/** Updates the chapters up to the player's current one. Returns the current one. */
 function advance(record: GamePlayer, chapters: readonly Step[][]) {
   let current = { number: 0, chapter: new GameEntity.GameChapterManager() };
   for (const rows of chapters) {

@@ -30,7 +30,7 @@ const FRAGMENTS = 8;
 const ITEMS = 9;
 const DEFEATS = 10;
 const JOURNEY = 20;
-/** Kinds of offers whose condition is only reached once. */
+/** Kinds of offers whose condition can only be met once. */
 const ONE_TIME_CONDITIONS = [STAGE, ...STAR_CONDITIONS, JOURNEY];
 
 /** First stage with an offer of its own. Before that, players get none. */
@@ -51,7 +51,7 @@ const hasStars: OfferCondition = ({ record }, { condition }) =>
 const offerConditions: Record<number, OfferCondition | undefined> = {
   [STAGE]: ({ record }, { condition }) => record.MaxProgress >= Number(condition),
   ...Object.fromEntries(STAR_CONDITIONS.map((type) => [type, hasStars])),
-  /** Met once this many floors were won, in this run or an earlier one. */
+  /** Met once the player has won this many floors, in this run or an earlier one. */
   [JOURNEY]: ({ record: { DungeonMgr } }, { condition }) => {
     const { Records, MaxRecords } = DungeonMgr;
     const won = (Records.get(AppConst.WestJourneyId) ?? 1) - 1;
@@ -66,7 +66,10 @@ const offerConditions: Record<number, OfferCondition | undefined> = {
     const [begin, end] = datesOf(row);
     return begin <= seconds() && seconds() < end;
   },
-  /** Players with half of a gloop's fragments may want the rest, as long as these bring more stars. */
+  /**
+   * Met by players with half of a gloop's fragments, who may want the rest, as long as these bring more
+   * stars.
+   */
   [FRAGMENTS]: ({ record }, { condition }) => {
     const [itemId, count] = condition.split(",").map(Number);
     const gloop = gloops.find((row) => row.noumenonId === itemId);
@@ -76,7 +79,10 @@ const offerConditions: Record<number, OfferCondition | undefined> = {
     const fragments = held(record, gloop.fragmentID);
     return fragments >= count / 2 && fragments < count;
   },
-  /** Players who collect these items can use more of them. Those that all players start with don't count. */
+  /**
+   * Met by players who collect these items, because they can use more. The items that all players start with
+   * don't count.
+   */
   [ITEMS]: ({ record }, { condition }) => {
     const [items, count] = condition.split(",");
     return items.split("|").some((item) => held(record, Number(item)) > Number(count));
@@ -85,7 +91,7 @@ const offerConditions: Record<number, OfferCondition | undefined> = {
 
 /**
  * Gives each player the offers whose condition is met, once they can use everything in them. Expired offers
- * stay in the record, because the next one may only come some time after them.
+ * stay in the record, because the next one may only follow after some time.
  */
 export function settle(player: Player) {
   const { record } = player;

@@ -3,7 +3,7 @@ import type { TableRow } from "#scripts/game_data/tables/table_rows";
 type Price = Pick<TableRow<"ProductsConfigData">, "price" | "us_price">;
 type Sum = Pick<TableRow<"AccumulateRechargeConfigData">, "count" | "us_count">;
 
-/** If false, prices and sums are in yuan, for the server and for all clients. */
+/** Whether prices and sums are in dollars. Otherwise they are in yuan, for the server and for all clients. */
 export const money = { useUSDollar: true };
 
 export const priceOf = ({ price, us_price }: Price) => (money.useUSDollar ? us_price : price);

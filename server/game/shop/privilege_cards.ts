@@ -12,9 +12,9 @@ import { tables } from "../tables";
 type Held = InstanceType<typeof GameEntity.PrivilegeItem>;
 
 const FOREVER = -1;
-/** Number of days that a card lasts, by type. All others last forever. */
+/** Number of days for which a card is valid, by type. All other cards are permanent. */
 const DAYS_BY_CARD_TYPE: Record<number, number | undefined> = { 2: 7, 3: 30 };
-/** This card pays a fixed number of times, which its row specifies. */
+/** Type of the card that pays a fixed number of times, which its row specifies. */
 const GLOOP_CARD = 100;
 
 const cards = Object.values(tables.PrivilegeConfigData.getAll());
@@ -29,7 +29,7 @@ export function startCard(record: GamePlayer, productId: string) {
   const known = record.PrivilegeMgr.get(card.type);
   const held = new GameEntity.PrivilegeItem();
   const isRunning = known !== undefined && !isOver(known);
-  // The day of the purchase is the first one.
+  // Count the day of the purchase as the first one.
   const start = isRunning ? known.ExpirtionTime : dayStart();
   held.ExpirtionTime = days ? start + days * TIME_ONE_DAY_SEC : FOREVER;
   held.NextGetRewardTime = isRunning ? known.NextGetRewardTime : 0;

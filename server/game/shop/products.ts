@@ -8,7 +8,7 @@ import { loaded } from "../tables";
 
 export type Product = TableRow<"ProductsConfigData">;
 
-/** Everything that is sold for money, by `productId`. */
+/** All products that are sold for money, by `productId`. */
 export const products = new ConfigData(loaded.ProductsConfigData, "productId");
 
 const stores = new StoreConfigData(loaded.StoreConfigData);
@@ -16,7 +16,7 @@ const stores = new StoreConfigData(loaded.StoreConfigData);
 /** Returns the products of a page or an event. */
 export const productsOf = (store: number | string) => stores.getProductsByStoreId(store);
 
-/** Returns the number and time of a player's purchases of a product, or undefined if there were none. */
+/** Returns how often and when a player has bought a product, or undefined if they haven't. */
 export const boughtOf = ({ ProductMgr }: GamePlayer, productId: string) =>
   ProductMgr.get(products.getField(productId, "ID") ?? 0);
 

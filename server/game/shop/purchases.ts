@@ -20,12 +20,14 @@ const diamondBonuses = new ConfigData(loaded.ProductsBSConfigData, "productId");
 const tokenBonuses = new ConfigData(loaded.ProductsDBConfigData, "productId");
 
 /**
- * Number of remembered orders. The store repeats an order until it gets a response, and sells nothing else on
- * the same device in the meantime.
+ * Number of recent order numbers kept per player, to recognize orders that the store sends again. Few are
+ * enough, because a device can't buy anything else until the last order is confirmed.
  */
 const MAX_ORDERS = 50;
 
-/** Returns the function that delivers what was paid for in the store, and notifies the client immediately. */
+/**
+ * Returns the function that delivers the products bought in the store, and notifies the client immediately.
+ */
 export function creditPurchases(service: GameService): CreditPurchase {
   const keep = (player: Player) => {
     service.players.rewriteRecord(player);
@@ -34,7 +36,7 @@ export function creditPurchases(service: GameService): CreditPurchase {
   const credit: CreditPurchase = ({ userId, product: wanted, order }) => {
     const player = service.players.get(userId);
     if (!player) return false;
-    // If nothing can be saved, nothing may be sold: this fails before anything is delivered.
+    // Save first: this fails if nothing can be saved, before anything is delivered.
     keep(player);
     const { serverState } = player;
     if (order && serverState.orders?.includes(order)) return true;
@@ -56,7 +58,7 @@ export function creditPurchases(service: GameService): CreditPurchase {
     try {
       return credit(purchase);
     } catch (error) {
-      // The store sends the order again, and must not find it delivered.
+      // Undo the delivery, because the store sends the order again, and it must not count as delivered.
       service.players.rollBackTurn();
       throw error;
     }
@@ -68,7 +70,7 @@ const withLatest = <Entry>(kept: readonly Entry[] = [], latest: Entry) =>
 
 declare module "../player" {
   interface ServerState {
-    /** The store's numbers of the orders that were delivered last. */
+    /** Order numbers of the latest deliveries. */
     orders?: string[];
     /** Deliveries while the player was away, until their client is notified. */
     unheard?: { ProductId: string; Items: Rewards }[];
@@ -77,8 +79,8 @@ declare module "../player" {
 
 export const handlers: Handlers = {
   /**
-   * Some stores wait for the approval of a parent or a bank, so the player may be away when the payment
-   * arrives.
+   * Notifies the player of products that were delivered while they were away. Some stores wait for the
+   * approval of a parent or a bank.
    */
   AfterLogin(player) {
     for (const news of player.serverState.unheard ?? []) player.push("ShopRechargeNotify", news);
@@ -88,7 +90,7 @@ export const handlers: Handlers = {
   GameTokenBuyProduct(player, { ProductId }) {
     const { record } = player;
     const product = productFor(player, requireText(ProductId));
-    // Coins can't be bought with coins.
+    // Refuse token coins, because they can't be bought with token coins.
     if (!product || bringsCoins(product)) throw new RequestError(Code.IllegalParameter);
     if (isSoldOut(record, product)) throw new RequestError(Code.SoldOut);
     pay(record, [{ itemId: TOKEN_COIN, count: coinsFor(priceOf(product)) }]);
@@ -105,10 +107,13 @@ function renew(record: GamePlayer, cycle: string) {
   }
 }
 
-/** A coin is worth a cent. Round the product first, because 100 × 1.1 is a little more than 110. */
+/**
+ * Returns the price in token coins, each of which is worth a cent. Rounds the product first, because 100 ×
+ * 1.1 is a little more than 110.
+ */
 const coinsFor = (price: number) => Math.ceil(Number((100 * price).toFixed(6)));
 
-/** Returns the product that the player gets for this ID. */
+/** Returns the product that the player gets for this product ID. */
 const productFor = ({ record }: Player, productId: string) => products.getOne(currentPass(record, productId));
 
 function deliver(player: Player, product: Product): Rewards {
@@ -132,7 +137,9 @@ function countPayment({ PayStatsManager: paid }: GamePlayer, { productId, price 
   paid.PayDamionCount += diamonds;
 }
 
-/** Returns the bonus of a purchase. The first one brings more than later ones. */
+/**
+ * Returns the diamonds that a purchase brings in addition. The first purchase of a product brings the most.
+ */
 function bonusOf(record: GamePlayer, { productId }: Product) {
   const bought = boughtOf(record, productId)?.BuyCount ?? 0;
   const diamonds = diamondBonuses.getField(productId, "count") ?? [];

@@ -26,7 +26,7 @@ const codes: Record<string, ItemCount[] | undefined> = {
   DRESSUP: [once(STRIPED_FRAME), once(TITLE), once(BUBBLE)],
 };
 
-/** The client has a text for this error. */
+/** Response code for a redeem code that doesn't exist. The client has a text for it. */
 const UNKNOWN_CODE = 5780;
 
 export const handlers: Handlers = {

@@ -10,7 +10,7 @@ function subscribe({ subscribeMgr }: GamePlayer, ids: readonly unknown[], claime
   for (const { ID } of ids.map((id) => requireRow(tables.SubscribeConfigData, id))) {
     const subscription = subscribeMgr.open(ID);
     subscription.state = state;
-    // Players who have just declined aren't asked again for a while, either.
+    // Also store the time for players who have declined, so that they aren't asked again for a while.
     subscription.lastPopup = clock.now();
   }
 }

@@ -21,15 +21,16 @@ declare module "../player" {
   }
 }
 
-/** IDs of daily counters. */
+/** ID of the daily counter for the gift. */
 const GIFT_COUNTER = 1010;
+/** ID of the daily counter for the VIP experience. */
 const EXPERIENCE_COUNTER = 1011;
 const EXPERIENCE_PER_YUAN = 10;
 
 const levels = Object.values(tables.NewVIPData.getAll());
 const dailyExperience = Object.values(tables.NewVIPpointData.getAll());
 
-/** Returns the VIP experience for a purchase, or 0 if the product already contains some. */
+/** Returns the VIP experience for a purchase. The count is 0 if the product already contains some. */
 export function experienceFor({ price, content }: TableRow<"ProductsConfigData">): ItemCount {
   const isListed = parseItems(content).some(({ itemId }) => itemId === VIP_EXPERIENCE);
   return { itemId: VIP_EXPERIENCE, count: isListed ? 0 : Math.round(price * EXPERIENCE_PER_YUAN) };

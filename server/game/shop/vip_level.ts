@@ -6,7 +6,10 @@ export const VIP_EXPERIENCE = 11190101;
 
 const levels = Object.values(tables.NewVIPData.getAll());
 
-/** The last level has a lower limit than the one before, so the first matching row counts. */
+/**
+ * Returns the row of the player's VIP level. The first matching row counts, because the last level has a
+ * lower limit than the one before.
+ */
 export function vipLevelOf(record: GamePlayer) {
   const experience = countOf(record, VIP_EXPERIENCE);
   return levels.find((row) => experience < row.Exp) ?? levels[levels.length - 1];

@@ -15,7 +15,7 @@ import type { PurchaseEffect } from "./purchase_effects";
 
 type Step = TableRow<"WeekBattelPassData">;
 
-/** Row of `GlobalConfigData` that names the product of the pass. */
+/** Row of `GlobalConfigData` with the product ID of the pass. */
 const PRODUCT_ROW = 8000031;
 /** Pools of the daily and weekly quests, which share a page with the pass. */
 const POOLS: readonly number[] = [1, 82];
@@ -39,7 +39,7 @@ function unclaimed({ Score, IsPaid, FreeRewardMap, PayRewardMap }: GamePlayer["W
   });
 }
 
-/** Each of these quests brings a point when its reward is claimed. */
+/** Adds a point if the claimed quest is in one of the pass's pools. */
 export function scoreQuest({ WeekBattlePassMgr }: GamePlayer, { poolId }: Quest) {
   if (POOLS.includes(poolId)) WeekBattlePassMgr.Score += 1;
 }

@@ -11,17 +11,17 @@ import { tables } from "../tables";
 import { startCard } from "./privilege_cards";
 import { boughtOf, bringsCoins, type Product, products, productsOf } from "./products";
 
-/** The store with bundles and specials. */
+/** ID of the store with bundles and daily specials. */
 const STORE_ID = 5;
 const steps = Object.values(tables.AccumulateChargeConfigData.getAll());
 
-/** Place of each bundle in the store, and of the daily specials that come with it. */
+/** Shelf of each bundle in the store, and shelf of the daily specials that come with it. */
 const BUNDLES = [
   { bundle: 1, specials: 2 },
   { bundle: 3, specials: 4 },
 ];
 const BUNDLE_DAYS = 7;
-/** Minimum payment in dollars for a day to count as one with a payment. */
+/** Minimum payment in dollars for a day to count as a day with a payment. */
 const MIN_DAILY_PAYMENT = 0.99;
 /** Number of the last round, which repeats. */
 const LAST_ROUND = 1;
@@ -57,13 +57,16 @@ export function onNewDay({ record }: Player) {
   startRound(record);
   for (const { productId } of BUNDLES.flatMap(({ bundle }) => at(bundle))) {
     const bought = boughtOf(record, productId);
-    // The day of the purchase is the first of the seven.
+    // Count the day of the purchase as the first of the seven.
     if (bought?.BuyCount && bought.BuyTime < dayStart() - (BUNDLE_DAYS - 1) * TIME_ONE_DAY_SEC)
       bought.BuyCount = 0;
   }
 }
 
-/** Starts the next round on the day after all steps were claimed. Paid days since then count in it. */
+/**
+ * Starts the next round on the day after the player has claimed all steps. Days with a payment since then
+ * count in it.
+ */
 function startRound({ accumulateMgr }: GamePlayer) {
   const { Stats, round } = accumulateMgr;
   const done = steps.filter((row) => row.round === round);

@@ -35,7 +35,7 @@ import { landPlayerInfo } from "./territory_players";
 import type { OwnBarbecue } from "./territory_store";
 import { receiveVisitors } from "./territory_visits";
 
-/** Number of helpers beside the three that fight, as in all other line-ups. */
+/** Number of helpers in addition to the three gloops that fight, as in all other line-ups. */
 const HELPER_COUNT = 3;
 /** Maximum number of real players in the list of neighbors: the nearest in power. */
 const MAX_PLAYERS = 10;
@@ -43,7 +43,7 @@ const MAX_PLAYERS = 10;
 /** Seconds between two checks of a player's tribute box. */
 const TRIBUTE_POLL_SECONDS = 600;
 
-/** List of the players who have a land, by their power. */
+/** Name of the list with the players who have unlocked the barbecue, by power. */
 const GRILLS_LIST = "grills";
 
 enum List {
@@ -69,7 +69,7 @@ const vassalsImage = ({ players }: Player, liege: number) =>
     vassalsOf(players, liege).map((vassal) => memberOf(players, vassal, totalTribute(players, vassal))),
   );
 
-/** Returns the barbecues that the player is waiting for, each with the owner of its land. */
+/** Returns the barbecues that the player is waiting for, each with the owner of the camp where it is. */
 function stakesImage({ players, id }: Player) {
   const stakes = Object.entries(readHome(players, id)?.stakes ?? {});
   const images = stakes.map(([type, stake]) => {
@@ -105,7 +105,7 @@ function peopleIn(player: Player, list: List): Person[] {
 
 function stakeFor(player: Player, type: number) {
   const stake = readHome(player.players, player.id)?.stakes[type];
-  // This must be a second tap: the client hasn't redrawn the land yet.
+  // Show no error after a double tap: the client hasn't redrawn the camp yet.
   if (!stake) throw new RequestError(Code.NotServed);
   return stake;
 }
@@ -118,7 +118,7 @@ const tributes = new WeakMap<Player, { at: number; wait: boolean }>();
 
 /**
  * Notifies the player of new tribute, because vassals pay by the hour, and a page may stay open for days.
- * After a login, the client requests it by itself.
+ * After a login, the client requests the tribute by itself.
  */
 function notifyTribute(player: Player) {
   const before = tributes.get(player);
@@ -203,7 +203,8 @@ export const handlers: Handlers = {
   DomainBBQAbandon(player, { PlayerUid }) {
     const { stakes } = editHome(player);
     const owner = requireInteger(PlayerUid);
-    // The player may also have an older one from there that is done.
+    // Only match a barbecue in progress, because the player may also have an older one from the same camp
+    // that is done.
     const isMeant = (stake: OwnBarbecue) =>
       stake.owner === owner && ownBarbecueState(stake) === BBQ_state.occupied;
     const stake = Object.values(stakes).find(isMeant);

@@ -8,8 +8,8 @@ import { editHome, readHome } from "./territory_homes";
 import type { Vassalage } from "./territory_store";
 
 /*
- * Lieges and vassals. Inhabitants start in small bands, in which the strongest is the liege of some others.
- * Players can change that.
+ * Lieges and vassals. At first, the inhabitants form small bands, in which the strongest is the liege of some
+ * others. Players can change that.
  */
 
 /** Number of inhabitants in a band. */
@@ -50,21 +50,21 @@ export function vassalsOf(players: Players, id: number): Person[] {
 export const hasRoom = (players: Players, id: number) => vassalsOf(players, id).length < vassalRules().most;
 
 /**
- * Coins that a vassal has brought since a time: a share of the vassal's idle coins, by whole hours. It costs
- * the vassal nothing.
+ * Returns the coins that a vassal has earned for the liege since a time: a share of the vassal's idle coins,
+ * for each full hour. It costs the vassal nothing.
  */
 function tributeSince({ record }: Person, since: number) {
   const { share, longest } = vassalRules();
-  // The clock may have been set back since then.
+  // Not below 0, because the clock may have been set back since then.
   const hours = Math.floor(Math.max(0, Math.min(longest, seconds() - since)) / TIME_ONE_HOUR_SEC);
   return Math.floor(hours * 60 * coinsPerMinute(record) * share);
 }
 
-/** All coins that a vassal has brought the current liege. */
+/** Returns all coins that a vassal has earned for the current liege. */
 export const totalTribute = (players: Players, vassal: Person) =>
   tributeSince(vassal, readBonds(players)[vassal.id]?.since ?? Math.floor(players.opened / 1000));
 
-/** Coins that wait for a player to collect them. */
+/** Returns the coins that wait for a player to collect them. */
 export function tributeFor(players: Players, id: number) {
   const bonds = readBonds(players);
   const waiting = vassalsOf(players, id).map((vassal) =>
@@ -74,7 +74,7 @@ export function tributeFor(players: Players, id: number) {
 }
 
 export function emptyTributeBox(players: Players, id: number) {
-  // Time since the last full hour counts for the next tribute.
+  // Keep the time since the last full hour, so that it counts for the next tribute.
   for (const bond of Object.values(editBonds(players)))
     if (bond.liege === id) bond.collected = seconds() - ((seconds() - bond.collected) % TIME_ONE_HOUR_SEC);
   if (readHome(players, id)) editHome({ id, players }).coins = 0;

@@ -23,7 +23,10 @@ const { DomainFight } = AppConst;
 const vassalRules = () => tables.LandVassalConfigData.getOne(1);
 const barbecueRules = () => tables.LandMeatConfigData.getOne(1);
 
-/** Fields of the response to a fight. A defeat has an error code of its own, but also a report. */
+/**
+ * Returns the fields of the response to a fight. A defeat has an error code, but its response also contains a
+ * replay.
+ */
 export const fightResponse = ({ isWon, FightInfo, PlayerInfo, TargetInfo }: Duel) => ({
   Code: isWon ? Code.Ok : Code.FightLost,
   DownloadUrl: "",
@@ -39,7 +42,7 @@ function opponent({ players, id }: Player, claim: unknown): Person {
   return person;
 }
 
-/** Sends the attacked player a report of the fight. */
+/** Adds a report of the fight for the attacked player. */
 function notifyOpponent(
   { player }: Person,
   by: Player,
@@ -50,7 +53,7 @@ function notifyOpponent(
   if (player) reportTo(player, fight.isWon ? won : lost, by.id, { fight });
 }
 
-/** Fights for a vassal, or for the player's own freedom. */
+/** Starts a fight for a vassal, or for the player's own freedom. */
 function startVassalFight(player: Player, target: Person, cost = vassalRules()?.energyCost ?? 0) {
   payEnergy(player, cost);
   return fightDuel(DomainFight, player.record, target.record);
@@ -137,7 +140,7 @@ export const handlers: Handlers = {
       notifyGrillOwner(player, owner.id);
       return;
     }
-    // Owners may always drive guests away from their own land.
+    // Owners may always drive guests away from their own camp.
     if (owner.id !== id && isProtected(players, holder)) throw new RequestError(Code.LandClosed);
     payEnergy(player, cost);
     const fight = fightDuel(DomainFight, record, holder.record, { lineups: bbqFightType(grill.type) });

@@ -12,11 +12,11 @@ import { editHome, hasGrill, readHome } from "./territory_homes";
 import type { Grill, OwnBarbecue } from "./territory_store";
 
 /*
- * The barbecues. Several times a day, fresh meat is delivered to every grill. One person can take it, and
- * eats it when it is done, unless another one drives them away.
+ * The barbecues. Several times a day, fresh meat is delivered to every grill. One person can take the grill,
+ * and eats the meat when it is done, unless someone else drives them away.
  */
 
-/** Share of the inhabitants' grills that are taken by another inhabitant. */
+/** Share of the inhabitants' grills that another inhabitant takes. */
 const TAKEN_SHARE = 0.45;
 /** Maximum number of milliseconds between a delivery and the moment when an inhabitant takes the grill. */
 const MAX_GUEST_DELAY_MS = 30 * TIME_ONE_MIN_MSEC;
@@ -101,7 +101,7 @@ export function leaveGrill(
   { owner, type, grade, from, until }: OwnBarbecue,
   isEaten: boolean,
 ) {
-  // Fresh meat may have been delivered in the meantime.
+  // Do nothing if fresh meat was delivered in the meantime.
   if (grillsOf(players).read(owner)?.from !== from) return;
   grillsOf(players).put(owner, { type, grade, from, until: isEaten ? until : 0, holder: 0, isEaten });
 }

@@ -9,7 +9,7 @@ import { tables } from "../tables";
 import { isUnlocked } from "../unlocks";
 import type { Home } from "./territory_store";
 
-/** Unlock key for each part of a land. */
+/** Unlock key for each part of a camp. */
 const UNLOCK_KEYS = {
   [TerritorySubFuncType.BBQ]: "LandMeat",
   [TerritorySubFuncType.Liege]: "LandVassal",
@@ -32,14 +32,14 @@ const newHome = (): Home => ({
   visitedUntil: clock.now(),
 });
 
-/** Returns a land's data for editing. */
+/** Returns a camp's data for editing. */
 export const editHome = ({ id, players }: Pick<Player, "id" | "players">) =>
   players.shared.collection("homes").edit(id, newHome);
 
-/** Returns a land's data for reading, or undefined until its owner has been there. */
+/** Returns a camp's data for reading. Undefined until its owner has opened it. */
 export const readHome = (players: Players, id: number) => players.shared.collection("homes").read(id);
 
-/** Returns 1 for each unlocked part of a person's land, otherwise 0. Inhabitants have all parts. */
+/** Returns 1 for each unlocked part of a person's camp, otherwise 0. Inhabitants have all parts. */
 export function openParts(person: Person): Record<number, number> {
   const isOpen = (key: string) => isInhabitant(person.id) || isUnlocked(person.record, key);
   return Object.fromEntries(Object.entries(UNLOCK_KEYS).map(([part, key]) => [part, Number(isOpen(key))]));
@@ -51,11 +51,11 @@ export function checkUnlocked({ record }: Player, part: TerritorySubFuncType) {
   if (!isUnlocked(record, UNLOCK_KEYS[part])) throw new RequestError(Code.Locked);
 }
 
-/** Returns when a person's land was opened, in seconds. Those of inhabitants have always been open. */
+/** Returns when a person's camp was opened, in seconds. The inhabitants' camps have always been open. */
 export const openedAt = (players: Players, { id }: Person) =>
   isInhabitant(id) ? 0 : (readHome(players, id)?.opened ?? seconds());
 
-/** Whether a person is new, and can't be attacked yet. */
+/** Whether a person's camp is so new that they can't be attacked yet. */
 export function isProtected(players: Players, person: Person) {
   const hours = tables.LandVassalConfigData.getField(1, "protectTime") ?? 0;
   return protectionLeft(openedAt(players, person), hours, seconds()) > 0;
@@ -73,8 +73,8 @@ export function energyOf(players: Players, id: number) {
 }
 
 /**
- * If the clock was ahead for a moment, the stored time may lie in the future. Corrects it, so that energy
- * keeps coming.
+ * Corrects the time stored with the player's energy if it is in the future, because the clock was ahead for a
+ * moment. Otherwise the energy wouldn't refill.
  */
 export function keepEnergyWithin(player: Player) {
   const energy = readHome(player.players, player.id)?.energy;

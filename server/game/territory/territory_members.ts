@@ -12,7 +12,7 @@ import { openedAt } from "./territory_homes";
 import { landPlayerInfo } from "./territory_players";
 import type { Grill } from "./territory_store";
 
-/* The lands as they are sent to clients. */
+/* Encodes camps for clients. */
 
 type Member = InstanceType<typeof GameEntity.GameDomainMember>;
 type Barbecue = InstanceType<typeof GameEntity.GameDomainBBQ>;
@@ -41,11 +41,11 @@ export function memberOf(players: Players, person: Person, Tribute = 0): Member 
   return member;
 }
 
-/** Fills in a barbecue, with the person who is shown at it and the line-up that defends it. */
+/** Fills in a barbecue, with the person shown at it and the line-up that defends it. */
 export function fillBarbecue(shown: Barbecue, grill: Grill, State: BBQ_state, person?: Person) {
   if (State === BBQ_state.uninit) return;
   if (State === BBQ_state.empty) {
-    // An eaten barbecue shows no person, only when fresh meat comes.
+    // Nobody is at a barbecue that was eaten. Show when fresh meat comes instead.
     Object.assign(shown, { State, ClaimTime: deliveryTimes().next });
     return;
   }

@@ -16,7 +16,7 @@ const { Report, BBQ, Tribute, None } = DomainDataUpdateType;
 const MAX_REPORTS = 50;
 
 /**
- * Adds a report about what another person has done to the player, and notifies the client if it is connected.
+ * Adds a report about another person's action against the player, and notifies the player if they are online.
  */
 export function reportTo(
   player: Player,
@@ -42,7 +42,7 @@ export function notifyGrillOwner({ players, id }: Player, owner: number) {
   if (host) notifyTerritory(host, [BBQ]);
 }
 
-/** Returns the notification for the most important thing on the player's land, except on the farm. */
+/** Returns the notification for the most important event in the player's camp, except on the farm. */
 export function pendingNews({ players, id }: Player): DomainDataUpdateType {
   const home = readHome(players, id);
   if (!home) return None;

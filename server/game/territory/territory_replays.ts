@@ -4,10 +4,13 @@ import type { Duel } from "../fights/arranged_fights";
 import type { Player } from "../player";
 import type { Players } from "../players";
 
-/** Maximum number of fights for all players together. The oldest are dropped. */
+/** Maximum number of replays for all players together. The oldest are dropped. */
 const MAX_FIGHTS = 1000;
 
-/** Fights for the reports, as clients read them. They are too large to be saved, so a restart loses them. */
+/**
+ * Replays for the players' reports, as clients read them. They are too large to be saved, so a restart loses
+ * them.
+ */
 const books = new WeakMap<Players, Map<string, string>>();
 
 const keyOf = ({ id }: Player, report: number) => `${id}:${report}`;

@@ -8,7 +8,7 @@ import { editHome, readHome } from "./territory_homes";
 import { landPlayerInfo } from "./territory_players";
 import { fightOf } from "./territory_replays";
 
-/** Encodes the player's reports. The one with the ID `opened` includes its fight. */
+/** Encodes the player's reports. The report with the ID `opened` includes its replay. */
 function reportsImage(player: Player, opened = 0) {
   const { players, id } = player;
   const images = (readHome(players, id)?.reports ?? []).map(({ id: ID, type, at, other, isRead }) => {
@@ -20,8 +20,8 @@ function reportsImage(player: Player, opened = 0) {
       Read: Number(isRead),
     });
     const fight = fightOf(player, ID);
-    // Clients offer to replay a fight if there is a gloop. One is enough, because a whole line-up would
-    // require a record.
+    // The client offers a replay if the report contains a gloop. One gloop is enough, because a whole line-up
+    // would require a record.
     if (fight && person) report.GloopIds.add(0, person.summary.leader.gloop);
     if (fight && ID === opened) report.Content = fight;
     return [ID, report.MsgWriteAll()];
@@ -29,7 +29,7 @@ function reportsImage(player: Player, opened = 0) {
   return encodeSnapshot(Object.fromEntries(images));
 }
 
-/** ID 0 stands for all reports. */
+/** Returns a filter for the requested reports: one by ID, or all for ID 0. */
 const isMeant = (claim: unknown) => (report: { id: number }) =>
   !requireInteger(claim) || report.id === requireInteger(claim);
 
@@ -41,7 +41,7 @@ export const handlers: Handlers = {
     return { Data: reportsImage(player, requireInteger(ReportId)) };
   },
 
-  /** If all are to be deleted, unread ones stay. */
+  /** Deletes a report, or all read ones for ID 0. */
   DomainReportDel(player, { ReportId }) {
     const home = editHome(player);
     const isGone = isMeant(ReportId);

@@ -1,8 +1,8 @@
-/** A barbecue on a person's land, stored once it was changed. Times are in milliseconds. */
+/** A barbecue in a person's camp, stored once it was changed. Times are in milliseconds. */
 export interface Grill {
   /** Size: 1 is small, 2 medium, 3 large. */
   type: number;
-  /** Index for the lists in its table row, which determine the duration and the rewards. */
+  /** Index into the lists of the barbecue's table row, for the duration and the rewards. */
   grade: number;
   /** ID of the person who has taken the grill, or 0. */
   holder: number;
@@ -11,11 +11,11 @@ export interface Grill {
   isEaten?: boolean;
 }
 
-/** A barbecue that a player is waiting for, on any land. */
+/** A barbecue that a player is waiting for, in any camp. */
 export interface OwnBarbecue extends Grill {
   owner: number;
   robbedBy?: number;
-  /** Whether the player was notified that it is done. */
+  /** Whether the player was notified that the barbecue is done. */
   isTold?: boolean;
 }
 
@@ -37,15 +37,15 @@ export interface Report {
   isRead: boolean;
 }
 
-/** Data about a land that only real players have. */
+/** Data about a camp that only real players have. */
 export interface Home {
-  /** When the land was opened to others, in seconds. */
+  /** When the camp was opened to others, in seconds. */
   opened: number;
-  /** Energy as it was at a time in milliseconds. */
+  /** Energy points at the time `at`, in milliseconds. */
   energy: { points: number; at: number };
-  /** By size. */
+  /** The player's barbecues, by size. */
   stakes: Record<number, OwnBarbecue>;
-  /** Coins from former vassals. */
+  /** Coins that former vassals have left. */
   coins: number;
   /** The newest last. */
   reports: Report[];
@@ -55,14 +55,15 @@ export interface Home {
 }
 
 declare module "../shared_store" {
-  /** Everything that was changed on the lands. The rest is calculated from their owners and the time. */
+  /** All changes in the camps. Everything else is calculated from their owners and the time. */
   interface SharedValues {
     /** By vassal. */
     bonds: Record<number, Vassalage>;
   }
   interface SharedCollections {
-    /** Both by the ID of the land's owner. */
+    /** Barbecues, by the ID of the camp's owner. */
     grills: Grill;
+    /** Camps, by the ID of their owner. */
     homes: Home;
   }
 }

@@ -19,8 +19,8 @@ import { editHome, openParts, readHome } from "./territory_homes";
 import { notifyTerritory, reportTo } from "./territory_news";
 
 /*
- * Visits of inhabitants to the players' lands, even while the players are away, so that something has
- * happened when they return. A visit never costs more than can be won back with one fight.
+ * Visits of inhabitants to the players' camps, even while the players are away, so that something has
+ * happened when they return. A player can make up for each visit with one fight.
  */
 
 /** Length of a time span in milliseconds. There is one visit in each span. */
@@ -32,7 +32,7 @@ const PROTECTION_SECONDS = 3 * TIME_ONE_DAY_SEC;
 /** The visitor is chosen from this many inhabitants. */
 const CALLER_COUNT = 8;
 
-/** Purposes of a visit, with their probability. Some visitors find nothing to do. */
+/** Purposes of a visit, with their probabilities. Some visitors find nothing to do. */
 const plans: readonly [likely: number, call: (player: Player, caller: Person, at: number) => void][] = [
   [0.5, sitAtGrill],
   [0.2, robBarbecue],
@@ -54,7 +54,8 @@ export function receiveVisitors(player: Player) {
     const at = (span + dice()) * SPAN_MS;
     if (at <= last || at > now) continue;
     editHome(player).visitedUntil = at;
-    // A visit may lead to a fight, which takes some time, so the next one waits for the next check.
+    // Stop after one visit: it may lead to a fight, which takes some time. The next check handles the next
+    // visit.
     call(player, dice, at);
     return;
   }

@@ -91,7 +91,7 @@ it("activates a gloop with its fragments, once", () => {
   expect(getOrCreateStack(player.record, 11062002).Count).toBe(25);
 });
 
-it("the first gloop only defends the land alone if the player, not an older page, chose that", () => {
+it("the first gloop only defends the camp alone if the player, not an older page, chose that", () => {
   const player = createNewPlayer();
   const { record } = player;
   addGloop(record, TONK);

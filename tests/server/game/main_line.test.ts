@@ -87,7 +87,8 @@ it("accepts only possible numbers of coins, kills, fights and stages", () => {
   const { record } = player;
   const seed = record.RandomSeed;
   fight(player, true, { kills: 1000, coins: 1e12 });
-  // At most 190 coins per second, the worth of a boss: for five seconds at first, and then for ten more.
+  // At most 190 coins per second count, the worth of a boss. Five seconds have passed at first, and ten more
+  // later.
   expect(record.BagManager.get(11011002)?.Count).toBe(5 * 190);
   expect(record.GameSimpleTaskManager.get(51001002)?.count).toBe(2);
   expect(record.RandomSeed).not.toBe(seed);

@@ -151,7 +151,7 @@ it("adds an expired mail's rewards to the bag, unless they required an ad", () =
   expect(held()).toEqual([0, 0, 50, 0]);
   clock.advance(1);
   settle(player);
-  // This includes the gems of the welcome mail.
+  // The first count includes the gems of the welcome mail.
   expect([held(), MailMgr.Mails.size]).toEqual([[1300, 1, 50, 0], 0]);
   expect(DecorateManager.Stats.get(TITLE)).toMatchObject({ IsNew: 1 });
 });
@@ -425,7 +425,7 @@ it("never takes more of an item than the player has, even if a price contains it
   getOrCreateStack(record, GEM).Count = 6;
   pay(record, price);
   expect(countOf(record, GEM)).toBe(0);
-  // As with a mistake in a table.
+  // A count that a mistake in a table could cause.
   const unreadable = [{ itemId: GEM, count: Number.NaN }];
   expect(() => pay(record, unreadable)).toThrow(RequestError);
   expect(give(record, unreadable)).toEqual({});

@@ -388,7 +388,7 @@ it("copies players without damaging them or the last copy, and closes with every
   expect(readdirSync(copy).filter((name) => !/^players\.db(-wal|-shm)?$/.test(name))).toEqual([]);
 });
 
-it("can overwrite an older copy that was played on", () => {
+it("can overwrite an older copy in which players have continued", () => {
   const [place, backup] = ["copied", "backup"].map((name) => join(folder, name));
   const own = new Store(place);
   const keep = (token: string) => {
@@ -596,7 +596,7 @@ it("sends and saves a player's changes, even if their consequences can't be comp
   const log = vi.spyOn(console, "error").mockImplementation(() => {});
   const client = await enter(23);
   const { record } = service.players.get(23) as Player;
-  // The first is read whenever the player is settled, the second when a week starts.
+  // `DungeonMgr` is read whenever the player is settled, `WeekBattlePassMgr` when a week starts.
   const broken = (["DungeonMgr", "WeekBattlePassMgr"] as const).map((part) =>
     vi.spyOn(record, part, "get").mockImplementation(() => {
       throw new Error("broken");
@@ -614,7 +614,7 @@ it("sends and saves a player's changes, even if their consequences can't be comp
   const { Value } = client.record.AttackProp;
   await client.ask("PropUpgrade", { PropName: "AttackProp", Count: 1, CoinTotal: 0 });
   expect(client.record.AttackProp.Value).toBeGreaterThan(Value);
-  // The same applies if it throws during the login, when the week starts.
+  // The same applies if `WeekBattlePassMgr` throws during the login, when the week starts.
   await client.close();
   Object.assign(record.timeManger, { dailyTaskResetTime: 0, dailyWeekTaskResetTime: 0 });
   record.AttackProp.Level++;

@@ -78,7 +78,7 @@ beforeEach(() => resetGame(game));
 
 const tap = (from: { node: Node }, path: string) => game.press(at(from, path));
 const PLOT_PATH = "farm_plant/plant1/territory_farm_crops_land_item/root";
-/** Returns those of the given parts of the first plot that are visible. */
+/** Returns the given parts of the first plot that are visible. */
 const visibleParts = (...names: string[]) => names.filter((name) => at(farm, `${PLOT_PATH}/${name}`).active);
 const prompts = () =>
   at(farm, `${PLOT_PATH}/territory_farm_crops_land_tip/bubble`)
@@ -286,7 +286,7 @@ it("thefts and help are rewarded one by one, each once", async () => {
   expect(asked).toEqual(["served"]);
 });
 
-it("a crop's log names players for their actions, but nobody for natural events", async () => {
+it("a crop's log names players for their actions, but none for natural events", async () => {
   const events = [
     { LogType: FarmLog.Ripe },
     { LogType: FarmLog.Neglected, EventId: 4 },
@@ -619,7 +619,7 @@ it("a harvest whose response was lost can't be requested again", async () => {
   expect([window.isValid && window.isShow, prompts()]).toEqual([false, ["plant"]]);
 });
 
-it("a new day resets the daily counters, even if the land stays open", async () => {
+it("a new day resets the daily counters, even if the camp stays open", async () => {
   const { player, services } = play;
   const own = farmOf(services.players, personOf(player));
   own.HelpCrop.HelpCount = 10;

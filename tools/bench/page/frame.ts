@@ -8,13 +8,15 @@ import { Label, textStyle } from "#engine/widgets/label";
 import { Sprite } from "#engine/widgets/sprite";
 import { openResources } from "../../../assets/resources/bundle";
 
-/** 1,500 nodes: 100 groups of one node, four empty ones, six images and four texts. */
+/**
+ * Number of groups. Each is a node with four empty ones, six images and four texts, which makes 1,500 nodes.
+ */
 const GROUP_COUNT = 100;
 const EMPTY_COUNT = 4;
 const PICTURES = ["11011001", "11011002", "11011003", "11011004", "11011007", "11011001"];
 const TEXTS = ["Gloop", "Lv. 12", "1,250", "Claim"];
 const SIZE = 24;
-/** One node in this many moves. */
+/** One in this many nodes moves. */
 const MOVING_ODDS = 20;
 
 const ROUND_COUNT = 9;

@@ -15,7 +15,7 @@ import { ClientMessageHandle } from "#scripts/protocol/client_message_handle";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 
 const ARMY_COUNT = 100;
-/** Cities with long roads between them. */
+/** First of several cities with long roads between them. */
 const FIRST_CITY = 6;
 const CITY_COUNT = 20;
 const FIRST_ID = 900_000_000;
@@ -26,11 +26,11 @@ const pause = (milliseconds: number) => new Promise((resolve) => setTimeout(reso
 
 /** Opens a map full of armies, and moves the view over it forever. */
 export async function watchWar() {
-  // Greetings and the guide would cover the map.
+  // Turn off greetings and the guide, which would cover the map.
   SystemInfo.popWnds = 0;
   GuideManager.skipGudie();
   ClientMessageHandle.sendTcp(ClientProtocols.ClientGM, ["war", "preview"]);
-  // It takes the game some time to notice that the clock has changed.
+  // Wait until the game has noticed that the clock has changed.
   while (!GameDataGVG.isWarEvening()) await pause(TIME_ONE_SEC);
   await new Promise<void>((resolve) => void GameDataGVG.fetchEnterData(resolve));
   openWindow("gvg_window");

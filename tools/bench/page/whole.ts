@@ -46,8 +46,8 @@ export function watch() {
     page.tapped = performance.now();
   });
   /**
-   * Whether a painter shows anything. A sprite without a size, such as an empty bar, doesn't; figures have
-   * none.
+   * Whether a painter shows anything. Figures always do, but a sprite without a size, such as an empty bar,
+   * doesn't.
    */
   const isSeen = ({ visual: { kind } }: Painter, size: number) =>
     kind === "skeleton" || (kind === "sprite" && size > 0);

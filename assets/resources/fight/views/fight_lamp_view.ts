@@ -9,7 +9,7 @@ const HUD = "images/fight/hud/";
 const BAR = { width: 420, height: 36 };
 const FILL_WIDTH = BAR.width - 12;
 
-/** Overlay for the fight with the lamp's boss, which is visible above the page with the dungeons. */
+/** HUD for the fight with the lamp's boss. The fight is visible above the page with the dungeons. */
 export default () =>
   node("fight_lamp_view", { ...DESIGN_SIZE, components: [fillScreen()] }, [
     nineSlice(

@@ -69,7 +69,7 @@ const side = (name: string, { x, role, color }: Side) => {
   );
 };
 
-/** Screen for a fight between two players, which is visible in its upper half. */
+/** Screen for a fight between two players. The fight is visible in its upper half. */
 export default () =>
   node("fight_pvp_view", { ...DESIGN_SIZE, components: [fillScreen()] }, [
     bottomSheet("board", { left: 0, right: 0, top: FIGHT_HEIGHT, components: [part("InputBlocker")] }),

@@ -66,7 +66,7 @@ const outcome = (name: string, text: string, color: RibbonColor) =>
     active: false,
   });
 
-/** Screen for a fight in rounds, which is visible in its upper part. */
+/** Screen for a fight in rounds. The fight is visible in its upper part. */
 export const roundFightView = (name: string, title: string, bonus: NodeData[] = []) =>
   node(name, { ...DESIGN_SIZE, components: [fillScreen()] }, [
     sign(title),

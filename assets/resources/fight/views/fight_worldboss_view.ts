@@ -10,9 +10,9 @@ import playerItem, { ROW } from "#prefab/hall/worldboss/worldboss_rank_list_item
 const FIGHT_HEIGHT = 478;
 const BOARD = DESIGN_SIZE.height - FIGHT_HEIGHT;
 
-/** Upper edge of the neighboring players in the ranking, measured from that of the panel. */
+/** Distance from the panel's upper edge to the players who are next to this one in the ranking. */
 const RACE_TOP = 24;
-/** Upper edge of the team, below the neighboring players. */
+/** Distance from the panel's upper edge to the team, which is below those players. */
 const TEAM_TOP = RACE_TOP + 3 * (ROW.height + 6) + 10;
 
 /**
@@ -28,7 +28,7 @@ const runner = (_: unknown, i: number) => ({
   components: [part("Align", { top: share(RACE_TOP + i * (ROW.height + 6)) })],
 });
 
-/** Fighting gloops on the left, supporting ones on the right. */
+/** A gloop of the team. Fighting ones are on the left, supporting ones on the right. */
 const gloop = (_: unknown, i: number) => ({
   ...pvpBar(),
   name: `gloop${i + 1}`,
@@ -36,7 +36,7 @@ const gloop = (_: unknown, i: number) => ({
   y: 98 * (1 - (i % 3)),
 });
 
-/** Screen for the fight with the world boss, which is visible in its upper part. */
+/** Screen for the fight with the world boss. The fight is visible in its upper part. */
 export default () =>
   node("fight_worldboss_view", { ...DESIGN_SIZE, components: [fillScreen()] }, [
     plate("sign", { top: 12, pinned: true, width: 440, height: 84 }, [

@@ -15,7 +15,7 @@ const MINI_MAP = { width: 230, height: 193 };
 const PADDING = 7;
 const TOOL = { width: 104, height: 94 };
 const ROW = { width: 230, height: 52 };
-/** Place of the hints above the chat line. */
+/** Position and size of the hints above the chat line. */
 const BAR = { bottom: 62, width: 688, height: 92 };
 
 const time = plate("time_countdown", { y: 2, width: 320, height: 84 }, [
@@ -37,7 +37,7 @@ const counters = [
   }),
 );
 
-/** A button over the map, with its name below. */
+/** A round button on the map, with its name below. */
 const tool = (name: string, icon: string, text: string, color: ButtonColor) =>
   node(name, { ...TOOL, components: [pressable(0.92)] }, [
     sprite("disc", `images/kit/round_${color}`, { y: 10, width: 74, height: 74 }),

@@ -4,7 +4,7 @@ import { palette } from "#kit/palette";
 import { outlined, texts } from "#kit/text";
 import { passButton } from "./parts";
 
-/** The season's image. It contains a stage, and below that a plate for the name. */
+/** Position and size of the season's image. It contains a stage, and below that a plate for the name. */
 const ART = { y: 60, width: 648, height: 768 };
 const STAGE_Y = -122;
 const PLATE_Y = -241;

@@ -5,7 +5,7 @@ import { payable } from "#kit/buttons";
 import { outlined } from "#kit/text";
 import { fill, table } from "#kit/windows";
 
-/** Space for a tab's page, on a screen of normal height. */
+/** Size of a tab's page, on a screen of normal height. */
 export const PAGE = { width: 692, height: 656 };
 
 /** A tab's page, which fills the available space. */

@@ -2,7 +2,7 @@ import { node, part } from "#kit/build";
 import { button } from "#kit/buttons";
 import { TILE_SIZE } from "#kit/items";
 
-/** Used within the prefabs of other screens. */
+/** A reward with a button to claim it, for use in other prefabs. */
 export default () =>
   node(
     "claim_reward_single_item",

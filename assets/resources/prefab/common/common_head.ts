@@ -4,7 +4,8 @@ import { inner } from "#kit/panels";
 
 const DECORATIONS = "images/hall/decorate/";
 /**
- * Larger than the avatar, because the images of frames have a margin for parts that extend beyond the frame.
+ * Size of a frame. Larger than the avatar, because the images of frames have a margin for parts that extend
+ * beyond the frame.
  */
 const frame = { width: 132, height: 132 };
 const face = { width: 64, height: 64 };

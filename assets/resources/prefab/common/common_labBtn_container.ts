@@ -4,7 +4,7 @@ import { card, row } from "#kit/panels";
 
 const WIDTH = 220;
 
-/** Used within the prefabs of other screens. */
+/** A menu with text buttons, for use in other prefabs. */
 export default () =>
   card(
     "common_labBtn_container",

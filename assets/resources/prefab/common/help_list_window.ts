@@ -15,7 +15,7 @@ const item = row("help_list_item", { width: LIST.width - 12, height: 156 }, [
   richText("desc:ric", "text", { left: 148, maxWidth: LIST.width - 188, lineHeight: 33 }),
 ]);
 
-/** High enough for one row. The window adds space for more. */
+/** A list of help texts, high enough for one row. The window adds space for more. */
 export default () =>
   popUp("help_list_window", "i18n_281", { width: WIDTH, height: BOARD.height + 98, ribbon: "blue" }, [
     inner("board", { top: 68, ...BOARD }, [table("list", item, LIST)]),

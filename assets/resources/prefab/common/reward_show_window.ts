@@ -4,7 +4,7 @@ import { inner } from "#kit/panels";
 import { popUp, scrollArea } from "#kit/windows";
 
 const WIDTH = 624;
-/** High enough for one row of rewards. The window adds space for more. */
+/** Size of the list, high enough for one row of rewards. The window adds space for more. */
 const LIST = { width: WIDTH - 56, height: 140 };
 const HEIGHT = LIST.height + 94;
 

@@ -12,7 +12,7 @@ const FILL_WIDTH = BAR.width - 12;
 const filling = (name: string, color: string) =>
   nineSlice(name, `${HUD}fill`, { x: -FILL_WIDTH / 2, anchorX: 0, width: FILL_WIDTH, height: 18, color });
 
-/** The stage's boss, above the battle. */
+/** The HUD for the stage's boss, above the fight. */
 export default () =>
   node("fight_boss_view", { width: 600, height: 80, components: [part("FightBossView")] }, [
     node("panel", { width: 400, height: 64 }, [
@@ -37,8 +37,9 @@ export default () =>
         ),
       ]),
     ]),
-    // In the place of the health bar that appears after it. Further down, it would cover the fighters' heads.
+    // A warning in the place of the health bar that appears after it. Further down, it would cover the
+    // fighters' heads.
     ribbon("warning", "i18n_31050001", { width: 420, height: 80 }),
-    // Beside the sign, at the end of the progress to the boss.
+    // Next to the stage's progress bar, at whose end the boss waits.
     button("call:but", "orange", "i18n_513", { x: 103, y: 73, width: 146, height: 72, size: 26 }),
   ]);

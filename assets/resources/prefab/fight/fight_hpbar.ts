@@ -11,7 +11,7 @@ export interface HpBarSize {
   rim: number;
 }
 
-/** A fighter's health bar, with the number of those who are waiting behind it. */
+/** A fighter's health bar, with the number of fighters who are waiting behind this one. */
 export function hpBar(name: string, comp: ComponentName, { width, height, rim }: HpBarSize) {
   const length = width - 2 * rim;
   const filling = (part: string, frame: string, color?: string) =>

@@ -40,7 +40,7 @@ const slots = Array.from({ length: 6 }, (_, i) => ({
   y: 9,
 }));
 
-/** On the shelf below the battle: six skills, and the toggle that casts them automatically. */
+/** The shelf below the fight, with six skills and the toggle that casts them automatically. */
 export default () =>
   node(
     "fight_skill_view",

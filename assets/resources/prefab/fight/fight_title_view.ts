@@ -81,7 +81,7 @@ const guildBar = node("guild_bar", { y: -76, width: GUILD_BAR_WIDTH, height: 72 
   ]),
 ]);
 
-/** The sign over the battle. */
+/** The HUD above a fight: stage name, progress or time left, counters, and the health of a guild boss. */
 export default () =>
   node("fight_title_view", { width: 300, height: 70, components: [part("FightTitleView")] }, [
     sign,

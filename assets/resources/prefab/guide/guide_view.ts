@@ -24,7 +24,7 @@ const hand = (name: string, options: object = {}): NodeData =>
     ]),
   ]);
 
-/** Larger than any screen. */
+/** Size that covers any screen. */
 const everywhere = { width: 4000, height: 4000 };
 
 const mask = (name: string, more: NodeData[] = []): NodeData =>

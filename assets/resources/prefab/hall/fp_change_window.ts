@@ -1,7 +1,10 @@
 import { DESIGN_SIZE, label, nineSlice, node, sprite } from "#kit/build";
 import { rowLayout } from "#kit/buttons";
 
-/** Low enough not to cover fights and windows. In the hall, it covers the chat line. */
+/**
+ * Distance from the lower edge, small enough not to cover fights and windows. In the hall, the chat line is
+ * covered.
+ */
 const BOTTOM_MARGIN = 124;
 
 export default () =>

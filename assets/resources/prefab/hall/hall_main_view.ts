@@ -24,8 +24,8 @@ const ICON = "images/icon/";
 
 /*
  * Distances from the upper edge. The sky belongs to the fight: everything in it ends above the head of a
- * gloop on its mount. In the middle are the sign with the stage and, below it, the rewards or the health bar
- * of a boss. The chest flies on the left, and the buttons of permanent features are on the right. Those of
+ * gloop on its mount. In the middle are the stage's HUD and, below it, the rewards or the health bar of a
+ * boss. The chest flies on the left, and the buttons of permanent features are on the right. The buttons of
  * offers and temporary features have a row of their own below the fight.
  */
 const SIGN_TOP = 113;
@@ -41,11 +41,11 @@ const OFFER_WIDTH = 86;
 const TIME_HEIGHT = 16;
 const inFight = (fromTop: number) => FIGHT_HEIGHT / 2 - fromTop;
 
-/** Limits the width of names, so that neighboring ones don't touch. */
+/** A button for a feature, with a limited name width, so that neighboring names don't touch. */
 const entrance: typeof kitEntrance = (name, icon, text, options) =>
   kitEntrance(name, icon, text, { width: OFFER_WIDTH, labelWidth: 74, ...options });
 
-/** Names of rewards are narrow, so that all fit between the chest and the buttons on the right. */
+/** A reward with a narrow name, so that all rewards fit between the chest and the buttons on the right. */
 const reward: typeof kitEntrance = (name, icon, text, options) =>
   kitEntrance(name, icon, text, { labelWidth: 72, ...options });
 
@@ -281,7 +281,7 @@ const fighting = node(
       color: palette.backdrop,
       components: [part("Opacity")],
     }),
-    // The field behind it turns dark.
+    // Announces a victory. The field behind it turns dark.
     skeleton("victory", "", { active: false, speed: 1.5 }, [
       ribbon("ribbon", "i18n_31460008", { width: 420, color: "green" }),
     ]),

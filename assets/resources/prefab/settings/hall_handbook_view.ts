@@ -15,7 +15,7 @@ const pages = [
   "handbook_guard",
 ] as const;
 
-/** Each tab shows whether there is something new behind it, and whether it is locked. */
+/** Icons on a tab, for when there is something new behind it or it is locked. */
 const signs = () => [
   badge("redpoint", { x: TAB_WIDTH / 2 - 16, y: 26, width: 34, height: 34, active: false }),
   sprite("lock", "images/icon/lock", { x: TAB_WIDTH / 2 - 18, y: 20, width: 40, height: 40, active: false }),

@@ -15,7 +15,7 @@ const sleeper = node("sleeper", { y: -40, width: 240, height: 240 }, [
   label("z3", "Z", outlined(60), { x: 160, y: 142 }),
 ]);
 
-/** The knob's path is shorter than the track, so that the knob stays inside. */
+/** The slider. Its knob's path is shorter than the track, so that the knob stays inside. */
 const slider = nineSlice("track", "images/kit/bar", { bottom: 150, ...TRACK }, [
   label("hint:lab", "i18n_126", texts.brightSmall, { x: 44, width: TRACK.width - 140, height: 60 }),
   node(

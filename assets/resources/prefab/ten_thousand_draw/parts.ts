@@ -1,6 +1,6 @@
 import { label, type NodeOptions, nineSlice, node, sprite } from "#kit/build";
 
-/** Space for each page of the window. */
+/** Size of each page of the window. */
 export const PAGE = { width: 664, height: 760 };
 
 /** The time when something ends, with a text before it. */

@@ -32,7 +32,7 @@ const row = tabs(
   },
 );
 
-/** The machine that dispenses the prizes is above the tabs. */
+/** The event's pages under their tabs, and above them the machine that dispenses the prizes. */
 export default () =>
   node("ten_thousand_draw_window", DESIGN_SIZE, [
     panel("window", { width: WIDTH, height: HEIGHT, y: -130 }, [

@@ -5,7 +5,7 @@ import type { GamePlayer } from "#scripts/entity/game_player";
 
 /** A player's record, with the fields that it has while fights run. */
 export interface FightingPlayer extends GamePlayer {
-  /** By kind of fight, or by dungeon ID. */
+  /** The player's fights, by kind of fight or by dungeon ID. */
   _fight_fields?: Record<number, FightField>;
   _cur_fight_id?: number;
   _auto_skill?: boolean;
@@ -101,7 +101,7 @@ type Sender = (clientId: number, requestId: number, fields: unknown) => void;
 
 /** Values shared by the whole battle logic. */
 export const CommonBase = {
-  /** Undefined until the client has booted. */
+  /** Sends a message to the server. Undefined until the client has booted. */
   send2Server: undefined as Sender | undefined,
   _time_now: 0,
 };

@@ -16,7 +16,10 @@ type FightEvents = {
     reason?: number,
   ];
   fightEnd: [winner: number];
-  /** Must return true, otherwise the victory counts as a defeat. */
+  /**
+   * Asks whether the tables' checksums still match. Must return true, otherwise the victory counts as a
+   * defeat.
+   */
   CheckMd5: [];
   Cheat: [kind: string, value: number];
 
@@ -101,7 +104,7 @@ type FightEvents = {
     overlap: number,
   ];
   DelState: [unitId: number, stateId: number, stateSid: number, skillId: number];
-  /** The cooldown is `busy`, the duration of the attack itself, plus `rest`. */
+  /** The cooldown lasts for `busy`, which is the duration of the attack itself, plus `rest`. */
   SkillCooldown: [unitId: number, skillId: number, rest: number, busy: number, field?: FightField];
   ChangeSkillCooldown: [unitId: number, skillId: number, change: number, field?: FightField];
   ClearSkillCooldown: [unitId: number, skillId: number];
@@ -141,7 +144,10 @@ export const listenerFor = (
   return (name: string, ...news: unknown[]) => byName[name]?.(...news);
 };
 
-/** Set `client_recall` to receive fight events, for example to `listenerFor({ CheckMd5: () => true })`. */
+/**
+ * Receives the events of fights. Set `client_recall` to handle them, for example to `listenerFor({ CheckMd5:
+ * () => true })`.
+ */
 export const ClientCallBack: { client_recall(name: string, ...details: unknown[]): unknown } = {
   client_recall: () => undefined,
 };

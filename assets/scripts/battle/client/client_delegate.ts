@@ -134,14 +134,17 @@ Object.assign(globalThis, {
   ClientCommand,
 });
 
-/** Ignores the client's number because the app has only one socket. */
+/** Sends a message to the server. Ignores the client's number, because the app has only one socket. */
 function sendToServer(_clientId: number, requestId: number, fields: unknown) {
   const fight = SERVER_FIGHTS.find((name) => ClientProtocols[name].protoId === requestId);
   if (fight) void sendRequestOnce(fight);
   else ClientMessageHandle.sendTcp(ClientProtocolsProto[requestId], fields as never);
 }
 
-/** Fight time starts at the device's time and advances with each frame, multiplied by `timeScale`. */
+/**
+ * Starts the clock of the fights. It begins at the device's time and advances with each frame, multiplied by
+ * `timeScale`.
+ */
 function startClock() {
   let now = clock.now();
   Timer.setTimer(

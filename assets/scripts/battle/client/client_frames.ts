@@ -37,7 +37,7 @@ export function eachFrame(
     try {
       handle(messageId, bytes.subarray(start + HEADER_SIZE, end));
     } catch (error) {
-      // An unreadable message must not prevent the following ones.
+      // Continue after an unreadable message, because the following ones must still be handled.
       BaseLog.e("message", messageId, "failed:", error);
     }
     start = end;

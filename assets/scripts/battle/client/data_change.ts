@@ -18,7 +18,7 @@ const { MainFieldType, CorpType } = AppConst;
 
 const propFunctions = new Map<string, PropFunction[]>();
 
-/** The player whose record holds the manager. */
+/** Returns the player whose record holds the manager. */
 const playerOf = (manager: TrackedObject | undefined) => manager?._parent as FightingPlayer | undefined;
 
 function fieldsOf(player: FightingPlayer | undefined): battle.FightField[] {
@@ -118,7 +118,7 @@ function raiseWing(player: FightingPlayer | undefined, wingId: number, level: nu
     const known = now.includes(skillId) ? undefined : unit.findSkill(skillId);
     if (known) unit.removeSkill(known._skill_index);
   }
-  // The unit already has them if the same change has equipped the wing.
+  // Skip skills that the unit already has, because the same change may have equipped the wing.
   for (const skillId of now)
     if (!before.includes(skillId) && !unit.findSkill(skillId))
       learn(unit, skillId, skillId % 100, undefined, false);
@@ -186,7 +186,7 @@ export const DataChange = {
       applyToFight(manager, (field, player) => field.handleChangeMount(player, before, now)),
     );
     register_handler("GameMountManager", "BattleMountId", (manager) => changeBattleMount(playerOf(manager)));
-    // Bots follow the progress of their quests.
+    // Notify bots of quest progress, because they depend on it.
     if (ClientBase._auto_bot)
       register_handler("GameSimpleTask", "count", (task, _key, _before, now) => {
         const clientId = playerOf(task._parent)?._client_id;

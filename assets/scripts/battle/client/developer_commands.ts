@@ -72,7 +72,7 @@ function setProfile(clientId: unknown, profile: Readonly<Record<string, unknown>
   send(clientIdOf(clientId), "SetStringProp", [Object.fromEntries(given)]);
 }
 
-/** Commands that send a request and need more than a list of values. */
+/** Commands that send a request, and need more than a list of values for it. */
 const requests: Readonly<Record<string, readonly [MessageName, CommandHandler]>> = {
   login: [
     "Login",
@@ -108,7 +108,7 @@ const forTestServer =
   ([, ...tokens]) =>
     GameClient.sendData(OWN_CLIENT, protoId, read(fields, tokens));
 
-/** For commands that testers' scripts still call. */
+/** Does nothing, for commands that testers' scripts still call. */
 const withoutEffect: CommandHandler = () => {};
 
 function reconnect([, token]: unknown[]) {
@@ -139,7 +139,7 @@ Object.assign(ClientCommand._console_cmds, {
   domain_conquer: withVassal("DomainConquer"),
   domain_release: withVassal("DomainRelease"),
   random_nick: ([, clientId]) => setProfile(clientId, { nick: randomNick(), image_url: randomPortrait() }),
-  /** The arguments are interpreted by the server. */
+  /** Send the arguments as they are, because the server interprets them. */
   gm: ([, ...words]) => send(OWN_CLIENT, "ClientGM", words),
   register_handler: () => DataChange.registerFightPropAllCallBacks(),
   reconnect,

@@ -11,7 +11,7 @@ export interface CommandGroup {
   commands: Readonly<Record<string, readonly [MessageName, ...Field[]]>>;
   /** 1: the values follow the command's name directly. Otherwise the client's number stands between them. */
   valuesFrom?: 1;
-  /** The response has no callback, and an empty value counts as missing. */
+  /** Whether the response has no callback, and an empty value counts as missing. */
   isDirect?: true;
   /** What to log: the values sent, or the message and what was typed. */
   log?: "values" | "message";
@@ -21,7 +21,9 @@ const always = (value: unknown) => ({ always: value });
 const asTyped = (token: unknown) => token;
 const asNumber = (token: unknown) => (token === undefined ? undefined : Number(token));
 
-/** If two commands send the same message, the later one gets the response. */
+/**
+ * Commands that each send a message. If two of them send the same one, the later one receives the response.
+ */
 export const messageCommands: readonly CommandGroup[] = [
   {
     commands: {

@@ -31,7 +31,7 @@ function logMissingPlayer(client: GameClientObj | undefined) {
   if (client) console.log("====================================no player.....");
 }
 
-/** The gloops of the main line-up by position, the leader first. */
+/** Returns the gloops of the main line-up by position, the leader first. */
 function mainLineup(player: FightingPlayer): number[] {
   return (player.LineupMgr.get(MainFieldType)?.GloopIds.values() ?? []).map(Number);
 }
@@ -105,7 +105,7 @@ function mainFightMultipleRoles([, clientId]: unknown[]) {
   return undefined;
 }
 
-/** First stage of a kind of fight at this level; undefined if the tables have none. */
+/** Returns the first stage of a kind of fight at this level; undefined if the tables have none. */
 function firstStage(player: FightingPlayer, fightId: number, level: number): number | undefined {
   if (fightId === GuildBossType) return ConfigLoad.FieldStateData.getDataById(level)?.ID;
   const type = DungeonTypes[fightId as keyof typeof DungeonTypes];
@@ -123,7 +123,7 @@ function switchFight([, fight, fightLevel, clientId, multiRole]: unknown[]) {
     return mainFightMultipleRoles(["main_fight_multiple_roles", clientId]);
   const [gloopId] = mainLineup(player);
   if (!gloopId) return 0;
-  // Without a stage, the current fight continues.
+  // Keep the current fight if the tables have no stage for this level.
   const stageId = firstStage(player, fightId, level);
   if (stageId === undefined) {
     console.error("关卡配置没有!!!", player.DungeonMgr?.Records);
@@ -186,7 +186,7 @@ function send({ _client_id: clientId }: GameClientObj, messageId: number, fields
   GameClient.sendData(clientId, messageId, fields);
 }
 
-/** Requests a fight that the server computes. The response contains a report. */
+/** Requests a fight that the server simulates. The response contains its replay. */
 const serverFight =
   (messageId: number): CommandHandler =>
   ([, clientId]) => {

@@ -87,7 +87,7 @@ export const GameClient = {
   },
 };
 
-/** Catches errors, so that a failing listener can't stop the clock. */
+/** Runs one tick. Catches errors, so that a failing listener can't stop the clock. */
 function tick(now: number) {
   const events = ClientBase._global_event_manager;
   events._time_now = now;

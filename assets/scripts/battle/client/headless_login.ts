@@ -49,7 +49,7 @@ function enter(client: GameClientObj, clientId: number, image: Uint8Array) {
   if (ClientBase._auto_bot) ClientBase.doAIHandle?.(player);
 }
 
-/** Coins for all monsters of the current stage, because single drops aren't simulated here. */
+/** Returns the coins for all monsters of the current stage, because single drops aren't simulated here. */
 function coinsOf(player: FightingPlayer) {
   const stageId = currentField(player)?._fight_controller?._cur_fight_controller_id;
   const stage = stageId === undefined ? undefined : ConfigLoad.FieldStateData.getDataById(stageId);

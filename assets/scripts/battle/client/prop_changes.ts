@@ -10,8 +10,9 @@ type PropFunction = (holder: GameObject, before: number, now: number) => void;
 interface Change {
   unit: battle.FightUnit;
   player: FightingPlayer;
-  /** Stored value before and after the change. */
+  /** Stored value before the change. */
   before: number;
+  /** Stored value after the change. */
   now: number;
   /** New value that the unit fights with. */
   value: number;
@@ -59,7 +60,8 @@ function changeCritDamage({ unit, player, before, now, value }: Change) {
   const extension = unit.calcFightPropValueByLocal("CritExtProp", player, unit._unit_sid);
   const damage = value >= 1 ? value * (extension || 1) : value;
   unit._props.CritDmgProp = damage;
-  // An unchanged stored value means that an artifact has changed, which only affects its gloop.
+  // Leave the partners as they are if the stored value is unchanged. In that case, an artifact has changed,
+  // which only affects its gloop.
   if (now !== before) for (const partner of partnersOf(unit)) partner._props.CritDmgProp = damage;
 }
 

@@ -19,5 +19,5 @@ const oneOf = (texts: readonly string[]) => texts[below(texts.length)];
 
 export const randomNick = () => oneOf(FAMILY_NAMES) + oneOf(CHINESE_NUMBERS) + oneOf(ZODIAC_ANIMALS);
 
-/** Avatar of a test player: the ID of one of the first gloops. */
+/** Returns an avatar for a test player: the ID of one of the first gloops. */
 export const randomPortrait = () => `${FIRST_GLOOP + below(PORTRAIT_COUNT)}`;

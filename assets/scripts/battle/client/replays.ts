@@ -1,7 +1,7 @@
 import { core } from "#scripts/client_core/modules/core_module";
 
 /**
- * Plays reports of fights that were computed elsewhere. Loads after the battle, and only where it is needed.
+ * Plays replays of fights that were simulated elsewhere. Loads after the battle, and only where it is needed.
  */
 interface Replays {
   play(report: readonly unknown[]): void;

@@ -1,6 +1,6 @@
 import type { GamePlayer } from "#scripts/entity/game_player";
 
-/** The player's fighting power, as written into the record of a fight. */
+/** Returns the player's fighting power, as written into the record of a fight. */
 export function calculateFight(player: GamePlayer): number {
   const value = (name: keyof GamePlayer & `${string}Prop`) =>
     (player[name] as { Value?: number } | undefined)?.Value || 0;

@@ -37,7 +37,7 @@ export enum EProfession {
   EProfession_Parnter = 1,
 }
 
-/** Kinds of events in the report of a fight that was computed elsewhere. */
+/** Kinds of events in a replay. */
 export enum EFightInfo {
   EFightInfo_Begin = 0,
   EFightInfo_AddUnit = 1,

@@ -3,12 +3,11 @@ import { EFightInfo } from "./fight_enum";
 import type { ESkillResult } from "./skill_enum";
 
 /*
- * Events in the report of a fight that was computed elsewhere, in chronological order. They are sent as maps,
- * so the field names are part of the format, misspellings included. Positions and distances are in field
- * units, times in milliseconds.
+ * Events of a replay, in chronological order. They are sent as maps, so the field names are part of the
+ * format, misspellings included. Positions and distances are in field units, times in milliseconds.
  */
 
-/** One event of a report. */
+/** An event of a replay. */
 export class FieldInfoBase {
   /** Time on the fight's clock. */
   constructor(public _time_stamp: number) {}
@@ -30,7 +29,7 @@ function infoOf<Kind extends EFightInfo>(kind: Kind) {
   ) => Info & Fields;
 }
 
-/** Always the first event. */
+/** The start of the fight, which is always the first event. */
 export class FieldBeginInfo extends infoOf(EFightInfo.EFightInfo_Begin)<{
   _fight_id: number;
   _start_time: number;
@@ -159,7 +158,7 @@ export class UnitStopMove extends infoOf(EFightInfo.EFightInfo_StopMove)<{
   CurPos: number;
 }> {}
 
-/** The winning side. */
+/** The end of the fight, with the winning side. */
 export class FightEndInfo extends infoOf(EFightInfo.EFightInfo_FightEnd)<{ CorpID: number }> {}
 
 export class ChangeCoolDown extends infoOf(EFightInfo.EFightInfo_ChangeCD)<{
@@ -227,7 +226,8 @@ export type FightInfo =
   | PlainInfo;
 
 /**
- * The players and gloops of one side, for the screen around a duel. Sent beside the events, once per side.
+ * The players and gloops of one side, for the screen around a duel. Sent separately from the events, once per
+ * side.
  */
 export interface FieldLineupInfo {
   /** The side, 1 or 2. */

@@ -4,11 +4,11 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 
 const rowOf = (bossId: number) => ConfigLoad.GuildBossConfigData.getOne(bossId);
 
-/** Unit ID of a guild boss; 0 if there is none. */
+/** Returns the unit ID of a guild boss; 0 if there is none. */
 export const guildBossUnit = (bossId: number) =>
   ConfigLoad.FieldStateData.getDataById(rowOf(bossId)?.SceneId ?? 0)?._unit_ids[0] ?? 0;
 
-/** Damage that defeats a guild boss once; 0 if a table doesn't list the boss. */
+/** Returns the damage that defeats a guild boss once; 0 if a table doesn't list the boss. */
 export const guildBossHealth = (bossId: number) =>
   (rowOf(bossId)?.RealKillHpRatio ?? 0) *
   (ConfigLoad.NpcAttributeData.getDataById(guildBossUnit(bossId))?.Hp ?? 0);

@@ -6,7 +6,7 @@
 /** Returns the member with this name; undefined if there is none. */
 export function enumValue<E extends object>(members: E, name: string): E[keyof E] | undefined {
   const value = Object.hasOwn(members, name) ? members[name as keyof E] : undefined;
-  // Enums also map numbers back to names.
+  // Ignore numbers used as names, because enums also map their numbers back to names.
   return typeof value === "number" ? value : undefined;
 }
 

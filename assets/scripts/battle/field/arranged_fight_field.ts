@@ -56,7 +56,10 @@ export class ArrangedFightField extends ReportFightField {
   /** Doesn't revive gloops, because this kind of fight shows which ones have fallen. */
   protected override reviveFallen() {}
 
-  /** Health in percent at the start of the fight. Only guild wars carry it over from earlier fights. */
+  /**
+   * Returns a gloop's health at the start of the fight, in percent. Only guild wars carry it over from
+   * earlier fights.
+   */
   private healthBefore({ player }: FightingSide, gloopId: number) {
     if (this._fight_id !== AppConst.GuildGVGType) return 100;
     return player.GVGMgr.GVGBattleArray.values().find(({ ID }) => ID === gloopId)?.Hp ?? 100;

@@ -35,7 +35,7 @@ export class ChampionShipFightField extends RelayFightField {
     if (gloopId) this._substitute_unit_ids.push(gloopId);
   }
 
-  /** First stage for a player with this score; -1 if there is none. */
+  /** Returns the first stage for a player with this score; -1 if there is none. */
   getFirstZoneId(score: number): number {
     return ConfigLoad.FieldStateData.findConfigsByLevelType(score, AppConst.TournamentType)[0]?.ID ?? -1;
   }
@@ -61,7 +61,7 @@ export class ChampionShipFightField extends RelayFightField {
   }
 
   /**
-   * The player wins by reaching the finish. The stage's time limit doesn't apply, because the player can
+   * Lets the player win by reaching the finish. The stage's time limit doesn't apply, because the player can
    * leave a race.
    */
   protected override judgeTime(): number {

@@ -13,7 +13,10 @@ const { Self, Opposite } = AppConst.CorpType;
 const KEEP_HEROES = -1;
 const RESTORE_HEROES = 1;
 
-/** Time limit of a stage in milliseconds, extended by the player's talents; 0 or less: none. */
+/**
+ * Returns the time limit of a stage in milliseconds, extended by the player's talents; 0 or less if there is
+ * none.
+ */
 function timeLimit(stage: FieldStateConfig | undefined, { _player }: battle.FightUnit) {
   const { LastTime = -1 } = stage ?? {};
   return LastTime > 0 ? LastTime + (_player?.FightTimeProp?.Value ?? 0) : LastTime;
@@ -61,7 +64,9 @@ export class FieldController {
     }
   }
 
-  /** Brings the line-up's first gloop back, on fields where several gloops fight in turn. */
+  /**
+   * Replaces the current gloop by the first one of the line-up, on fields where several gloops fight in turn.
+   */
   resetHeroes(_field: battle.FightField) {}
 
   /**

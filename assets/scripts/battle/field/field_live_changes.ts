@@ -52,7 +52,7 @@ export abstract class FieldLiveChanges extends FieldUnits {
     }
   }
 
-  /** `oldId` and `newId` are the same when the senior wing itself was upgraded. */
+  /** Replaces a gloop's senior wing. `oldId` and `newId` are the same when the wing itself was upgraded. */
   handleSeniorChangeWing(_playerUid: number, wingGroup: number, oldId: number, newId: number) {
     const unit = this.ownGloops().find((own) => wearsWing(own, wingGroup));
     if (!unit) return;
@@ -89,7 +89,7 @@ export abstract class FieldLiveChanges extends FieldUnits {
 
   private showWing(unit: battle.FightUnit, group: number, seniorWingId: number) {
     const { _unit_id, _unit_sid } = unit;
-    // Each stage renders the gloop again from these values.
+    // Store these values, because each stage renders the gloop again from them.
     unit._wingGroupId = group;
     unit._wingSeniorId = seniorWingId && seniorWingKey(unit._player, group);
     notifyView("fightUnitChangeWing", _unit_id, _unit_sid, group, seniorWingId, this.whole);

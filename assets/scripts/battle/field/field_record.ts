@@ -23,7 +23,7 @@ const DAMAGE_FIGHTS: readonly number[] = [DungeonTypeLamp, GuildBossType, WorldB
 const LAMP_BOSS = 21025001;
 const BOSS_CONTROLLER = 2;
 
-/** Bytes that the report adds to each hit. */
+/** Number of bytes that each hit adds to the report for the server, in addition to its values. */
 const HIT_OVERHEAD_BYTES = 5;
 
 class FightInfo {
@@ -32,7 +32,7 @@ class FightInfo {
   readonly hits: { 1: Uint8Array }[] = [];
   private size = 0;
 
-  /** Whether the report has reached its maximum size. The fight itself can go on. */
+  /** Whether the report for the server has reached its maximum size. The fight itself can go on. */
   get isFull() {
     return this.size >= fightReport.maxBytes;
   }
@@ -143,14 +143,14 @@ export abstract class FieldRecord extends FieldTables {
     this._min_skill_cds.clear();
   }
 
-  /** Health of one bar of the lamp's boss. Levels begin at 1. Returns undefined after the last bar. */
+  /** Returns the health of one bar of the lamp's boss; undefined after the last bar. Levels begin at 1. */
   getLampHp(level: number): number | undefined {
     const row = ConfigLoad.ZonesAttPowerConfigData.getOne(level);
     const power = this._fight_controller?.getFieldStateData()?.HPPower ?? 1;
     return row && (ConfigLoad.NpcAttributeData.getDataById(LAMP_BOSS)?.Hp ?? 0) * power * row.LampHPPower;
   }
 
-  /** Total health of the lamp's boss, in all its bars. */
+  /** Returns the total health of the lamp's boss, in all its bars. */
   getLampAllHp(): number {
     let sum = 0;
     for (let level = 1; ; level++) {
@@ -196,7 +196,7 @@ export abstract class FieldRecord extends FieldTables {
     return (attackId > 0 && this._attacks.get(attackId)?._u_skill?._skill_sid) || 0;
   }
 
-  /** One hit in the server's format. */
+  /** Returns one hit in the server's format. */
   getAttackDamageInfo(
     attackId: number,
     attackerId: number,

@@ -3,7 +3,7 @@ import type * as battle from "#scripts/battle/definitions/battle_types";
 
 /**
  * Hooks for all actions of units and attacks. They do nothing here, because a fight shown on this device
- * reports by callbacks. `ReportFightField` overrides them to write a report.
+ * reports by callbacks. `ReportFightField` overrides them to write a replay.
  */
 export abstract class FieldReport {
   recordAttackBegin(_attack: battle.UnitAttack, _caster: battle.FightUnit, _travel: number) {}

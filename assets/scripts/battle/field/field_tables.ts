@@ -76,7 +76,7 @@ export abstract class FieldTables extends FieldReport {
     return this._global_event_manager._time_now;
   }
 
-  /** Time since the fight began: in milliseconds if `unit` is 2, otherwise in whole seconds. */
+  /** Returns the time since the fight began: in milliseconds if `unit` is 2, otherwise in whole seconds. */
   getFieldRunTime(unit = 1): number {
     if (this._start_time === 0) return 0;
     const milliseconds = this.getFiedTime() - this._start_time;
@@ -113,7 +113,7 @@ export abstract class FieldTables extends FieldReport {
   }
 
   /**
-   * Also adds or removes the handler in the field's event marker, if it is for entering units or changed
+   * Adds or removes the handler in the field's event marker as well, if it is for entering units or changed
    * partners.
    */
   private mirror({ _event }: EventHandler, change: "regEvent" | "unregEvent") {

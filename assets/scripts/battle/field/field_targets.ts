@@ -56,7 +56,8 @@ export abstract class FieldTargets extends FieldRecord {
 const isTarget = (unit: battle.FightUnit) => !unit.isPartner() && !unit.isAssistor() && !unit.isActor();
 
 /**
- * Stable insertion sort. All units sort their lists at each tick, and the lists are short and almost sorted.
+ * Sorts units by distance. Uses insertion sort, because all units sort their lists at each tick, and these
+ * are short and almost sorted.
  */
 function sortByDistance(units: battle.FightUnit[], position: number) {
   for (let next = 1; next < units.length; next++) {

@@ -39,7 +39,8 @@ export class FightField extends FieldLiveChanges {
   }
 
   nextFight() {
-    // The presentation may only be ready after the player has started another fight.
+    // Do nothing if the field was closed: the player may have started another fight before the presentation
+    // was ready.
     if (this.closed) return;
     this._fight_result = NO_RESULT;
     this._field_state = EFieldState.EFieldState_None;
@@ -145,12 +146,12 @@ export class FightField extends FieldLiveChanges {
     return 1;
   }
 
-  /** The winner after a unit has fallen or left. */
+  /** Returns the winner after a unit has fallen or left. */
   protected judgeFallen(unit: battle.FightUnit): number {
     return this.isDefeated(unit._corp_id) ? (unit._corp_id % 2) + 1 : UNDECIDED;
   }
 
-  /** Winner by time: the opposite side, once the time limit has passed. */
+  /** Returns the winner by time: the opposite side, once the time limit has passed. */
   protected judgeTime(): number {
     const limit = this._fight_time_duration;
     const isOver = this._start_time > 0 && limit > 0 && this.getFiedTime() - this._start_time >= limit;

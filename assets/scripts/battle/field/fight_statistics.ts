@@ -17,7 +17,10 @@ export class FightStatistics {
     add(this.recovered, unitId, amount);
   }
 
-  /** Unit IDs are never reused, so without this the idle battle would keep entries of all former units. */
+  /**
+   * Removes all entries. Unit IDs are never reused, so the idle battle would otherwise keep those of all
+   * former units.
+   */
   clear() {
     this.damage.clear();
     this.damageTaken.clear();

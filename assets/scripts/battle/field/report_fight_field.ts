@@ -255,7 +255,7 @@ export class ReportFightField extends FightField {
   }
 }
 
-/** The few props that a replay needs. The maximum health includes changes by skills. */
+/** Returns the few props that a replay needs. The maximum health includes changes by skills. */
 function propsToShow(unit: battle.FightUnit) {
   const { PlayerUid, UnitSid, UnitId, OwnerId, MoveSpeed, Hp } = unit._props;
   const shown = new GameEntity.FightProps();

@@ -25,7 +25,7 @@ export class ArenaPvpFightUnit extends FightUnit {
   }
 
   calcPvpProp(name: string, player: battle.GamePlayer, overrides?: AreaOverrides): number {
-    // Below 1, the logarithm is negative or infinite.
+    // Use at least 1, because the logarithm of smaller values is negative or infinite.
     const worth = Math.max(1, this.calcPvpFightPropValue(name, player, overrides));
     const plain = this.logWithBase(worth, this.logBase);
     const bonus = overrides?.[this.pvpSpecialMultiArea];

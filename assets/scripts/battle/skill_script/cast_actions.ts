@@ -52,7 +52,8 @@ class DoSkillAction extends SkillAction {
     const attack = field.createUnitAttack(null);
     attack._parent_id = context._attack_id;
     const target = field.getFightUnit(targetOf(skill, caster, context));
-    // The attack is never started but uses up its ID, because the server counts in the same way.
+    // Without a target, the attack never starts. It still uses up its ID, because the server counts in the
+    // same way.
     if (!target) return 0;
     const own = attack._skill_context;
     own.reset(field, caster._unit_id, EContextType.EContextType_Skill, skill.ID, target._unit_id);
@@ -95,7 +96,7 @@ class RegEventHandler extends SkillAction {
     this.level = readNumber(parser);
     parser.skip(1);
     const values = parseValueList(parser);
-    // Every element takes the value of the last one, as on the server.
+    // Give every element the value of the last one, as the server does.
     this.values = values.map(() => values[values.length - 1]);
     this.type = readEnumMember(parser, EEventType, this.type);
     this.key0 = readNumber(parser);
@@ -152,7 +153,7 @@ function isMarkType(type: EEventType) {
   return GameEventManager._event_type[type] === 1;
 }
 
-/** ID of the state whose script runs; 0 for a skill's script. */
+/** Returns the ID of the state whose script runs; 0 for a skill's script. */
 function stateOf({ _context_type: type, _context_id: id }: SkillActionContext) {
   return type === EContextType.EContextType_State ? id : 0;
 }

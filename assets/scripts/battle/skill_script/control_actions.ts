@@ -39,7 +39,7 @@ function runGroup(
   return result;
 }
 
-/** IfElse(condition),(actions),(other actions) */
+/** Runs one of two lists of actions: `IfElse(condition),(actions),(other actions)`. */
 class IfElseAction extends SkillAction {
   private _action_condtion!: SkillCondition;
   private _if_actions: SkillAction[] = [];
@@ -70,7 +70,7 @@ class IfElseAction extends SkillAction {
   }
 }
 
-/** CondAction(condition),(actions) */
+/** Runs actions if a condition is met: `CondAction(condition),(actions)`. */
 class ConditionAction extends SkillAction {
   private _action_condtion!: SkillCondition;
   private _actions: SkillAction[] = [];

@@ -38,7 +38,7 @@ class ClearCDAction extends SkillAction {
   }
 }
 
-/** Seconds by which a cooldown changes; undefined if the skill isn't cooling down. */
+/** Returns the seconds by which a cooldown changes; undefined if the skill isn't cooling down. */
 function changeOf(unit: FightUnit, skillId: number, share: number, seconds: number) {
   const skill = ConfigLoad.SkillData.getDataById(skillId);
   const end = unit._skill_cooldowns.get(skillId);

@@ -36,7 +36,10 @@ function calculate(left: number, operator: string, right: number) {
 const stack: number[] = [];
 const take = (bottom: number) => (stack.length > bottom ? (stack.pop() as number) : Number.NaN);
 
-/** Ex(1+(GetNum,913222)*2). Stores the operands in written order and the operators in order of execution. */
+/**
+ * Calculates an expression, such as `Ex(1+(GetNum,913222)*2)`. Stores the operands in written order and the
+ * operators in order of execution.
+ */
 class ExpressionAction extends SkillAction {
   override _undo_flag = true;
   private _numbers: NumberParam[] = [];
@@ -81,7 +84,7 @@ class ExpressionAction extends SkillAction {
         this.parseOperand(parser);
         afterOperand = true;
       } else if (character === "p" && next === "(") {
-        // Doesn't count as an operand here: a minus after p(0,0) is a sign.
+        // Don't treat this as an operand: a minus after p(0,0) is a sign.
         if (!this.parseOperand(parser)) return false;
       } else if (character === "(") {
         opened = parser._cur;
@@ -92,7 +95,7 @@ class ExpressionAction extends SkillAction {
         parser.skip(1);
         afterOperand = this.takeOperator(character, waiting, afterOperand);
       } else {
-        // The parentheses that were just opened contain an action.
+        // Parse this as an operand, because the parentheses that were just opened contain an action.
         if (parser._str.slice(opened + 1, parser._cur).trim() !== "") return false;
         waiting.pop();
         parser._cur = opened;

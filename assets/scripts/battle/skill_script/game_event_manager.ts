@@ -2,7 +2,7 @@ import { EEventType } from "#scripts/battle/definitions/skill_enum";
 
 const PAYLOAD_BYTES = 32;
 
-/** Limit for scripts whose events trigger each other endlessly. */
+/** Maximum number of events that one pass delivers, in case scripts trigger each other endlessly. */
 const MAX_EVENTS_PER_PASS = 10_000;
 
 /** An event with two keys that narrow it down, usually a unit's ID and a second number. */
@@ -16,12 +16,15 @@ export class GameEvent {
     public _event_key1 = 0,
   ) {}
 
-  /** Key of the event's handlers. Equal only for events with the same type and the same two numbers. */
+  /**
+   * Returns the key of the event's handlers. It is only equal for events with the same type and the same two
+   * numbers.
+   */
   getEventKey(): string {
     return `${this._event_type}:${this._event_key0}:${this._event_key1}`;
   }
 
-  /** Copied when raised, so that the caller can reuse its own event. */
+  /** Copies the event when it is raised, so that the caller can reuse its own. */
   copy() {
     return new GameEvent(this._event_type, this._event_key0, this._event_key1);
   }
@@ -103,7 +106,7 @@ export class GameEventManager {
     );
   }
 
-  // Fights also run without a booted client: on the server and in tests.
+  // Initialize the class here, because fights also run without a booted client: on the server and in tests.
   static {
     GameEventManager.initEventManager();
   }
@@ -201,7 +204,7 @@ export class GameEventManager {
     return null;
   }
 
-  /** Index after all timers with the same due time, because they were created earlier. */
+  /** Returns the index after all timers with the same due time, because they were created earlier. */
   private findPlace(due: number) {
     let low = 0;
     let high = this.timers.length;

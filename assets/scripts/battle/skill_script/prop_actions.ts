@@ -44,7 +44,7 @@ class SkillEffect extends SkillAction {
     const abs = this.abs.getValue(unit, context, params);
     const values = target._props.SkillValueManager;
     const entry = values.get(group === ALL_SKILLS ? -this.kind - 1 : 10 * group + this.kind);
-    // There is nothing to undo if nothing was added.
+    // Skip an undo if nothing was added.
     if (entry || sign > 0) target.setSkillEffect(group, this.kind, sign * per, sign * abs);
     return 0;
   }

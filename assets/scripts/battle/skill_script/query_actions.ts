@@ -56,7 +56,7 @@ class GetGroupSkillID extends Query {
   }
 }
 
-/** ID of the skill that an owned book teaches at its level. */
+/** Returns the ID of the skill that an owned book teaches at its level. */
 function bookSkill(player: GamePlayer, itemId: number) {
   const owned = player.SkillManager?.Skills.get(itemId);
   const row = owned && ConfigLoad.SkillConfigData.getOne(itemId);

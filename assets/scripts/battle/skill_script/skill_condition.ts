@@ -33,7 +33,7 @@ const parseNumber = (parser: StringParser) => {
 const parseUnit = (parser: StringParser) =>
   enumValue(EUnitContext, parser.getToken()) ?? EUnitContext.EUnitContext_Self;
 
-/** Cmp,(Random,1,100),<,21 */
+/** Parses a comparison, such as `Cmp,(Random,1,100),<,21`. */
 function parseComparison(parser: StringParser): SkillCondition | null {
   const left = parseNumber(parser);
   const compare = COMPARISONS[parser.match(COMPARISON) ?? ""];
@@ -51,7 +51,9 @@ function countStates(unit: FightUnit, stateId: number) {
   return count;
 }
 
-/** CheckState,913006002,1,EUnitContext_Self: whether the unit has the state at least this many times. */
+/**
+ * Parses `CheckState,913006002,1,EUnitContext_Self`: whether the unit has the state at least this many times.
+ */
 function parseHasState(parser: StringParser): SkillCondition | null {
   const stateId = parseNumber(parser);
   const count = parseNumber(parser);
@@ -67,7 +69,7 @@ function parseHasState(parser: StringParser): SkillCondition | null {
   };
 }
 
-/** CheckNotState,913206001,EUnitContext_Self */
+/** Parses `CheckNotState,913206001,EUnitContext_Self`: whether the unit doesn't have the state. */
 function parseLacksState(parser: StringParser): SkillCondition | null {
   const stateId = parseNumber(parser);
   if (!stateId) return null;
@@ -80,7 +82,7 @@ function parseLacksState(parser: StringParser): SkillCondition | null {
   };
 }
 
-/** Used where the script runs on the target. */
+/** Whether the unit is a boss. Used where the script runs on the target. */
 const targetIsBoss: SkillCondition = { checkSkillCondition: (unit) => unit?.isBoss() ?? false };
 
 const CONDITIONS = new Map<string, (parser: StringParser) => SkillCondition | null>([

@@ -78,14 +78,14 @@ export class SkillActionContext {
     this._damage_context.clone(other._damage_context);
     this._damage_addon_per = 0;
     this._damage_addon_diff = 0;
-    // Both contexts use the same maps.
+    // Make both contexts use the same maps.
     other.variables ??= new Map();
     other.levelVariables ??= new Map();
     this.variables = other.variables;
     this.levelVariables = other.levelVariables;
   }
 
-  /** ID of the opposite unit, as seen from a unit; 0 if there is none. */
+  /** Returns the ID of the opposite unit, as seen from a unit; 0 if there is none. */
   getContextID(unitId: number): number {
     if (unitId === this._src_unit_id) return this._dest_unit_id;
     return unitId === this._dest_unit_id ? this._src_unit_id : 0;
@@ -108,7 +108,7 @@ export class SkillActionContext {
     }
   }
 
-  /** Partners of the unit by label; -1: all partners. */
+  /** Returns the unit's partners with this label, or all of them if it is -1. */
   getContextPartners(unit: battle.FightUnit, label: number): battle.FightUnit[] {
     const found: battle.FightUnit[] = [];
     for (const partner of unit._unit_controller?._partner_list ?? []) {
@@ -171,7 +171,7 @@ export class SkillActionContext {
     this._target_count = 0;
     this._damage_addon_per = 0;
     this._damage_addon_diff = 0;
-    // Contexts cloned from this one keep their variables.
+    // Drop the maps instead of clearing them, because contexts cloned from this one still use them.
     this.variables = null;
     this.levelVariables = null;
   }

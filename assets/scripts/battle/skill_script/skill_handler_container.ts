@@ -129,8 +129,8 @@ export class SkillHandlerContainer {
   }
 
   /**
-   * When the head of a longer list is removed, it stays stored there, still linked to the next entry. The
-   * server walks the list in the same way, and both sides must find the same entry.
+   * Removes a skill from its list. If it was the head of a longer list, it stays stored there, still linked
+   * to the next entry. The server walks the list in the same way, and both sides must find the same entry.
    */
   private removeSkillHandler(handler: EventHandler) {
     const entry = this.entries.get(handler._handle_id);

@@ -12,7 +12,7 @@ import { readEnumMember, readNumber } from "./read_arguments";
 import { ActionRegistor, SkillAction } from "./skill_action";
 import type { StringParser } from "./string_parser";
 
-/** No script removes more states at once. */
+/** Maximum number of states that an action removes at once. No script removes more. */
 const MAX_REMOVED = 1000;
 
 const WITH_ASSISTORS = 1;
@@ -23,7 +23,7 @@ function receiversOf(unit: FightUnit, withAssistors: number): FightUnit[] {
 
 class AddState extends SkillAction {
   override _undo_flag = true;
-  /** The attack reads this and `_duration_time` as written in the script. */
+  /** ID of the state, as written in the script. The attack reads this and `_duration_time`. */
   _id_param!: NumberParam;
   _duration_time!: NumberParam;
   private withAssistors!: NumberParam;

@@ -4,13 +4,13 @@ const TOKEN_PATTERN = /[\s,:]*(\w+)/y;
 
 /** A cursor in the text of a script statement. */
 export class StringParser {
-  /** Callers may save and restore it. */
+  /** Index of the next character. Callers may save and restore it. */
   _cur = 0;
   private hasComplained = false;
 
   constructor(readonly _str: string) {}
 
-  /** Character at the cursor, or `offset` characters later; empty after the end. */
+  /** Returns the character at the cursor, or `offset` characters later; empty after the end. */
   getCurStr(offset = 0): string {
     return this._str.charAt(this._cur + offset);
   }
@@ -51,8 +51,8 @@ export class StringParser {
   }
 
   /**
-   * Position where the parentheses around the cursor end, or before that the first separator at the same
-   * level. If there is neither, the end of the text.
+   * Returns the position of the closing parenthesis, or of an earlier `separator` at the same level. If there
+   * is neither, returns the end of the text.
    */
   findEnd(separator = ")"): number {
     let depth = 0;

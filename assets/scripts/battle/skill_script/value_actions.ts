@@ -3,7 +3,7 @@ import { NumberParam } from "./param_action";
 import { ActionRegistor, SkillAction } from "./skill_action";
 import type { StringParser } from "./string_parser";
 
-/** $id=value */
+/** Sets a variable: `$id=value`. */
 class SASetVariable extends SkillAction {
   constructor(
     private readonly id: NumberParam,
@@ -19,7 +19,7 @@ class SASetVariable extends SkillAction {
   }
 }
 
-/** $id */
+/** Returns a variable: `$id`. */
 class SAGetVariable extends SkillAction {
   constructor(private readonly id: NumberParam) {
     super();
@@ -30,7 +30,7 @@ class SAGetVariable extends SkillAction {
   }
 }
 
-/** #number */
+/** Returns a level variable: `#number`. */
 class SAGetLevelVariable extends SkillAction {
   constructor(private readonly number: number) {
     super();
@@ -41,7 +41,7 @@ class SAGetLevelVariable extends SkillAction {
   }
 }
 
-/** p(index,default) */
+/** Returns a parameter of the script, or the default: `p(index,default)`. */
 class SAGetParam extends SkillAction {
   constructor(
     private readonly index: number,
@@ -60,7 +60,7 @@ function parseVariable(parser: StringParser) {
   const id = new NumberParam();
   id.parseParam(parser);
   parser.skipSpace();
-  // In "$1==2" the variable is compared, not set.
+  // Only set the variable if a value follows. "$1==2" is a comparison.
   if (parser.getCurStr() !== "=" || parser.getCurStr(1) === "=") return new SAGetVariable(id);
   parser.skip(1);
   const value = new NumberParam();

@@ -72,7 +72,7 @@ export const DamageCalc = {
 
     if (skill.Aggression > 0 && isActive(skill)) roll(hit);
     const { attack, factor } = strengthOf(hit, params);
-    // A factor of NaN must not spoil the sums of the fight.
+    // Treat a factor of NaN as 0, so that it doesn't spoil the sums of the fight.
     let sum = factor || 0;
     let lost = 0;
     if (isNoticeable(factor)) {
@@ -108,7 +108,7 @@ export const DamageCalc = {
     }
   },
 
-  /** The skill's own damage at the current stage of its attack. */
+  /** Returns the skill's own damage at the current stage of its attack. */
   calSkillDamage(
     unit: battle.FightUnit,
     skill: SkillDataConfig,
@@ -189,7 +189,7 @@ function multiplyByPlayer(hit: Hit) {
       : 1 + props.GloopSkillDmgInProp - getModifiedFightProp(target, "GloopSkillDmgDeProp", skill);
     if (skill.PetSumDamage) factor *= (1 + calculatePartnerAllAttack(attacker._player)) * props.PartnerDmg;
   }
-  // NaN and negative factors leave the hit unchanged.
+  // Ignore NaN and negative factors.
   if (factor >= 0) hit.factor *= factor;
 }
 
@@ -233,7 +233,7 @@ function addBonuses(hit: Hit) {
   hit.final = Math.max(MIN_FINAL_FACTOR, 1 + own.FinalIncreasedDmgProp - other.FinalDecreasedDmgProp);
 }
 
-/** The effective attack value, and the factor including the skill's own damage. */
+/** Returns the effective attack value, and the factor including the skill's own damage. */
 function strengthOf({ skill, attacker, context, factor }: Hit, params: battle.RunParams) {
   const isPrepared = attacker._unit_id === context._src_unit_id && context._context_id === skill.ID;
   if (isPrepared) return { attack: context._src_attack_val, factor: factor * context._skill_damage };
@@ -245,7 +245,7 @@ function strengthOf({ skill, attacker, context, factor }: Hit, params: battle.Ru
 
 function fullDamage(hit: Hit, attack: number, factor: number, params: battle.RunParams) {
   const { skill, target, attacker, context } = hit;
-  // Reductions can add up to more than 100%, which must not heal the target.
+  // Don't let reductions of more than 100% heal the target.
   let damage = DamageCalc.calAtackDamage(target, attack, factor) * Math.max(0, 1 + hit.bonus) * hit.final;
   if (skill._addon_actions.length > 0) {
     let product = 1;

@@ -39,7 +39,7 @@ export class DamageInfo {
     this._target_id = 0;
   }
 
-  /** Keeps the stage, the target and the source of the damage. */
+  /** Resets the record, except for the stage, the target and the source of the damage. */
   clearDamage() {
     this._damage_result = ESkillResult.ESkillResult_NORMAL;
     this._damage_sum = 0;

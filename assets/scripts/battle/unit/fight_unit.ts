@@ -32,7 +32,7 @@ export function applyArea(name: string, value: number, bonus: number) {
   return (MultiplyProp as readonly string[]).includes(name) ? value * (1 + bonus) : value + bonus;
 }
 
-/** Name of the bonus that applies to a prop. Recovery gets the bonus of health. */
+/** Returns the name of the bonus that applies to a prop. Recovery uses the bonus of health. */
 export const bonusName = (name: string) => (name === "RecoverProp" ? "HpProp" : name);
 
 /** A fighter: a gloop with its player's record, a partner, a monster or a building. */
@@ -42,7 +42,7 @@ export class FightUnit extends FightUnitPartners {
   _unit_sid = -1;
   _corp_id: number = AppConst.CorpType.Self;
   _respossibility = EUnitResponsibility.EUnit_Normal;
-  /** -1 unless the unit is a partner. */
+  /** Unit ID of a partner's owner; -1 for all other units. */
   _owner_unit_id = -1;
   _partner_id = -1;
   _partner_idx = -1;
@@ -113,7 +113,7 @@ export class FightUnit extends FightUnitPartners {
     this._self_skill_id = this.getSelfSkillId(gloopId);
     if (!this._self_skill_id) return;
     const less = -this._props.GloopSkillCDProp;
-    // Passing the same old amount adds the effect only once, even if the gloop is set up again.
+    // Pass the same amount as the old one, so that the effect isn't added twice if the gloop is set up again.
     const group = Math.floor(this._self_skill_id / 1000);
     this.setSkillEffect(group, SkillEffectName.CoolDown, less, 0, less, 0);
     Object.assign(player, { _old_blopSkillCD: this._props.GloopSkillCDProp });
@@ -178,7 +178,7 @@ export class FightUnit extends FightUnitPartners {
     return value + (prop.Delta || 0);
   }
 
-  /** Bonuses of the gloop's artifact, which replace those in the player's record. */
+  /** Returns the bonuses of the gloop's artifact, which replace those in the player's record. */
   getBlopBattleAddPropWithArea(player: battle.GamePlayer, gloopId: number): AreaOverrides {
     return { [SpecialMultiArea.GloopBattle]: this.getGloopBattleAddProps(player, gloopId) };
   }

@@ -15,7 +15,7 @@ import { FightUnit } from "./fight_unit";
 type UnitClass = new (field: battle.FightField) => battle.FightUnit;
 
 interface Kinds {
-  /** A player's gloop. */
+  /** Class of a player's gloop. */
   gloop?: UnitClass;
   monster?: UnitClass;
 }

@@ -310,7 +310,7 @@ function runPassive(unit: Unit, skill: battle.UnitSkill, row: SkillDataConfig) {
   );
   if (isDue) {
     for (const action of row._attack_actions) action.doSkillAction(unit, context, skill._params);
-    // Prevents the next check from running it again.
+    // Mark the skill, so that the next check doesn't run it again.
     skill._skill_init = true;
   }
   context.close();
@@ -337,11 +337,11 @@ function learn(unit: Unit, skillId: number, level: number, keepOut = false) {
  */
 function learnOnce(unit: Unit, skillId: number) {
   const isKnown = ({ _skill_sid }: battle.UnitSkill) => _skill_sid === skillId;
-  // A passive skill whose conditions aren't met yet has no slot.
+  // Also search `_state_skills`, because a passive skill whose conditions aren't met yet has no slot.
   if (!unit.findSkill(skillId) && !unit._state_skills.some(isKnown)) learn(unit, skillId, skillId % 100);
 }
 
-/** Cooldown from the table, modified by the unit's speed and its player's books. */
+/** Returns the cooldown from the table, modified by the unit's speed and its player's books. */
 function scaledCooldown(unit: Unit, row: SkillDataConfig) {
   const props = unit._props;
   let length = row.CoolDown;

@@ -127,7 +127,7 @@ export class FightUnitStates extends FightUnitHp {
     const now = field.getFiedTime();
     state._state_end_time = duration > 0 ? now + duration : -1;
     if (!noRecord) field.recordAttackState(this._unit_id, 1, state, duration, overlap);
-    // A round may end the state, its unit or the whole fight.
+    // After this, the state, its unit or even the whole fight may have ended.
     if (row._round_actions.length > 0) {
       if (row.RoundImmediately === 0) handleRound(state);
       else awaitRound(state);
@@ -230,11 +230,12 @@ export class FightUnitStates extends FightUnitHp {
       ? getModifiedFightProp(this, prop) + getModifiedFightProp(this, "AntiAllStateTypeProp")
       : 0;
     const roll = this._fight_field._rand.RandRange(1, RANDOM_STEPS) / RANDOM_STEPS;
-    // The sum of two resistances can be slightly too high: 0.4 + 0.2 is more than 0.6.
+    // Tolerate rounding errors, because the sum of two resistances can be slightly too high: 0.4 + 0.2 is
+    // more than 0.6.
     return roll >= resistance - Number.EPSILON;
   }
 
-  /** Duration of a state on the unit, which its props can shorten. */
+  /** Returns the duration of a state on the unit, which its props can shorten. */
   modifyTime(this: Unit, duration: number, type: ESkillStateType): number {
     const prop = StateTypeToDurationProp[type];
     if (duration <= 0 || !prop) return duration;
@@ -243,7 +244,7 @@ export class FightUnitStates extends FightUnitHp {
   }
 }
 
-// Flag sets are sent as 64 bits, which the record may hold as a bigint.
+// Whether a flag is set. Flag sets are sent as 64 bits, which the record may hold as a bigint.
 const hasBit = (bits: number | bigint, place: number) => (Number(bits || 0) & (1 << place)) !== 0;
 
 function withBit(bits: number | bigint, place: number, on: boolean) {
@@ -277,7 +278,7 @@ function stack(
 ) {
   const same = unit._unit_states.filter((state) => state._state_sid === row.ID);
   if (row.OverLapMax >= 2) return same.length >= row.OverLapMax ? 0 : same.length + 1;
-  // If the state doesn't stack, the stronger one stays.
+  // Keep only the stronger state, because they don't stack.
   const strength = params?.[0];
   for (const { _params } of same)
     if (strength === undefined || (_params?.length && _params[0] >= strength)) return 0;

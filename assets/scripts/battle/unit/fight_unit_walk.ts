@@ -27,7 +27,7 @@ export class FightUnitWalk extends FightUnitSkills {
   /** 1 for side 1, -1 for side 2. */
   _move_dir = 0;
   _end_pos = -1;
-  /** 100 while the unit walks. */
+  /** `WALKING` while the unit walks, otherwise 0. */
   _is_move = 0;
   _last_move_time = 0;
   _pos_to_end = false;

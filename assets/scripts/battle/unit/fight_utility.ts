@@ -10,7 +10,10 @@ export const FightUtility = {
     return corp >= CorpType.Self && corp <= CorpType.Opposite;
   },
 
-  /** Units that fight for the same player: the unit itself, then the other living gloops of its side. */
+  /**
+   * Returns the units that fight for the same player: the unit itself, then the other living gloops of its
+   * side.
+   */
   getBattlePlayerAndAssistors(unit: battle.FightUnit, withSelf = true): battle.FightUnit[] {
     const found = withSelf ? [unit] : [];
     if (!unit.isPlayer()) return found;
@@ -34,7 +37,7 @@ export const FightUtility = {
     return ConfigLoad.SeniorMountConfigData.getOne(seniorMountId)?.Skill || 0;
   },
 
-  /** Index of the skill's skin on this unit. */
+  /** Returns the index of the skill's skin on this unit. */
   getAssignedSkillSkinIdx(skillId: number, unit: battle.ActingUnit): number {
     return unit?._props.NumberStorage.get(100 * skillId) || 0;
   },

@@ -26,13 +26,13 @@ function ownedGloop(gloopId: number, player: GamePlayer | null) {
   return row && gloop && { row, gloop };
 }
 
-/** The gloop's own skill, which changes with its stars. */
+/** Returns the gloop's own skill, which changes with its stars. */
 function skillAtStar(row: GloopRow, star: number, own: number, breakGroup: number) {
   const level = breakGroup ? ConfigLoad.GloopPromoteConfigData.getSkillLevel(row.quality, star) : 0;
   return level ? breakGroup * 1000 + level : own || 0;
 }
 
-/** The skills that a gloop brings into a fight. */
+/** Returns the skills that a gloop brings into a fight. */
 export function getGloopSkill(gloopId: number, player: GamePlayer | null, pvp = false): number[] {
   const owned = ownedGloop(gloopId, player);
   if (!owned) return [];
@@ -56,7 +56,7 @@ export function getGloopSkill(gloopId: number, player: GamePlayer | null, pvp = 
   ];
 }
 
-/** ID of the gloop's own skill; 0 until the gloop has learned it. */
+/** Returns the ID of the gloop's own skill; 0 until the gloop has learned it. */
 export function getGloopSelfSkillId(gloopId: number, player: GamePlayer | null, pvp = false): number {
   const owned = ownedGloop(gloopId, player);
   if (!owned || owned.gloop.Level < owned.row.selfSkillUnlockLevel) return 0;
@@ -64,7 +64,7 @@ export function getGloopSelfSkillId(gloopId: number, player: GamePlayer | null, 
   return skillAtStar(owned.row, owned.gloop.Star, own, breakGroup);
 }
 
-/** Skills of the gloop's wings; undefined without wings. */
+/** Returns the skills of the gloop's wings; undefined without wings. */
 export function getGloopWingSkills(gloopId: number, player: GamePlayer | null): number[] | undefined {
   const wings = player?.WingsManager;
   const group = Number(wings?.GloopToWing.get(gloopId)) || 0;
@@ -72,7 +72,7 @@ export function getGloopWingSkills(gloopId: number, player: GamePlayer | null): 
   return FightUtility.getWingSkills(100 * group + (wings.Wings.get(group)?.Level ?? 0));
 }
 
-/** Senior wing of an equipped wing, as 100 × wing ID + level; 0 if there is none. */
+/** Returns the senior wing of an equipped wing, as 100 × wing ID + level; 0 if there is none. */
 export function seniorWingKey(player: GamePlayer | null, wingGroup: number): number {
   const wings = player?.WingsManager;
   const senior = wingGroup ? Number(wings?.WingToSeniorWing.get(wingGroup)) || 0 : 0;

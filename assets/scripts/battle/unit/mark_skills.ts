@@ -6,7 +6,10 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import { checkAttackerCondition, checkTargetCondition, isSelfSkill } from "./skill_checks";
 import type { SkillEventMark } from "./skill_event_marker";
 
-/** Length of the list passed to the actions: the mark's numbers, with the event's at 2 to 4. */
+/**
+ * Length of the list of numbers that the actions receive. They come from the mark, but those at 2 to 4 from
+ * the event.
+ */
 const VALUE_COUNT = 7;
 
 /**

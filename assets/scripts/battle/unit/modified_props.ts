@@ -3,7 +3,7 @@ import type { ActingUnit, FightUnit } from "#scripts/battle/definitions/battle_t
 import type { FightPropName } from "#scripts/battle/definitions/fight_enum";
 import { SkillEffectName } from "#scripts/battle/definitions/skill_enum";
 
-/** Sum of what the unit's skills add to a value, for the given skill group and for all skills. */
+/** Returns the sum of what the unit's skills add to a value, for the given skill group and for all skills. */
 export function skillEffect(unit: FightUnit, group: number | undefined, effect: SkillEffectName) {
   const values = unit._props.SkillValueManager;
   const own = group === undefined ? undefined : values.get(10 * group + effect);
@@ -13,7 +13,7 @@ export function skillEffect(unit: FightUnit, group: number | undefined, effect: 
 
 const effectOf = SkillEffectName as unknown as Readonly<Record<string, SkillEffectName | undefined>>;
 
-/** Value of a prop with all changes by skills. Every formula uses this. */
+/** Returns the value of a prop with all changes by skills. Every formula uses this. */
 export function getModifiedFightProp(unit: FightUnit, name: FightPropName, skill?: SkillDataConfig): number {
   const prop = unit._props[name] || 0;
   const effect = effectOf[name];
@@ -22,7 +22,7 @@ export function getModifiedFightProp(unit: FightUnit, name: FightPropName, skill
   return prop * (1 + per) + abs;
 }
 
-/** Factor for healing that the unit receives. */
+/** Returns the factor for healing that the unit receives. */
 export function getModifiedRecoverAddonProp(unit: ActingUnit, skill?: SkillDataConfig): number {
   return unit ? Math.max(0, 1 + getModifiedFightProp(unit, "RecoverAddonProp", skill)) : 1;
 }

@@ -7,7 +7,7 @@ const CRITICAL_DAMAGE = 1.5;
 
 type Factors = readonly [attack: number, hp: number];
 
-/** Factors for the level of a dungeon, journey or trial, in addition to those of the stage. */
+/** Returns the factors for the level of a dungeon, journey or trial, in addition to those of the stage. */
 function levelFactors(fightId: number, level: number): Factors {
   if (fightId === AppConst.WestJourneyId) {
     const row = ConfigLoad.WestJourneyRewardsConfigData.getOne(level);
@@ -24,7 +24,7 @@ function levelFactors(fightId: number, level: number): Factors {
   return [Number(row[attackColumn]), Number(row[hpColumn])];
 }
 
-/** Props of a monster on the field's current stage, as `initFightProp` expects them. */
+/** Returns the props of a monster on the field's current stage, as `initFightProp` expects them. */
 export function monsterProps(field: battle.FightField, unitSid: number): Readonly<Record<string, number>> {
   const npc = ConfigLoad.NpcAttributeData.getDataById(unitSid);
   if (!npc) return {};
@@ -36,7 +36,7 @@ export function monsterProps(field: battle.FightField, unitSid: number): Readonl
     attack: npc.Attack * (stage?.ATKPower ?? 1) * attack,
     hp: isLamp ? (field.getLampHp(1) ?? 0) : npc.Hp * (stage?.HPPower ?? 1) * hp,
     moveSpeed: npc.Speed,
-    // Monsters need these because some stages give all units critical hits.
+    // Set these for monsters too, because some stages give all units critical hits.
     critDmg: CRITICAL_DAMAGE,
     CritExtProp: 1,
   };

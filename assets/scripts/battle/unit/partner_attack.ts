@@ -1,7 +1,7 @@
 import type * as battle from "#scripts/battle/definitions/battle_types";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 
-/** Total attack of the player's equipped pets. */
+/** Returns the total attack of the player's equipped pets. */
 export function calculatePartnerAllAttack(player: battle.GamePlayer | null): number {
   const partners = player?.PartnerManager;
   if (!partners) return 0;

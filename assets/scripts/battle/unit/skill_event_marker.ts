@@ -35,7 +35,7 @@ export class SkillEventMarker {
     this._mark_events[event._event_type] = [...this.marksFor(event), mark];
   }
 
-  /** Without `skillId`, removes the first mark for the event, whatever its skill. */
+  /** Removes a mark for the event. Without `skillId`, this is the first one, whatever its skill. */
   unregEvent(event: GameEvent, skillId?: number) {
     const marks = this.marksFor(event);
     const key = event.getEventKey();

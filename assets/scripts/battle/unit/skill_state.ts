@@ -80,7 +80,7 @@ export function handleRound(state: battle.SkillState, timer?: BattleHandler) {
   if (!row || !isThere(state)) return;
   for (const action of row._round_actions)
     action.doSkillAction(state._owner, state._skill_context, state._params);
-  // The round may have ended its own state.
+  // Check again, because the round may have ended its own state.
   if (isThere(state)) awaitRound(state, timer?._due);
 }
 
@@ -93,7 +93,7 @@ export function awaitRound(state: battle.SkillState, last = state._owner._fight_
   const { RoundTime = 0, RoundImmediately } = state.getStateData() ?? {};
   const end = state._state_end_time;
   const next = last + RoundTime;
-  // Field time has fractions, so compare whole milliseconds.
+  // Compare whole milliseconds, because field time has fractions.
   const beyond = end > 0 ? Math.round(next - end) : -1;
   const { _event_manager } = state._owner._fight_field;
   if (beyond < 0 || (beyond === 0 && RoundImmediately !== 0))

@@ -9,8 +9,9 @@ interface StateAction {
 }
 
 /**
- * Duration of each state that a skill gives its caster: from the script, or else from the state's row.
- * Durations from scripts are in seconds, the others in milliseconds. The server mixes them in the same way.
+ * Returns the duration of each state that a skill gives its caster: from the script, or else from the state's
+ * row. Durations from scripts are in seconds, the others in milliseconds. The server mixes them in the same
+ * way.
  */
 export function stateTimesOf(skill: SkillDataConfig): number[] {
   const times: number[] = [];

@@ -133,7 +133,7 @@ export class UnitController {
 
   private enter(unit: battle.FightUnit) {
     this.entered = true;
-    // The first call doesn't return the real distance yet.
+    // Call this once in advance, because the first call doesn't return the real distance yet.
     unit.getAttackDistance();
     unit.initPassiveSkill();
     for (const partner of this._partner_list) partner?.initPassiveSkill();
@@ -228,7 +228,10 @@ function usesSkillsAutomatically(unit: battle.FightUnit) {
   return !unit.isPlayer() || !!(unit._player as FightingPlayer)._auto_skill;
 }
 
-/** Checks in advance, because a refused attack is reported and uses up an attack ID. */
+/**
+ * Whether the unit may use a skill. Checked in advance, because a refused attack is reported and uses up an
+ * attack ID.
+ */
 function mayUse(unit: battle.FightUnit, skill: SkillDataConfig) {
   const basic = !unit.isPlayer() || unit.isNormalAttack(skill.ID);
   return basic ? unit.canDefaultAttack() : unit.canSkillAttack(skill);

@@ -20,8 +20,9 @@ import { BingoProgressReward } from "./bingo_progress_reward";
 
 /** Seconds between two drawn numbers. */
 const INTERVAL_SECONDS = 0.14;
-/** Seconds between the last number and the rewards: without a full line, and with one. */
+/** Seconds between the last number and the rewards if no line was filled. */
 const REWARD_DELAY_SECONDS = 0.45;
+/** Seconds between the last number and the rewards if a line was filled. */
 const FULL_LINE_DELAY_SECONDS = 0.9;
 /** Number of draws per button, by node name. */
 const DRAW_BUTTONS = { one_btn: 1, ten_btn: 10 };
@@ -51,7 +52,8 @@ export class BingoMainView extends CelebrationViewBase {
     super.onLoad();
     Notifier.listen(GameEventType.BINGO_DATA_REFRESH, this.onChange, this);
     Notifier.listen(GameEventType.GAME_DATA_USER, this.showCosts, this);
-    // Numbers drawn just before the connection was lost may have filled lines.
+    // Redraw the board after a login, because numbers drawn just before the connection was lost may have
+    // filled lines.
     Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.showAll, this);
   }
 
@@ -104,7 +106,8 @@ export class BingoMainView extends CelebrationViewBase {
   }
 
   private onChange({ type, index }: { type: BingoEventType; index: number }) {
-    // Drawn numbers appear one by one, and the lines after them.
+    // Ignore changes during the animation, which shows the drawn numbers one by one, and the lines after
+    // them.
     if (this.isPlaying) return;
     if (type === BingoEventType.grid) this.showCell(index - 1);
     else this.showLines();
@@ -114,7 +117,7 @@ export class BingoMainView extends CelebrationViewBase {
 
   @ccg(Object.entries(DRAW_BUTTONS).map(([node, customEventData]) => ({ node, customEventData })))
   async onClickPlay(_touch: unknown, count: number) {
-    // A tap during the animation skips the rest of it.
+    // Skip the rest of the animation if the player taps during it.
     if (this.won.length > 0) return this.finish();
     if (this.isPlaying) return;
     if (!BingoData.inOpenTime()) return GF.showTip("i18n_763");
@@ -132,7 +135,7 @@ export class BingoMainView extends CelebrationViewBase {
   }
 
   private callNumbers(numbers: readonly number[], full: readonly number[]) {
-    // The previous board may have been completed and replaced.
+    // Clear the numbers and lines of the previous board, which may have been completed and replaced.
     for (const [i, line] of this.lines.entries()) line.active &&= BingoData.isLineLight(i + 1);
     for (const cell of this.figures.keys()) if (!numbers.includes(cell + 1)) this.showCell(cell);
     for (const [turn, number] of numbers.entries())

@@ -3,8 +3,9 @@ import type { Node } from "#engine/node";
 
 /** Duration of a cookie's way from the oven to the chest, in seconds. */
 const RIDE_SECONDS = 5;
-/** Fractions of the way: where a cookie has reached its full size, and where it jumps. */
+/** Fraction of the way after which a cookie has reached its full size. */
 const FULL_SIZE_AT = 0.08;
+/** Fraction of the way after which a cookie jumps. */
 const JUMP_AT = 0.84;
 const LEAP_HEIGHT = 56;
 

@@ -18,7 +18,8 @@ export class CookieFactoryExchangeView extends CookieFactoryPage {
   override onLoad() {
     super.onLoad();
     Notifier.listen(GameEventType.COOKIEFACTORY_EXCHANGE_LIST, this.onEvtExchangeList, this);
-    // Exchanges made just before the connection was lost are known only to the server.
+    // Refresh after a login, because only the server knows of exchanges made just before the connection was
+    // lost.
     Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.refresh, this);
   }
 

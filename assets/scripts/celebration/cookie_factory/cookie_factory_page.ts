@@ -20,7 +20,7 @@ export abstract class CookieFactoryPage extends BaseView {
 
   override start() {
     super.start();
-    // The page has no size before its first frame.
+    // Wait for the first frame, because the page has no size before it.
     this.scheduleOnce(this.refresh);
   }
 
@@ -55,7 +55,7 @@ export abstract class CookieFactoryPage extends BaseView {
   }
 }
 
-/** Sorts the entries that are still available first. */
+/** Puts the entries that are still available first. */
 export function sortAvailableFirst<Entry>(entries: readonly Entry[], isLeft: (entry: Entry) => boolean) {
   return [...entries.filter(isLeft), ...entries.filter((entry) => !isLeft(entry))];
 }

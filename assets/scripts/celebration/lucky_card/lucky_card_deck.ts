@@ -9,7 +9,7 @@ import { LuckyCardData, LuckyCardType } from "./lucky_card_data";
 
 const DEAL_TAG = "deal";
 
-/** Wraps around, so that the first card follows the last one. */
+/** Wraps a card type around, so that the first card follows the last one. */
 export function wrapCardType(type: number) {
   const last = LuckyCardData.getCardTypeMaxIdx();
   if (type > last) return 1;

@@ -78,7 +78,7 @@ export class LuckyCardMainView extends CelebrationViewBase {
   // Display
 
   private updatePage() {
-    // Another period may have fewer cards.
+    // Select the first card if this period has fewer cards than the last one.
     if (this.selected > LuckyCardData.getCardTypeMaxIdx()) this.selected = LuckyCardType.Gold;
     this.deck.show(this.selected);
     const ground = this.selected === LuckyCardType.Silver ? this.title_bg2 : this.title_bg1;

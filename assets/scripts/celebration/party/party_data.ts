@@ -42,7 +42,7 @@ export class PartyDataClass extends CelebrationData {
     redKey: RedDotKey.BirthdayParty,
     help: "BirthdayParty",
   };
-  /** Best first, as last sent by the server. */
+  /** Ranking of the guests, best first, as last sent by the server. */
   list: PartyGuest[] = [];
   /** The player's rank; -1 for none. */
   self = 0;

@@ -15,7 +15,7 @@ export class PartyLevelWindow extends PartyRewardList {
   }
 
   override onShow() {
-    // The first level has no reward.
+    // Leave out the first level, which has no reward.
     const levels = PartyData.config.slice(1);
     this.fill(levels, Math.min(levels.length, PartyData.rLv) - 1);
   }

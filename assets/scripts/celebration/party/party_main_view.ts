@@ -145,10 +145,10 @@ export class PartyMainView extends CelebrationViewBase {
     }, 1);
   }
 
-  /** Lets one of the guests bring an item when other players have added some. */
+  /** Makes a guest throw an item onto the cake when other players have added some. */
   private onServerLevel() {
     const byOthers = PartyData.allServerLv - PartyData.total;
-    // The server's total may not include the player's last items yet.
+    // At least 0, because the server's total may not include the player's last items yet.
     if (byOthers > Math.max(0, this.shownHelp)) {
       const guest = this.guests[byOthers % this.guests.length];
       this.throwIngredient(guest.node);
@@ -223,7 +223,7 @@ export class PartyMainView extends CelebrationViewBase {
       { length: PODIUM_SIZE },
       (_, place) => list[place] && shortName(list[place].Name),
     );
-    // Names are shown as they were typed, not translated.
+    // Show names as they were typed, not translated.
     this.names.notI18n$ = true;
     this.names.text = names.join("\n");
     this.rank.text = self < 0 ? "-" : self;

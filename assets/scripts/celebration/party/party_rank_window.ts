@@ -70,7 +70,7 @@ export class PartyRankWindow extends PopUp {
     const { UsingAvatar, UsingTitle } = DecorateManager;
     showGuest(this.head, { PlayerId: PlayerUid, GloopImage, Icon, UsingAvatar }, 0.8);
     showTitle(this.title, UsingTitle);
-    // Names are shown as they were typed, not translated.
+    // Show names as they were typed, not translated.
     this.nameLabel.notI18n$ = true;
     this.nameLabel.text = nameInText(nick) + I18N.getCfgString(`i18n_13250(${ServerId}i18n_13249)`);
     this.score.text = PartyData.total;

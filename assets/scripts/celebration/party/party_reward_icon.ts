@@ -31,7 +31,7 @@ export abstract class PartyRewardIcon extends BaseComponent {
 
   protected abstract readonly redKey: string;
   protected abstract readonly event: EventName<[]>;
-  /** Undefined once all rewards are claimed. */
+  /** The next reward; undefined once all are claimed. */
   protected abstract get next(): PartyReward | undefined;
   protected abstract get last(): PartyReward | undefined;
   protected abstract get isAvailable(): boolean;

@@ -143,7 +143,7 @@ export abstract class TreasuryBelt extends CelebrationViewBase {
     draw.passed = next + 1;
     draw.target = { id: results[next][0], crossings: 0 };
     this.setAniSpeed(Speed.Draw);
-    // Without this, the hub would unblock the input after a while.
+    // Block the input again, because the hub unblocks it after a while.
     Notifier.trigger(GameEventType.CELE_SHOW_MASK, true);
   }
 
@@ -189,7 +189,7 @@ export abstract class TreasuryBelt extends CelebrationViewBase {
   protected resetDraw() {
     const { draw } = this;
     if (draw?.pausedBefore !== undefined) {
-      // The treasuries haven't changed places yet.
+      // Go back to the treasury that was open, because the treasuries haven't changed places yet.
       this.curBarType = draw.pausedBefore;
       this.startNextAni(this.curBarType);
       draw.pausedBefore = undefined;

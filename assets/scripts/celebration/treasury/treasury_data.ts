@@ -91,7 +91,7 @@ export class TreasuryDataClass extends CelebrationData {
     return this.getRemainReward(this.getCurBarType(count).cfg.barType);
   }
 
-  /** Returns a copy, which the caller may sort. */
+  /** Returns a copy of a treasury's rewards, which the caller may sort. */
   getRewardConfigByType(barType: TreasuryBarType) {
     return [...this.poolOf(barType)];
   }

@@ -117,7 +117,7 @@ export class TreasuryMainView extends TreasuryBelt {
 
   protected override refreshBarType() {
     const { cfg, count } = TreasuryData.getCurBarType(this.drawCount);
-    // A full bar stays full until the treasuries change places.
+    // Keep a full bar until the treasuries change places.
     if (cfg.barType === this.curBarType) this.vaultOf(cfg.barType).showDrawProgress(count, cfg.setTimes);
     this.curBarType = cfg.barType;
     this.total.text = `i18n_11929(${this.drawCount})`;
@@ -155,7 +155,8 @@ export class TreasuryMainView extends TreasuryBelt {
     this.draw = {};
     setPopupsHeld(true);
     const answer = await TreasuryData.requestPlay(count);
-    // While the page exists, `onActPlay` handles all responses that come from the server itself.
+    // Show the results here if the page has closed. Otherwise, `onActPlay` handles all responses that come
+    // from the server itself.
     if (!this.isAlive) showDrawn(answer);
     else if (!answer || Number(answer.Code) < 0) this.release();
   }

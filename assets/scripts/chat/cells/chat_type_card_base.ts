@@ -24,7 +24,7 @@ export class ChatTypeCardBase extends ChatTypeSpeakBase {
   protected showButton(button: Node, isOpen: boolean, target: string) {
     button.active = isOpen && classNamed(target) !== undefined;
     this.initialTextY ??= this.contentLab.node.y;
-    // Without a button below it, the text is centered on the card.
+    // Center the text on the card if there is no button below it.
     this.contentLab.node.y = button.active ? this.initialTextY : -this.contentNode.height / 2;
   }
 }

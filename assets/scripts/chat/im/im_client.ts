@@ -19,7 +19,7 @@ import { type IMSocketBase, IMWebsocketWeb } from "./im_socket_base";
 
 export const IM = {
   RequestFunc: { CONNECT: "Connect" },
-  /** Emitted in addition to one event for each type of message that arrives. */
+  /** Names of the events that are emitted in addition to one for each type of message. */
   CbEvents: {
     ONCONNECTSUCCESS: "OnConnectSuccess",
     ONCONNECTFAILED: "OnConnectFailed",
@@ -51,12 +51,12 @@ interface Pending {
 /** Connection to the chat server. Sends requests, receives responses and pushes, and reconnects itself. */
 export class IMClient extends Emitter {
   ws?: IMSocketBase;
-  /** Contains a signature, so it must never be logged. */
+  /** Address of the chat server. It contains a signature, so it must never be logged. */
   wsUrl = "";
   isConnecting = false;
   /** Requests without a response, by request ID. The connection being opened counts as one of them. */
   readonly ws2promise = new Map<string, Pending>();
-  /** In milliseconds. */
+  /** Milliseconds between two heartbeats. */
   readonly heartbeatDelta: number;
   private _requestId = 0;
   private lock = false;
@@ -162,7 +162,8 @@ export class IMClient extends Emitter {
   clear() {
     scheduler.unscheduleAll(this);
     this.lock = false;
-    // Otherwise `connect` would refuse to work if the player left while a connection was being opened.
+    // Reset this. Otherwise `connect` would refuse to work if the player left while a connection was being
+    // opened.
     this.isConnecting = false;
     this.dgtGetNow = undefined;
     this.dgtOnRevPush = undefined;
@@ -275,7 +276,7 @@ export class IMClient extends Emitter {
     const news = response({ msgId, data: message, operationID });
     if (!pending) return this.dgtOnRevPush?.(news);
     pending.resolve(news);
-    // The response to a ping must not delay the next ping, or there would only be half as many.
+    // Ignore the response to a ping. It would delay the next ping, so there would only be half as many.
     if (msgId !== "WSPingRet") this.resetHeartbeat();
   }
 
@@ -290,7 +291,7 @@ export class IMClient extends Emitter {
   }
 }
 
-/** Returns undefined for data that isn't a known message. */
+/** Decodes a message. Returns undefined for data that isn't a known one. */
 function read(msgId: ChatMessageName, bytes: Uint8Array): object | undefined {
   if (!isChatMessage(msgId)) return undefined;
   try {

@@ -7,12 +7,12 @@ export interface IMAddress {
   appVersion: string;
   sdkVersion: string;
   pf: string;
-  /** Without a trailing slash. */
+  /** Address of the chat server, without a trailing slash. */
   url: string;
 }
 
 export interface IMConfig extends IMAddress {
-  /** In seconds. */
+  /** Seconds between two heartbeats. */
   heartBeatDelta: number;
   /** Maximum number of messages that are loaded for a channel, by channel type. */
   historyCount: Partial<Record<number, number>>;

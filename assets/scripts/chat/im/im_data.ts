@@ -12,7 +12,7 @@ import { emChatChannelType } from "#scripts/protocol/chat_codes";
 const messageIdOf = ({ serverPart }: MessageInfo) => serverPart?.messageId ?? toLong(0);
 const idOf = (message: MessageInfo) => String(messageIdOf(message));
 
-/** IDs increase over time. */
+/** Sorts message IDs, newest first. IDs increase over time. */
 const newestFirst = (one: Long, other: Long) => Number(BigInt(String(other)) - BigInt(String(one)));
 
 const isEarlier = (one: MessageInfo, other: MessageInfo) =>
@@ -139,7 +139,7 @@ export class IMData {
   }
 
   /**
-   * Stores a pushed message. Returns undefined for a known one, because the server repeats those that may
+   * Stores a pushed message. Returns undefined for a known one, because the server resends those that may
    * have been lost.
    */
   onPushNewMessage({ messageInfo, senderInfo }: ChatMessage<"NewMessagePush">) {

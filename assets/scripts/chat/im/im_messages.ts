@@ -148,13 +148,14 @@ export class IMMessages {
     const { chatData, channelData } = this.session;
     const messageInfo = chatData.onPushNewMessage(push);
     if (!messageInfo?.commonPart) return;
-    // The server considers a private message lost until this client sends something.
+    // Send a heartbeat, because the server considers a private message lost until this client sends
+    // something.
     if (messageInfo.commonPart.channelType === PrivateChat) this.session.sendHeartBeat();
     const { senderInfo } = push;
     if (senderInfo) chatData.recordSenderInfo({ senderInfo });
     const { channelType, channelId } = messageInfo.commonPart;
     if (!channelData.isInChannel(channelType, channelId)) {
-      // The sender was silent for long, or never wrote before. Load the earlier messages as well.
+      // Load the earlier messages as well, because the sender was silent for long, or never wrote before.
       channelData.joinChannel(channelType, channelId);
       this.history
         .reqHistoryMsgByChannelId(channelType, channelId)

@@ -108,7 +108,8 @@ export class IMSdk extends IMSession {
     this.chatData.recordSenderInfo(sendUserMap as Record<string, SenderInfo>);
     try {
       await this.reqConfig();
-      // A player who was removed from the guild in the meantime can still use the world channel.
+      // Continue after an error, so that a player who was removed from the guild can still use the world
+      // channel.
       await this.reqJoinChannelAfterConn().catch((error) => IMLog.log("joining the channels failed:", error));
       await this.history.reqHistoryMsgIdsAfterJoin();
     } catch (error) {

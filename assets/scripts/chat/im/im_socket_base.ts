@@ -95,7 +95,7 @@ export abstract class IMSocketBase {
   }
 }
 
-/** For browsers, and for the web views of phones. */
+/** The connection in browsers and in the web views of phones. */
 export class IMWebsocketWeb extends IMSocketBase {
   private ws?: SocketTask;
 

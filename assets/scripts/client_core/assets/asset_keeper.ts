@@ -8,7 +8,7 @@ import { AssetsLoader } from "./assets_loader";
 /** Assets that one component shows or has recently shown. */
 interface Shown {
   current?: Asset;
-  /** Latest last. Kept because screens switch back and forth between a few images. */
+  /** Most recent last. Kept loaded because screens switch back and forth between a few images. */
   recent: Asset[];
 }
 

@@ -1,10 +1,10 @@
 import { type Asset, assets } from "#engine/assets/assets";
 
-/** What an asset is kept in memory for. */
+/** Reason for keeping an asset in memory. */
 export enum PersistentType {
   /** The player's own line-up, kept from one fight to the next. */
   PLAYER = 1,
-  /** Assets in use while a stage or a fight report loads. */
+  /** Assets in use while a stage or a replay loads. */
   LOADING,
   OTHER_FIGHT,
   /** Backgrounds. */
@@ -56,8 +56,8 @@ export class AssetReferences {
   }
 
   /**
-   * Moves all holds of one kind to another, whose own holds are dropped. Returns the IDs of assets without
-   * any hold left.
+   * Moves all holds of one kind to another, and drops those that the other kind had. Returns the IDs of
+   * assets that have no holds left.
    */
   change(from: PersistentType, to: PersistentType) {
     if (from === to) return [];
@@ -67,7 +67,7 @@ export class AssetReferences {
     return this.drop(before);
   }
 
-  /** Drops all holds of a kind. Returns the IDs of assets without any hold left. */
+  /** Drops all holds of a kind. Returns the IDs of assets that have no holds left. */
   remove(kind: PersistentType) {
     const before = this.kinds.get(kind);
     this.kinds.delete(kind);

@@ -20,7 +20,7 @@ declare module "#scripts/client_core/events/event" {
   interface FrameEvents extends DownloadEvents {}
 }
 
-/** Lists in download order. `pause` is the number of milliseconds between two of their assets. */
+/** Asset lists in download order. `pause` is the number of milliseconds between two assets. */
 const DOWNLOAD_QUEUE = [
   { list: "res_new_user_async.json", pause: 1000 },
   { list: "res_common_async.json", pause: 2000 },
@@ -107,7 +107,7 @@ export class AssetsDownloadClass extends CoreModuleGenerate("AssetsDownload") {
     return this._needAsyncDownload;
   }
 
-  /** Starts downloading once the settings have loaded, because `cdnRoot` only comes with the remote ones. */
+  /** Starts downloading once the settings have loaded, because only the remote ones contain `cdnRoot`. */
   private begin() {
     if (this.checked || !this.started || !this.$open) return;
     if (this.$asyncDownloadAssets && !SystemInfo.cdnRoot) return;
@@ -123,7 +123,7 @@ export class AssetsDownloadClass extends CoreModuleGenerate("AssetsDownload") {
       const { version, queue, idx } = JSON.parse(stored);
       if (version !== SystemInfo.version || !(queue > 0) || !(idx > 0)) return;
       this.unfinished = { queue, idx };
-      // The stored index is the one after the unfinished list.
+      // The stored index is the one after the unfinished list, so go back to resume that list.
       this._queueIdx = queue - 1;
     } catch (error) {
       this.logW("getServerConfig error :", (error as Error).message);

@@ -54,7 +54,7 @@ function answer<Loaded>(load: Promise<Loaded>, done?: LoadDone<Loaded>) {
 
 /** Loads assets by path. Callbacks are never called synchronously. */
 export class AssetsLoaderClass extends CoreModuleGenerate("AssetsLoader") {
-  /** Whether uses are counted and unused assets released. */
+  /** Whether to count the uses of assets and release unused ones. */
   $assetsRefrence: boolean | number = 1;
   private readonly holds = new AssetReferences(this);
   private wantedScene = 0;
@@ -175,20 +175,20 @@ export class AssetsLoaderClass extends CoreModuleGenerate("AssetsLoader") {
     this.holds.unkeep(asset, pType);
   }
 
-  /** Number of holds on an asset, of all kinds. */
+  /** Returns the number of holds on an asset, of all kinds. */
   getPersistentCount(id: string) {
     return this.holds.count(id);
   }
 
   /**
-   * Moves all holds of one kind to another, whose own holds are dropped. Returns the IDs of assets without
-   * any hold left.
+   * Moves all holds of one kind to another, and drops those that the other kind had. Returns the IDs of
+   * assets that have no holds left.
    */
   changePersistentType(from: PersistentType, to: PersistentType) {
     return this.holds.change(from, to);
   }
 
-  /** Drops all holds of a kind. Returns the IDs of assets without any hold left. */
+  /** Drops all holds of a kind. Returns the IDs of assets that have no holds left. */
   removePersistentType(pType: PersistentType) {
     return this.holds.remove(pType);
   }
@@ -212,7 +212,8 @@ export class AssetsLoaderClass extends CoreModuleGenerate("AssetsLoader") {
     bundle?: string,
     pType?: PersistentType | null,
   ) {
-    // Placeholder for the screen that the prefab belongs to, which only the caller knows.
+    // Marks the load as pending. Only the caller knows the screen that the prefab belongs to, so a new object
+    // stands for it.
     const part = {};
     if (type === "prefab") pendingLoads.add(part);
     try {

@@ -10,13 +10,14 @@ import { CoreModuleGenerate } from "#scripts/client_core/modules/module_generate
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 import { AssetsLoader } from "./assets_loader";
 
-/** Storage keys of the player's sound settings. */
+/** Storage key of the player's music setting. */
 const MUSIC_KEY = "sound";
+/** Storage key of the player's setting for sound effects. */
 const EFFECTS_KEY = "effect";
 /** Minimum number of seconds before the same effect is played again. */
 const REPEAT_WINDOW_SECONDS = 0.1;
 
-/** Plays a scene's music, and sound effects over it. */
+/** Plays music and sound effects. */
 export class AudioHelperClass extends CoreModuleGenerate("AudioHelper") {
   effAudioSource: AudioSource | undefined = undefined;
   bgAudioSource: AudioSource | undefined = undefined;

@@ -14,9 +14,7 @@ declare module "#engine/widgets/skeleton" {
 
 const { advance } = Skeleton.prototype;
 
-/**
- * Animated figures advance in fewer, longer steps than there are frames, because redrawing them is expensive.
- */
+/** Updates animated figures less often than every frame, because redrawing them is expensive. */
 Object.assign(Skeleton.prototype, {
   updateFrameRate$() {
     return SystemInfo.spineCustomInterval;

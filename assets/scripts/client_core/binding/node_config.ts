@@ -14,14 +14,16 @@ export interface NodeBinding {
    * Child names joined by "."; "" is the component's own node, "this.field" starts at the node of that field.
    */
   path?: string;
-  /** Several paths, or one with a range as in "item[1-3].icon:spr"; the field gets a list. */
+  /** Several paths, or one with a range as in "item[1-3].icon:spr". Binds a list to the field. */
   list?: string | (string | null)[];
   /**
-   * What the field gets: a component by class or name, or the node itself with `Node`. By default the node's
-   * suffix decides: "title:lab" is a label.
+   * What to bind to the field: a component by class or name, or the node itself with `Node`. By default the
+   * node's suffix decides: "title:lab" is a label.
    */
   type?: ComponentKey | typeof Node | "Node";
-  /** Component to add to the node unless it already has it. For a list: one for all, or one for each. */
+  /**
+   * Component to add to the node unless it already has it. With `list`: one for all nodes, or one for each.
+   */
   comp?: ComponentKey | ComponentKey[];
   /** Values for the component in `comp`. */
   params?: Record<string, unknown> | Record<string, unknown>[];
@@ -38,7 +40,7 @@ export interface ClickRecord {
   handler: string;
   customEventData?: unknown;
   optional?: boolean;
-  /** Calls the method when a toggle changes, not when a button is tapped. */
+  /** Whether the method is called when a toggle changes, instead of when a button is tapped. */
   check?: boolean;
 }
 

@@ -114,7 +114,7 @@ class NodeParserClass extends UIModuleCreate("NodeParser") {
     if (holdsToggles(node, type, comp)) parseToggleContainer(node);
     const reference = initialized(getReference(node, binding));
     if (reference) {
-      // Lists choose the animation of their cells by the screen that they belong to.
+      // Set the owner's class name, because lists choose the animation of their cells by it.
       component[field] = Object.assign(reference, { ownerClassName: component.className });
       return undefined;
     }

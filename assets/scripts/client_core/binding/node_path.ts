@@ -51,7 +51,7 @@ export function nodeName2CompName(name: string) {
   return component;
 }
 
-/** Returns what a field gets from its node: a component or the node itself. */
+/** Returns the value to bind to a field: a component of the node, or the node itself. */
 export function getReference(node: Node, { type }: Pick<NodeBinding, "type">) {
   if (!(node instanceof Node)) {
     Log.e(TAG, "getReference node not instanceof", Node.name);

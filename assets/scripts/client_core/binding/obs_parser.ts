@@ -39,7 +39,7 @@ class ObsParserClass {
     const observer = Observer.ofData(data);
     const known = owner.getBindInfo(observer, path).find((entry) => entry[1] === handler);
     if (known) {
-      // Screens bind again each time they are shown. The longer lifetime wins.
+      // Already bound, because screens bind again each time they are shown. Keep the longer lifetime.
       if (type === BindType.Retain) known[2] = type;
       return 0;
     }

@@ -92,7 +92,7 @@ export class Observer {
   private notifyHandlers(change: ObsChange) {
     for (const binding of this.bindings) {
       const { path, handler, owner } = binding;
-      // An earlier handler may have removed this one.
+      // Skip handlers that an earlier one has removed.
       if (path !== change.key || owner.obsActive === false || !this.bindings.includes(binding)) continue;
       callObsHandler(handler, owner, change);
     }

@@ -22,7 +22,7 @@ export class SubscriberAbility {
   declare obsActive?: boolean;
   declare bindInfo?: MultiMap<Observer, string, BindEntry>;
 
-  /** Binds what the class observes, or what is configured for this component alone. */
+  /** Creates the data bindings of the class, or those that are configured for this component alone. */
   parseObserves(config?: ObsConfig) {
     const { getCustomProps } = this as { getCustomProps?(name: string): ObsConfig | undefined };
     const own = getCustomProps?.call(this, "obsConfig") ?? config;
@@ -74,7 +74,10 @@ export class SubscriberAbility {
     Log.d(this._TAG, "pauseObsAction");
   }
 
-  /** Calls every handler once with the current value, which may have changed in the meantime. */
+  /**
+   * Resumes the bindings, and calls every handler with the current value, which may have changed in the
+   * meantime.
+   */
   continueObsAction() {
     if (!this.bindInfo || this.obsActive !== false) return;
     this.obsActive = true;

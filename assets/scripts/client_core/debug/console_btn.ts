@@ -111,7 +111,7 @@ export class ConsoleBtn extends Component {
       const { x, y } = JSON.parse(this.stored);
       if (Number.isFinite(x) && y <= highest) return { x, y };
     } catch {
-      // The stored position is missing or unreadable.
+      // Use the default if the stored position is missing or unreadable.
     }
     const usual = { x: 0, y: highest };
     this.storePosition(usual);

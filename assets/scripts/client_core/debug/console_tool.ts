@@ -24,7 +24,7 @@ export interface ConsoleState {
   prefix?: string;
 }
 
-/** Status text above the console's lines. Functions of `addInfoAssembler` can extend it. */
+/** Status text above the console's lines. Functions registered with `addInfoAssembler` can extend it. */
 interface Status {
   info: string;
 }
@@ -198,7 +198,7 @@ export class ConsoleToolClass extends mixins(HandlerAbility)(CoreModuleGenerate(
     this.snapshots.push({ tag: `${this.getTimeTag()}|${tag}`, entries });
   }
 
-  /** Lists the global values that each snapshot has in addition to the one before. */
+  /** Lists the global values that were added since the previous snapshot, for each snapshot. */
   getGlobalObjsText() {
     return this.snapshots
       .map(({ tag, entries }, place) => {
@@ -256,7 +256,7 @@ export class ConsoleToolClass extends mixins(HandlerAbility)(CoreModuleGenerate(
   }
 }
 
-/** Reading some global values throws. */
+/** Returns the type of a global value. Reading some of them throws. */
 function kindOf(values: Record<string, unknown>, name: string) {
   try {
     return typeof values[name];

@@ -8,7 +8,7 @@ export interface DebugEntry {
   title: string | (() => string) | ToggleTitle;
   /** White by default. */
   titleColor?: Color | (() => Color);
-  /** Called on a tap. A returned text is shown beside the menu. */
+  /** Called on a tap. A returned text is shown next to the menu. */
   callfunc?(item?: unknown): unknown;
   list?: DebugEntry[];
 }

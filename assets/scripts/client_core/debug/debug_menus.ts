@@ -27,7 +27,7 @@ export const debugSwitches: DebugEntry[] = [
 const userId = () => Number(core.UserInfo.userId);
 const showsConsole = () => core.ConsoleTool.$debugWinUID.includes(userId());
 
-/** Log settings: the level for everything, and a switch for each tag. */
+/** Returns the log settings: the level for everything, and a switch for each tag. */
 export function logEntries(rebuild: () => void): DebugEntry[] {
   const tags = [Log.specialTagLevels, Log.tagLevels].flatMap((levels) =>
     [...levels.keys()].map((tag) => tagSwitch(levels, tag)),
@@ -68,7 +68,7 @@ interface Configured {
   _TAG: string;
 }
 
-/** Entries that show the settings of each service, sorted by name. */
+/** Returns entries that show the settings of each service, sorted by name. */
 export function settingsEntries(): DebugEntry[] {
   const found = new Set<object>();
   const collect = (module: ModuleLike) => {

@@ -6,8 +6,8 @@ import { Log } from "#scripts/client_core/reports/log";
 export type EventName<Args extends unknown[] = any[]> = string & { readonly __args?: Args };
 
 /**
- * Arguments that a listener of the event gets. A plain string, such as a message name, may carry anything,
- * and so may a list of events if one of them has no type.
+ * Arguments that a listener of the event receives. They are unchecked for a plain string, such as a message
+ * name, and for a list of events if one of them has no type.
  */
 // biome-ignore-start lint/suspicious/noExplicitAny: as above
 export type EventArgs<Event> = [Event] extends [{ readonly __args?: infer Args extends any[] }]

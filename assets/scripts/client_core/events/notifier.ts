@@ -23,7 +23,7 @@ export class NotifierCenter {
    * trigger.
    */
   throttleEnable = false;
-  /** Keeps the next trigger out of the info log. */
+  /** Whether to keep the next trigger out of the info log. */
   nextNoInfoLog = false;
 
   // The lists are replaced, never modified, so a running trigger isn't affected by changes.
@@ -36,7 +36,7 @@ export class NotifierCenter {
 
   constructor(readonly name = "Notifier") {}
 
-  /** Number of listeners, of one owner or in total. */
+  /** Returns the number of listeners, of one owner or in total. */
   count(owner?: object) {
     let count = 0;
     for (const list of this.listeners.values()) {
@@ -156,7 +156,7 @@ export class NotifierCenter {
     if (events?.size === 0) this.eventsByOwner.delete(owner);
   }
 
-  /** The name is undefined until the module that declares the event has loaded. */
+  /** Whether an event has a name. It is undefined until the module that declares the event has loaded. */
   private isNamed(event: string | undefined) {
     if (event) return true;
     Log.e(this.name, "the event name is undefined", new Error("Is the module that declares it loaded?"));

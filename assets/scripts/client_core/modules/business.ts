@@ -16,7 +16,7 @@ export const bus = BusinessClass.initInstance(BusinessClass) as BusinessClass & 
 
 /**
  * Returns the module of a feature that loads later. All features have loaded before the hall opens, so a
- * missing one was never imported. Folders before `commons/` use `providers` instead.
+ * missing one was never imported. Folders that load before `commons/` use `providers` instead.
  */
 export function getFeature<Name extends keyof BusinessModules & string>(name: Name): BusinessModules[Name] {
   const module = bus.getModule(name, false) as BusinessModules[Name] | undefined;

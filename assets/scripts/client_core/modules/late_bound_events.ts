@@ -3,7 +3,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import type { BaseView } from "#scripts/client_core/screens/base_view";
 import type { DisplayType } from "#scripts/client_core/screens/ui_enum";
 
-/** A window that opened or closed. `hide`: it covers or dims what is below. */
+/** A window that opened or closed. `hide`: whether it covers or dims the screen below. */
 export interface WindowNotice {
   window: BaseView;
   hide: boolean;

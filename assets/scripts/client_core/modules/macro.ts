@@ -21,7 +21,7 @@ globalThis.$platform ??= PlatformEnum.And;
 globalThis.DEBUG_MODEL ??= $platform === PlatformEnum.WebTest;
 globalThis.$Global ??= {};
 
-// The logger hasn't loaded yet. Like its info lines, this one is for debug mode only.
+// Use the console, because the logger hasn't loaded yet. Only in debug mode, like the logger's info lines.
 if (DEBUG_MODEL) {
   const line = `[FrameWork] ############ run frame:${$platform}`;
   if ($platform === PlatformEnum.WebTest) console.info(`%c${line}`, "color: #2a9d4a");

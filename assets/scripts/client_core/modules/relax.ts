@@ -23,11 +23,11 @@ class RelaxQueue<Task> {
   ) {}
 
   /**
-   * A light task, such as refreshing something that already exists, doesn't count towards the budget of a
-   * run.
+   * Adds a task. A light one, such as refreshing something that already exists, doesn't count towards the
+   * budget of a run.
    */
   addTask(task: Task, light = false) {
-    // A late response may arrive after the screen that uses this queue was removed.
+    // Ignore a late response, which may arrive after the screen that uses this queue was removed.
     if (this.destroyed) return;
     this.tasks.push({ task, light });
     if (this.servesScreens) pendingLoads.add(this);

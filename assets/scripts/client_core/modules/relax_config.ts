@@ -9,7 +9,7 @@ function getLevelBudgets() {
   return undefined;
 }
 
-/** Number of tasks that a queue may perform per run on this device. */
+/** Returns the number of tasks that a queue may perform per run on this device. */
 export function getRelaxBudget(name: string, fallback = 1) {
   return getLevelBudgets()?.[name] ?? SystemInfo.Relaxs?.relaxs?.[name] ?? fallback;
 }

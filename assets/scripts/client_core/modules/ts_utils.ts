@@ -23,7 +23,10 @@ export class TSUtilsAbility {
     }
   }
 
-  /** Key of an entry in the player's cycle manager: the kind of cycle, and the ID of what is counted. */
+  /**
+   * Returns the key of an entry in the player's cycle manager: the kind of cycle, and the ID of what is
+   * counted.
+   */
   formatCycleKey(kind: number, id: number) {
     return `${kind}_${id}`;
   }

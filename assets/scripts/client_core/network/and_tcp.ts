@@ -18,7 +18,7 @@ const TAG = "[TCPClient]";
 const TICK_SECONDS = 0.1;
 /** If the device's clock jumps by more than this many milliseconds, its time was changed. */
 const CLOCK_JUMP_MS = 1000;
-/** Number of checks without a connection per `TCP_ERROR_TIMEOUT` event. */
+/** `TCP_ERROR_TIMEOUT` is triggered after this many checks without a connection. */
 const CHECKS_PER_REPORT = 5;
 
 /** WebSocket close code: a received message was too long. */
@@ -47,7 +47,7 @@ export class AndTCP extends TCPInterface {
     if (this.connectStatus === this.CONNECT_STATUS_OPENING || this.isOpened()) return;
     GALog.ga("c_tcp", { stage: GAPropValue.start, url });
     this.connectStatus = this.CONNECT_STATUS_OPENING;
-    // A failed socket may still be half open, and the player would be connected twice.
+    // Close a failed socket: it may still be half open, and the player would be connected twice.
     this.socketTask?.close();
     const task = new SocketTask(SystemInfo.webSocketUrl);
     this.socketTask = task;
@@ -108,8 +108,8 @@ export class AndTCP extends TCPInterface {
     const seconds = (now - this.lastTick) / 1000;
     this.lastTick = now;
     this.tickCount += seconds;
-    // The server's time is calculated from the device's clock. If that clock was changed, only the server
-    // knows the time.
+    // The server's time is calculated from the device's clock. If that clock was changed, a heartbeat
+    // corrects it.
     const clockLead = clock.now() - now;
     const isClockSet = Math.abs(clockLead - this.clockLead) > CLOCK_JUMP_MS;
     this.clockLead = clockLead;
@@ -148,7 +148,7 @@ export class AndTCP extends TCPInterface {
     Log.d(TAG, "TCP webSocket opened...");
     if (!this.isCurrent(task)) return;
     this.connectStatus = this.CONNECT_STATUS_OK;
-    // The silence of the old connection doesn't count for this one.
+    // Restart the timeout, because the silence of the old connection doesn't count for this one.
     this.clearTickCountBefore();
     this.raise(FrameEvent.TCP_OPENED);
     GALog.ga("c_tcp", { stage: GAPropValue.success, url });
@@ -182,7 +182,7 @@ export class AndTCP extends TCPInterface {
   }
 
   private onMessage(task: SocketTask, frame: ArrayBuffer) {
-    // Messages from an earlier connection may belong to another account.
+    // Drop messages from an earlier connection, because they may belong to another account.
     if (!this.isCurrent(task)) return;
     let messages: SocketMessage[];
     try {

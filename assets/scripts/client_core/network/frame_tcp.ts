@@ -7,7 +7,7 @@ import "./tcp_event";
 
 const TAG = "[TCPClient]";
 
-/** Fields that the socket itself reads. Listeners get the whole message. */
+/** Fields that the socket itself reads. Listeners receive the whole message. */
 export interface SocketMessage {
   protoId: number;
   data: Record<string, unknown>;

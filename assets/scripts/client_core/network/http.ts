@@ -11,7 +11,10 @@ type Values = Record<string, unknown>;
 export interface HttpCallbacks {
   // biome-ignore lint/suspicious/noExplicitAny: whoever asks knows the form of the answer
   onSuccess?(answer: any): void;
-  /** The reason is "timeout", "error", the status text of a refusal, or what is wrong with the response. */
+  /**
+   * Called with the reason: "timeout", "error", the status text of a refusal, or the problem with the
+   * response.
+   */
   onFail?(reason: string): void;
   /** Content type of the body. If it is set, a string is sent unchanged and anything else as JSON. */
   headers?: string;
@@ -40,7 +43,7 @@ export class HTTPClass extends CoreModuleGenerate("HTTP") {
     const sending = net.send(address, {
       method,
       headers: { "content-type": type ?? FORM_CONTENT_TYPE },
-      // Browsers reject a GET request with a body.
+      // Leave out the body of a GET request, because browsers reject it.
       body: method === "GET" ? undefined : text,
     });
     sending.then(
@@ -66,7 +69,7 @@ export class HTTPClass extends CoreModuleGenerate("HTTP") {
   }
 
   getCDNClientConfig(address: string, callback: ConfigCallback, params?: Values) {
-    // The time keeps caches from returning an old copy.
+    // Add the time, so that caches don't return an old copy.
     const file = params ? `${address}${params.ver}.json?time=${clock.now()}` : address;
     this.logD("getCDNClientConfig:", maskAddress(file));
     this.requestText(file, callback);
@@ -120,7 +123,7 @@ export class HTTPClass extends CoreModuleGenerate("HTTP") {
     );
   }
 
-  /** An error in a callback must not turn a successful request into a failed one. */
+  /** Calls a callback. Its errors must not turn a successful request into a failed one. */
   private runCallback(call: () => void) {
     try {
       call();

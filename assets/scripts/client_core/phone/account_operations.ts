@@ -159,7 +159,7 @@ const DEFAULT_RETURN_VALUES: { [Name in Operation]?: boolean | number | undefine
   checkIsNotification: undefined,
 };
 
-/** Account service of an edition that doesn't offer one. */
+/** Account service for editions without one. Its operations do nothing, or return a default. */
 export const AccountBase = unsupportedService(
   "[SDKInterface]",
   MISSING_OPERATIONS,

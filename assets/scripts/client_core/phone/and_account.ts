@@ -128,7 +128,7 @@ export abstract class AndAccount extends AccountSDK {
     UserInfo.parseLoginData(record);
     core.Storage.setSecret(TOKEN_KEY, record.token ?? "");
     core.Storage.setItem(LOGIN_ADDRESS_KEY, SystemInfo.loginUrl);
-    // At the load-balanced addresses, the lobby assigns the game server.
+    // With a load-balanced login URL, the lobby assigns the game server instead.
     if (!SystemInfo.loadBalanceServerUrls.includes(SystemInfo.loginUrl)) this.initWebSocketUrl(record);
     this.loginData = record;
     if (SystemInfo.surveySwitch) this.checkPlayer();
@@ -242,7 +242,9 @@ export abstract class AndAccount extends AccountSDK {
   }
 }
 
-/** The service calculates the same signature from the unencoded values. */
+/**
+ * Signs the fields by their unencoded values, because the service calculates the same signature from those.
+ */
 function signatureOf(fields: Record<string, unknown>) {
   const pairs = Object.keys(fields)
     .sort()

@@ -21,7 +21,7 @@ export class AndDevice extends DeviceInterface {
     callback?.();
   }
 
-  /** The app reports the device by itself, see `onGetSystemInfo`. */
+  /** Empty, because the app reports the device by itself: see `onGetSystemInfo`. */
   override getSystemInfo() {
     return {};
   }
@@ -82,7 +82,7 @@ export class AndDevice extends DeviceInterface {
   override showToast() {}
 
   override openUrl({ url }: { url: string }) {
-    // The address may be missing in the edition's settings.
+    // Show a message instead if the edition's settings contain no address.
     if (/^https?:/i.test(url)) host.openAddress(url);
     else core.UIUtils.showTip("i18n_912");
   }

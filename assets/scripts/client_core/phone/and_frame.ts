@@ -43,7 +43,7 @@ export class AndFrame extends FrameInterface {
   /** Starts to watch the network, and whether the app is in the foreground. */
   override initPlatfrom() {
     this.updateNetworkType();
-    // The player may go online later, or change the network.
+    // Check the network type again, because the player may have gone online or changed the network.
     Notifier.listen(FrameEvent.TCP_OPENED, this.updateNetworkType, this);
     Notifier.listen(FrameEvent.TCP_ERROR, this.updateNetworkType, this);
     if (DEBUG_MODEL) hostEvents.on("error", this.onScriptError, this);
@@ -104,7 +104,7 @@ export class AndFrame extends FrameInterface {
   private onReturn() {
     this.updateNetworkType();
     this.onShow({ scene: 1001, query: {} });
-    // If the server has ended the login, reconnecting is up to the login code or the player.
+    // Don't reconnect if the server has ended the login: that is up to the login code or the player.
     if (core.UserInfo.gameEnter && !core.SDK.isLogout) core.TCP.reconnet();
   }
 

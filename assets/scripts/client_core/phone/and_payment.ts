@@ -93,7 +93,7 @@ export abstract class AndPayment extends AndRealName {
 
   override getProductDetailByProductId(id: string) {
     const detail = this._localProductDetail?.find(({ ourProductId }) => ourProductId === id);
-    // Stores also list products without a price.
+    // The store may list a product without a price.
     return detail?.price ? readPrice(detail.price) : undefined;
   }
 

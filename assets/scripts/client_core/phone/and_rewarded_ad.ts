@@ -48,8 +48,8 @@ export class andRewardedAdManager extends RewardedAdManagerInterface {
   }
 
   /**
-   * Ends the current video and returns its callbacks. They are cleared first, since they may show the next
-   * video immediately.
+   * Ends the current video and returns its callbacks. The callbacks are cleared first, since they may show
+   * the next video immediately.
    */
   private end() {
     core.AudioHelper.resumeMusicURL();

@@ -154,7 +154,7 @@ export class AndSDK extends AndPayment {
     if (!request) return;
     this._bindCallback = undefined;
     if (isZero(code)) {
-      // The next login sets the real ID. Until then, any value shows that there is one.
+      // Until the next login sets the real ID, any value shows that the account is linked.
       UserInfo.snsId ||= `${request.channel}${UserInfo.userId}`;
       request.success?.({ code, msg });
     } else {

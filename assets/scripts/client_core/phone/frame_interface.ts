@@ -214,7 +214,7 @@ export class FrameInterface extends unsupportedService(TAG, [...MISSING_OPERATIO
       core.Share.initConfig();
       this.modelDatasAsked = true;
     } catch {
-      // The next call tries again.
+      // Ignore the error, because the next call tries again.
     }
   }
 

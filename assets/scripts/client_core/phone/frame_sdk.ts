@@ -101,7 +101,7 @@ export class AccountSDK extends OrderNotices {
   }
 
   private endPaying() {
-    // If the payment has already ended, the loading window may be open for another reason.
+    // Do nothing if the payment has already ended, because the loading window may be open for another reason.
     if (this.payingState) this.payingState = 0;
   }
 

@@ -11,7 +11,9 @@ interface TrackedEvent {
 /** Whether a required argument is given. A call without one can't work, so it isn't made. */
 const isGiven = (value: unknown) => value !== undefined && value !== null && value !== "";
 
-/** Wraps operations of the adapter. They are only called if the first `needed` arguments are given. */
+/**
+ * Wraps operations of the adapter, so that they are only called if the first `needed` arguments are given.
+ */
 function guarded<Name extends keyof typeof SDKAdapter>(needed: number, ...names: Name[]) {
   const guard = (name: Name) => {
     const operation = SDKAdapter[name] as (...args: unknown[]) => void;

@@ -17,7 +17,7 @@ class NativeCallClass {
     host.call(type, method, text, call);
   }
 
-  /** For host methods that only take a single string. Their responses are keyed by the method's name. */
+  /** Calls a host method that only takes a single string. Its responses are keyed by the method's name. */
   execSingle(type: string, method: string, text: string, success: Answer, fail: Answer) {
     this.waiting.set(method, { success, fail });
     host.call(type, method, text);

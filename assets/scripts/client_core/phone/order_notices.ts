@@ -17,10 +17,13 @@ interface OrderNotice {
 
 const KEY = "CACHE_ORDERS";
 const MAX_NOTICES = 10;
-/** A notice is reported before this attempt. If it fails too, the notice waits for the next check. */
+/**
+ * Before this attempt to send a notice, its failures are reported. If the attempt fails too, the notice waits
+ * for the next check.
+ */
 const REPORTED_ATTEMPT = 6;
 
-/** Server time in seconds; 1 while it is unknown. */
+/** Returns the server time in seconds; 1 while it is unknown. */
 const now = () => core.Time.Server.getServerTime() || 1;
 
 function report(errInfo: string, notice: OrderNotice | null) {

@@ -44,7 +44,7 @@ interface HostMethod {
   /** Defaults to the operation's name. */
   method?: string;
   way?: keyof typeof callMethods;
-  /** Part of the response that the callback gets, instead of code and data. */
+  /** Part of the response to pass to the callback, instead of code and data. */
   answer?: "data" | "integer";
   /** Text to send if the caller passes no value. */
   blank?: string;

@@ -18,8 +18,9 @@ import { UserInfo } from "./user_info";
 class ShareSettings {
   /** Image of a share that the operators haven't configured. */
   defaultShareImage = "";
-  /** Salts that the share service adds before and after a query to sign it. */
+  /** Salt that the share service adds before a query to sign it. */
   sharePrefixSalt = "";
+  /** Salt that the share service adds after a query to sign it. */
   shareSuffixSalt = "";
 }
 
@@ -188,7 +189,7 @@ export class ShareInterface {
 
   onSysHide() {
     this.startTime = clock.now();
-    // No response can arrive while the game is in the background, so this time doesn't count.
+    // Stop the timeout, because no response can arrive while the game is in the background.
     Timer.cancelTimer(this, this.onNoAnswer);
   }
 
@@ -228,7 +229,7 @@ export class ShareInterface {
       sourceCode: sharePointId,
       imageType: shareSchemeId,
     };
-    // Missing values aren't sent, so they can't be part of the signature.
+    // Drop missing values: they aren't sent, so they can't be part of the signature.
     for (const [key, value] of Object.entries(query)) if (value === undefined) delete query[key];
     query[TOKEN_KEY] = this.generateShareToken(query);
     return query;
@@ -236,7 +237,7 @@ export class ShareInterface {
 
   private handOver(params: ShareParams, { title, image: imageUrl }: ShareConfig, query: string) {
     const { videoPath } = params;
-    // The response may arrive during the next share.
+    // Ignore a response that arrives during the next share.
     const isCurrent = () => this.shareParams === params;
     core.Frame.Share2SNS({
       title,
@@ -269,7 +270,7 @@ export class ShareInterface {
       Notifier.trigger(FrameEvent.SYS_ON_SHOW, { query: {} });
       if (this.shareParams === params) this.end(true);
     };
-    // The text has a placeholder for a number that isn't known here.
+    // Leave the text's placeholder empty, because its number isn't known here.
     core.UIUtils.msgBox({ title: "i18n_12065", content: "i18n_12328()", callback });
   }
 

@@ -4,7 +4,7 @@ import type { StorePrice } from "./account_operations";
 export function readPrice(text: string): StorePrice | undefined {
   const number = text.match(/\d(?:[\d.,'’\s]*\d)?/)?.[0];
   if (!number) return undefined;
-  // If three digits follow the last separator, it separates thousands.
+  // If three digits follow the last separator, it separates thousands, not decimals.
   const fraction = number.match(/[.,](\d{1,2}|\d{4,})$/)?.[1] ?? "";
   const whole = number.slice(0, number.length - fraction.length).replace(/\D/g, "");
   const rest = text.replace(number, "").replace(/[\s.,'’]/g, "");

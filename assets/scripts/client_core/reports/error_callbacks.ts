@@ -57,11 +57,11 @@ function onScriptError({ message, stack = "" }: ExceptionInfo) {
   globalThis.NativeJsErrorCallback(undefined, message, stack);
 }
 
-// The engine keeps running when a timer, a touch handler or a component throws.
+// Report errors in timers, touch handlers and components. The engine keeps running after them.
 setErrorHandler((error) => {
   Log.e(TAG, error);
   onScriptError(asError(error));
 });
 
-// In debug mode the platform handles these errors itself.
+// Not in debug mode, where the platform handles these errors itself.
 if (!DEBUG_MODEL) hostEvents.on("error", onScriptError);

@@ -12,7 +12,7 @@ export interface ErrorMembers {}
 
 /** Provides the errors of this run, and opens the debug console for testers when one occurs. */
 class ErrorModuleClass extends CoreModuleGenerate<ErrorMembers>("ErrorModule") {
-  /** Opens the debug console automatically when an error occurs. */
+  /** Whether the debug console opens automatically when an error occurs. */
   $cnOpen = 0;
   /** Whether the console only opens automatically in the offices' networks. */
   $cnIp = 1;

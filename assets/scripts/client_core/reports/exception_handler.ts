@@ -168,7 +168,7 @@ function describeApp() {
   ].join("\n");
 }
 
-/** An empty entry would match everything. */
+/** Skips empty entries, because they would match everything. */
 function isIgnored(message: string, stack: string) {
   try {
     if (SystemInfo.ignoreErrorMsgTxts.some((text) => text && message.includes(text))) return true;

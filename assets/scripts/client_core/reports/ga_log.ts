@@ -29,7 +29,7 @@ const VALUE_COUNT = EVENT_VALUE_COUNT + 3;
 /** Reports what players do and what goes wrong. Each record is sent immediately, and only once. */
 export class GALogClass extends mixins(HandlerAbility)(CoreModuleGenerate("GALog")) {
   /**
-   * Registers a handler that adds or changes properties of every record. Those of the event itself are set
+   * Registers a handler that adds or changes properties of every record. The event's own properties are set
    * afterwards.
    */
   regGAProperties(handler: (record: { data: Properties }) => void) {

@@ -20,7 +20,10 @@ const LEVEL_NAMES = ["Error", "Warn", "Info", "Debug"];
 /** Maximum length of a tag. A longer first argument is a message, and isn't remembered. */
 let longestTag = 20;
 
-/** "%x" matches tags that begin with x, "x%" those that end with it, "%x%" those that contain it. */
+/**
+ * Whether a tag matches a pattern: "%x" for tags that begin with x, "x%" for those that end with it, "%x%"
+ * for those that contain it.
+ */
 function matchesPattern(pattern: string, tag: string) {
   const open = pattern.startsWith("%");
   const close = pattern.endsWith("%") && pattern.length > 1;
@@ -183,7 +186,7 @@ export class Logger {
       const json = JSON.stringify(value, maskSecret);
       if (json !== undefined) return json;
     } catch {
-      // The value contains a cycle, or something that JSON doesn't support.
+      // Walk through a value that contains a cycle, or something that JSON doesn't support.
     }
     return this.walk(value, this.dumpDeep);
   }

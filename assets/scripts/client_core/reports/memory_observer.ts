@@ -25,7 +25,7 @@ const MAX_ERROR_INFO = 10;
 
 /** Frees memory when the device runs low, and reports what filled it. */
 class MemoryObserverClass extends CoreModuleGenerate("MemoryObserver") {
-  /** Share of the warnings that is reported, since a report inspects every node. */
+  /** Share of the memory warnings that are reported. Not all are, because a report inspects every node. */
   $reportRate = 0.2;
   private _timeStamp = 0;
   private _errorInfo: string[] = [];
@@ -75,7 +75,7 @@ class MemoryObserverClass extends CoreModuleGenerate("MemoryObserver") {
     try {
       GALog.uploadLogTimely(this.getCurrentInfo(), "err_mem");
     } catch {
-      // A failed report must not make things worse.
+      // Ignore the error, because a failed report must not make things worse.
     }
   }
 

@@ -19,7 +19,7 @@ export interface AnimInfo {
 
 export interface AnimOptions {
   callback?(): void;
-  /** Plays the closing animation instead of the opening one. */
+  /** Whether to play the closing animation instead of the opening one. */
   reverse?: boolean;
   /** Position of the node at rest. */
   originPos?: Point;
@@ -63,7 +63,7 @@ export const AnimFuncs: Record<string, AnimFunc> = {
     align();
     node.scale = 0;
     return move(node, 0.4, { scale: 1 }, "backOut", () => {
-      // The phone may have been rotated in the meantime.
+      // Align again, because the phone may have been rotated in the meantime.
       align();
       complete();
     });

@@ -97,7 +97,7 @@ export class BaseComponent extends mixins(
   override destroy() {
     this.isReleased = true;
     super.destroy();
-    // `onDestroy` isn't called if the component was bound but never shown.
+    // Clean up here, because `onDestroy` isn't called if the component was bound but never shown.
     this.removeListeners();
   }
 

@@ -31,7 +31,7 @@ export class BaseWindow extends TouchView {
   /** Whether several instances may be open. */
   duplicate = false;
   override zOrder = UIZorderType.Auto;
-  /** Whether the window keeps touches from everything below it. */
+  /** Whether the window blocks touches on everything below it. */
   isScreenAdapt = true;
   animType: AnimationType | string = AnimationType.None;
   /** "unknow" plays the opening animation in reverse. */
@@ -81,7 +81,7 @@ export class BaseWindow extends TouchView {
     if (this.displayType === DisplayType.Unknow)
       this.displayType = (this.mask ?? 0) <= 0 ? DisplayType.FreeFloat : DisplayType.MaskOpacity;
     if (this.displayType === DisplayType.FullCover) this.hideBottom = !this.mask;
-    // On taller screens, touches outside the prefab's own area still belong to the window.
+    // Accept touches everywhere, even outside the prefab's own area on taller screens.
     if (this.isScreenAdapt) this.node.touchShape = () => true;
   }
 
@@ -105,7 +105,7 @@ export class BaseWindow extends TouchView {
   override start() {
     Log.d(this._TAG, "window start");
     super.start();
-    // The opener may already have shown or closed the window.
+    // Do nothing if the opener has already shown or closed the window.
     if (this.isShow || this.closed) return;
     if (!SystemInfo.uiWindowShowNextFrame) {
       this.showFirst();
@@ -151,7 +151,7 @@ export class BaseWindow extends TouchView {
     try {
       this.onShow(param);
     } catch (error) {
-      // A half-filled window would block all touches, perhaps without a way to close it.
+      // Close the window: half-filled, it would block all touches, perhaps without a close button.
       reportException(this._TAG, "show failed:", error);
       this.close();
     }

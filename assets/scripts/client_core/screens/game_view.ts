@@ -32,7 +32,8 @@ export default class GameView extends BaseView {
     this.root.active = true;
     this.showParam = param;
     this.isShow = true;
-    // The dungeons' page isn't a full cover, but it also replaces the previous page.
+    // Also for pages that aren't a full cover, such as the dungeons' page, because they replace the previous
+    // page, too.
     screenReveal.hideUntilLoaded(this.root, this.displayType > DisplayType.FreeFloat);
     if (this.hideOther) this.getViewFactory()?.hideOthers(this.className);
     this.onShow(param);

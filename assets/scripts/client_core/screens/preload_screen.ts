@@ -17,7 +17,7 @@ tasks.setInterval(INTERVAL_SECONDS);
  * Loads a screen that a visible button opens, and draws its images in advance, so that it appears complete.
  */
 export function preloadScreen(name: ComponentName) {
-  // Without a renderer, nothing waits for images.
+  // Without a renderer, nothing waits for images, so there is nothing to prepare.
   if (!screenReveal.isEnabled || prepared.has(name)) return;
   prepared.add(name);
   tasks.addTask(name);

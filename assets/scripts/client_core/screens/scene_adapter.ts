@@ -5,7 +5,9 @@ import { UIUtils } from "./ui_utils";
 
 /** Adapts a scene to the size of the screen. */
 class SceneAdapterClass {
-  /** The canvas is already scaled as a whole, so a camera shows the entire screen without zooming. */
+  /**
+   * Sets the canvas to the size of the screen. It is already scaled as a whole, so a camera needs no zoom.
+   */
   autoAdapter(camera?: Camera) {
     UIUtils.getCanvas()?.setSize(game.view.width, game.view.height);
     if (camera) camera.zoom = 1;

@@ -19,7 +19,7 @@ interface SceneScript extends Component {
 }
 
 const RUNNING_ERROR = "scene already running ";
-/** Reason of a failure: another change of scenes has started since. */
+/** Reason for a failed change of scene: another one has started since. */
 const REPLACED = "this.loadingScene != viewRes ";
 
 /** Changes scenes, and provides the node that contains the windows. */
@@ -39,7 +39,7 @@ export class SceneManagerClass extends CoreModuleGenerate("SceneManager") {
     this.curUIRoot = node;
   }
 
-  /** Loads and runs the scene of a class, and passes the parameter to its `init`. */
+  /** Loads and runs the scene with this script, and passes the parameter to its `init`. */
   run(scene: ComponentKey, param?: unknown) {
     this.change(
       scene,
@@ -85,7 +85,7 @@ export class SceneManagerClass extends CoreModuleGenerate("SceneManager") {
     const path = viewClass?.resPath ?? "";
     this.logI("run scene comp", comName);
     this.logI("loadScene res", path);
-    // Until it is entered, a scene has the name of its file.
+    // Check both names, because a scene has the name of its file until it is entered.
     if ([comName, path].includes(game.scene.name)) {
       fail(RUNNING_ERROR);
       return;

@@ -35,7 +35,7 @@ export abstract class TouchView extends BaseView {
     // A touch on one of the view's own buttons must not reach the buttons behind.
     if (!takes && target === this.node) event.pass();
     this.touchBeganPos = { x: touch.x, y: touch.y };
-    // A button outside the panel doesn't close the view.
+    // Count a button outside the panel as part of it, so that it doesn't close the view.
     this._isTouchWindow =
       UIUtils.nodeContainsPos(panel, panel.toLocal(touch.x, touch.y)) ||
       target.getComponent(Button) !== undefined;
@@ -53,7 +53,7 @@ export abstract class TouchView extends BaseView {
 
   override onTouchEnded(event: TouchEvent) {
     this.touchEnded?.(event);
-    // A list that was scrolled has claimed the touch.
+    // Don't close the view after scrolling: the scrolled list has claimed the touch.
     if (!this.clickHide || !this.isFinish || event.touch.owner) return;
     if (this.touchMode === TouchMode.None || !this._isTouchWindow) this.close();
   }

@@ -3,8 +3,8 @@ import type { Prefab } from "#engine/prefab";
 import { frameOf, type SpriteFrame } from "#engine/sprite_frame";
 
 /**
- * Holds cell templates and images for a screen, on the root of its prefab. The screen gets them in the fields
- * named by their keys.
+ * Holds cell templates and images for a screen, on the root of its prefab. Their keys are the names of the
+ * screen's fields that receive them.
  */
 @component("ui_component")
 export default class UIComponent extends Component {

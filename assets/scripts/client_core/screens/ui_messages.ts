@@ -56,7 +56,7 @@ export class UIMessagesAbility {
       return;
     }
     if (!classNamed(TIP_WINDOW)) {
-      // Opening a missing screen shows a toast, which would lead back here forever.
+      // Only log the text: opening a missing screen would show a toast, and lead back here forever.
       Log.w("showTip", TIP_WINDOW, text);
       return;
     }

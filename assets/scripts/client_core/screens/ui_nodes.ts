@@ -78,7 +78,7 @@ export class UINodesAbility {
     return visibleNode(name).addComponent<T>(name);
   }
 
-  /** Creates a blocker that keeps all touches from what is below its node. */
+  /** Creates a blocker for all touches on what is below its node. */
   createSceneBlockComp(): InputBlocker {
     return visibleNode("BlockInputEvents").addComponent<InputBlocker>("InputBlocker");
   }
@@ -140,7 +140,7 @@ export class UINodesAbility {
     });
   }
 
-  /** Size of the part of the screen outside the visible area. */
+  /** Returns the size of the part of the screen outside the visible area. */
   getUnuseSize() {
     const screen = this.getScreenSize();
     const size = { width: screen.width - game.view.width, height: screen.height - game.view.height };
@@ -148,12 +148,12 @@ export class UINodesAbility {
     return size;
   }
 
-  /** Size of the whole screen in design units. All of it is visible. */
+  /** Returns the size of the whole screen in design units. All of it is visible. */
   getScreenSize() {
     return { width: game.view.width, height: game.view.height };
   }
 
-  /** Returns the names that lead to the same root after a change of scenes. */
+  /** Returns the running scene's name in a list if the scene contains the node, otherwise an empty list. */
   getNodePathFromScene(node: Node) {
     return node === game.scene || game.scene.isAncestorOf(node) ? [game.scene.name] : [];
   }

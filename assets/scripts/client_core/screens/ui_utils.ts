@@ -54,7 +54,7 @@ function loadView(task: AddViewTask) {
       Log.w("addView", task.comName, "load error", error);
       task.failed?.();
     } else if (!SystemInfo.uiInstantiateNextFrame) placeView(task, prefab);
-    // Owned by the parent, so the call is dropped if the parent is removed.
+    // The parent owns the call, so it is dropped if the parent is removed.
     else scheduler.once(task.parent, () => placeView(task, prefab));
   });
   return true;

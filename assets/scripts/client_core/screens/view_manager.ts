@@ -9,14 +9,14 @@ const coversFight = (window: BaseView) => (window as { coverFight?: boolean }).c
 
 /** Keeps track of the open screens, and whether they cover the battle in the hall. */
 class ViewManagerClass {
-  /** Open windows, latest last. */
+  /** Open windows, most recently opened last. */
   windows: BaseView[] = [];
   /** Open pages of the hall. */
   private views: BaseView[] = [];
   private covered = false;
 
   constructor() {
-    // By the end of the boot, the game has declared the events that `onBooted` listens to.
+    // Wait for the end of the boot, when the game has declared the events that `onBooted` listens to.
     Notifier.listen(FrameEvent.SYS_BOOT_SUCCESS, this.onBooted, this, true);
   }
 
@@ -66,7 +66,7 @@ class ViewManagerClass {
     this.reportDisplayType();
   }
 
-  /** How much of the battle is covered. */
+  /** Returns how much of the battle is covered. */
   private maxDisplayType(): DisplayType {
     if (this.covered) return DisplayType.FullCover;
     const above = [...this.windows.filter(coversFight), ...this.views];

@@ -29,7 +29,7 @@ export interface Screen extends BaseView {
   duplicate?: boolean;
   /** Whether the screen closes when another one opens that hides others. */
   hideByOther?: boolean;
-  /** Whether the screen keeps touches from everything below it. */
+  /** Whether the screen blocks touches on everything below it. */
   isScreenAdapt?: boolean;
 }
 
@@ -167,7 +167,7 @@ export class ViewProxy extends Node {
       loadingTracker.end(this);
       AssetsDownload.asyncPause(2);
       AssetsDownload.asyncContinue(pauseKey);
-      // The screen was closed in the meantime, or given up.
+      // Stop if the screen was closed or given up in the meantime.
       if (!this.isValid) return;
       Timer.cancelTimer(this, this.onRemoveRoot);
       if (prefab) this.place(prefab, resPath, args);
@@ -192,10 +192,7 @@ export class ViewProxy extends Node {
     this.giveUp();
   }
 
-  /**
-   * A screen may be closed while it is loading, or removed with its scene. The player then no longer waits
-   * for it.
-   */
+  /** Also ends the player's wait for a screen that is closed while it loads, or removed with its scene. */
   protected override destroyBelow() {
     loadingTracker.end(this);
     super.destroyBelow();
@@ -210,8 +207,8 @@ export class ViewProxy extends Node {
     this.guard(() => {
       const node = UIUtils.instantiate(prefab);
       const show = () => this.showView(node, this.viewName, resPath, args);
-      // Owned by the node instead of the proxy: if the proxy is removed in the meantime, the node still has
-      // to be destroyed.
+      // The node owns the call, not the proxy: if the proxy is removed in the meantime, the node still has to
+      // be destroyed.
       if (SystemInfo.uiInstantiateNextFrame) scheduler.once(node, show);
       else show();
     });

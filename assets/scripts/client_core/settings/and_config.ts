@@ -13,8 +13,8 @@ const page = $Global.PlatformConfig ?? {};
 const services = page.storage5 ?? (globalThis.location ? `${location.origin}/` : "");
 
 /**
- * Browsers only keep accounts on encrypted pages. On other pages there is a single guest account, which the
- * server knows.
+ * 1 if the device can keep several accounts. Browsers only keep them on encrypted pages. On other pages there
+ * is a single guest account, which the server knows.
  */
 const severalAccounts = Number(globalThis.isSecureContext ?? true);
 
@@ -42,7 +42,7 @@ const platformTable = {
   FightMidConfig: { ...FightConfig },
   FightLowConfig: { ...FightConfig },
   MemoryObserver: { open: 0 },
-  // Replaces all budgets of the defaults.
+  // Replaces all default budgets.
   Relaxs: { relaxs: { TableCellRelax: 5 } },
   SpineCache: 0,
   backgroundAutoLogin: 0,

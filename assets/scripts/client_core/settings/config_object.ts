@@ -68,7 +68,7 @@ export class ConfigObject {
       this.fields[name] = value;
       changed.push(name);
     };
-    // A later layer replaces the whole record, so fields that it doesn't contain get their own value back.
+    // Restore the fields that a later layer doesn't contain, because it replaces the whole record.
     for (const [name, own] of this.ownValues) {
       if (named.has(name)) continue;
       this.ownValues.delete(name);

@@ -443,7 +443,7 @@ export class FrameConfigInterface {
   // Feature switches and optimizations
   masteryInfiniteStage = 100;
   masteryOptimize = 1;
-  /** Whether a growth tree opens at its root instead of at what can be bought. */
+  /** Whether the talent tree opens at its root instead of at a node that can be bought. */
   masteryNotAutoScroll = 0;
   researchOptimize = 1;
   mainTaskCustomMaterial = 1;

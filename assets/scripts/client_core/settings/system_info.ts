@@ -51,7 +51,7 @@ export class SystemInfoClass extends FrameConfigInterface {
 
   constructor() {
     super();
-    // These are only set by layers: a default would be mistaken for the edition's value.
+    // Remove these defaults, because they would be mistaken for values of the edition.
     for (const key of ["useCdnConfig", "svnVersion", "version"]) this.values[key] = undefined;
   }
 

@@ -76,7 +76,7 @@ export class I18NClass extends mixins(HandlerAbility)(CoreModuleGenerate("I18N")
     const device = deviceLanguage();
     let sub = device.language || SystemInfo.i18nSubLanguage;
     if (sub === "zh" && device.code.includes("zh_tw")) sub = "zh_tw";
-    // "" is a choice, too: only the main language.
+    // Also use a stored "", which stands for the main language alone.
     sub = core.Storage.getItem(this.LocalLangSubKey) ?? sub;
     this.logE("get sys language : ", device.language);
     this.logE("get sys languageCode : ", device.code);
@@ -141,11 +141,11 @@ export class I18NClass extends mixins(HandlerAbility)(CoreModuleGenerate("I18N")
 
   private resolve(piece: string): string {
     const { key, values } = readKey(piece);
-    // Some texts have a singular form: "1 Day 8 h".
+    // Prefer the singular form that some texts have: "1 Day 8 h".
     const text = (values[0] === "1" && this.langCfg?.get(`${key}_one`)) || this.langCfg?.get(key);
     if (text === undefined) {
       tell("未找到多语言配置：", key);
-      // Before the texts have loaded, nearly all are missing.
+      // Don't report keys before the texts have loaded, because nearly all are missing then.
       if (this.checkLanLoaded(this.lang)) report(key);
       return key;
     }

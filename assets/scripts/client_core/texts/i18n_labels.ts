@@ -52,7 +52,7 @@ const accessor = (type: { prototype: object }, name: string) =>
 const redefine = (type: { prototype: object }, members: PropertyDescriptorMap) =>
   Object.defineProperties(type.prototype, members);
 
-/** Existing text components by node ID, for the testers' search. */
+/** Returns the existing text components by node ID, for the testers' search. */
 function textComps() {
   $Global.TextComps ??= new Map();
   return $Global.TextComps as Map<number, TextComponent>;
@@ -90,7 +90,7 @@ function addTranslation(type: typeof Label | typeof RichText) {
     onLoad: {
       value(this: TextComponent) {
         const text = wordings.get(this);
-        // The language may have changed since the text was set.
+        // Translate the text again, because the language may have changed since it was set.
         if (text !== undefined) this.wording = text;
         onLoad.call(this);
         if (this instanceof Label) applyLanguageFont(this);
@@ -107,7 +107,7 @@ function addTranslation(type: typeof Label | typeof RichText) {
       },
     },
   });
-  // Copies get the original text, after `notI18n$`, which says whether to translate it.
+  // Copy the original text instead of the translation, after `notI18n$`, which says whether to translate it.
   const values = type.values.map((name) => (name === "text" ? "wording" : name));
   Object.assign(type, { values: ["notI18n$", ...values] });
 }
@@ -142,7 +142,8 @@ redefine(EditBox, {
   label: {
     ...ownLabel,
     set(this: EditBox, label: Label | undefined) {
-      // The edit box has already translated its text, and what the player types contains no keys.
+      // Don't translate the label: the edit box has already translated its text, and what the player types
+      // contains no keys.
       if (label) label.notI18n$ = true;
       ownLabel.set.call(this, label);
     },

@@ -55,7 +55,7 @@ export class i18n_props extends Component {
   private applyParams(isFigure: boolean) {
     const { paramsToThis = [] } = (I18N.lang === I18N_LANGUAGE.EN ? this.en : this.cn) ?? {};
     for (const { key, value } of paramsToThis) {
-      // The anchor of a figure is its own origin.
+      // Skip the anchor of a figure, which is always its own origin.
       if (isFigure && key.startsWith("anchor")) continue;
       if (key === "anchorX") this.node.setAnchor(value, this.node.anchorY);
       else if (key === "anchorY") this.node.setAnchor(this.node.anchorX, value);

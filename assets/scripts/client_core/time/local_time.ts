@@ -58,7 +58,7 @@ export class LocalTimeClass extends TimeModuleCreate("Local") {
     return this.getTomorrowZeroTime().subSec(1);
   }
 
-  /** Don't add 24 hours, because some days have 23 or 25. */
+  /** Returns the start of tomorrow. Doesn't add 24 hours to today's, because some days have 23 or 25. */
   getTomorrowZeroTime() {
     return new Timestamp(this.getDate().setHours(24, 0, 0, 0));
   }

@@ -35,8 +35,8 @@ class TimeSchedulerClass {
   }
 
   /**
-   * An hour counts from one second past the full hour, because changes on the hour aren't visible before
-   * that.
+   * Returns the current hour. It counts from one second past the full hour, because changes on the hour
+   * aren't visible before that.
    */
   private currentHour() {
     return Math.floor((ServerTime.getServerTime() - 1) / TIME_ONE_HOUR_SEC);

@@ -10,7 +10,7 @@ const inSeconds = (duration: Duration) => (typeof duration === "number" ? durati
 export class TimerClass {
   /**
    * Starts a timer. Without `repeat` it repeats forever; with 0 there is a single call. The first call
-   * happens after `delay`, or after one interval if there is none. The handler gets the seconds since the
+   * happens after `delay`, or after one interval if there is none. The handler receives the seconds since the
    * previous call.
    */
   setTimer<Owner extends object>(
@@ -22,7 +22,8 @@ export class TimerClass {
   ) {
     const every = inSeconds(interval);
     const calls = (repeat ?? Number.POSITIVE_INFINITY) + 1;
-    // Screens set their timers again with every refresh. If this restarted the timers, they might never fire.
+    // Don't restart a running timer. Screens set their timers again with every refresh, so they might never
+    // fire.
     if (calls === Number.POSITIVE_INFINITY && scheduler.rhythmOf(owner, handler) === every) return;
     scheduler.schedule(owner, handler, {
       interval: every,

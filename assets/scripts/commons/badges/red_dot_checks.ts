@@ -4,7 +4,7 @@ import { RedDotKey } from "./red_dot_key";
 import type { RedDotAnswer } from "./red_dot_node";
 import { RedDotTree } from "./red_dot_tree";
 
-/** The data manager behind a module name. Some modules are classes with a single instance. */
+/** Type of the data manager with a module name. Some modules are classes with a single instance. */
 type Manager<Name extends keyof BusinessModules> = BusinessModules[Name] extends {
   getInstance(): infer Instance;
 }
@@ -152,7 +152,7 @@ export class RedDotChecks extends RedDotTree {
     this.show(RedDotKey.PVPArenaRecord, "pvp_data", "isHaveNewRecord");
   }
 
-  // Guild, territory and mine
+  // Guild, camp and mine
 
   checkGuild() {
     this.checkGuildBossDay();

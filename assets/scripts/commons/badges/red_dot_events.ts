@@ -1,5 +1,6 @@
 /**
- * Events that trigger each badge check. They are given by name, because some features declare theirs later.
+ * Events that trigger each badge check. They are listed by name, because some features declare their events
+ * later.
  */
 export const eventsOfChecks = {
   checkGoods: ["GAME_DATA_GOODS"],
@@ -60,7 +61,7 @@ export const eventsOfChecks = {
   checkPrivateUnread: ["CHAT_PRIVATE_RED_SYNC", "CHAT_CURRENT_PRIVATE_SESSIONS_SYNC", "CHAT_REFRESH"],
 } as const;
 
-/** Throttled events: one server response can trigger these many times. */
+/** Throttled events, because a single server response can trigger them many times. */
 // biome-ignore format: a list to look things up in, not to read
 export const burstEvents = [
   "MINE_RAND_REDDOT_UPDATE", "SEVENWELFARE_REDDOT_UPDATE", "BATTLEPASS_REDDOT_UPDATE", "HANDBOOK_RED_DOT",
@@ -73,7 +74,7 @@ export const burstEvents = [
 ] as const;
 
 /**
- * Checks of everything that a login may change, except for unread messages: those come over the chat's own
+ * Badge checks to run after a login. Unread messages aren't included, because they arrive over the chat's own
  * connection.
  */
 // biome-ignore format: as above

@@ -18,7 +18,7 @@ export enum RedDotNodeType {
   Root = 1,
 }
 
-/** A node of the badge tree. It is lit by its own state or by that of a child. */
+/** A node of the badge tree. It is lit if it or one of its children has something to show. */
 export class RedDotNode {
   nodeType = RedDotNodeType.Normal;
   parentNode: RedDotNode | undefined = undefined;
@@ -48,7 +48,7 @@ export class RedDotNode {
     try {
       this.callBack?.call(this.instance, this.name, this.shownState);
     } catch (error) {
-      // An error in one screen must not stop the update of the badges above it.
+      // Catch errors, because an error in one screen must not stop the update of the parent badges.
       reportException("RedDot", `updating the badge ${this.name} failed:`, error);
     }
   }

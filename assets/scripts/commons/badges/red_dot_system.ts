@@ -23,7 +23,7 @@ export class RedDotSystem extends RedDotChecks {
   private static _instance: RedDotSystem | undefined;
   private readonly due = new Set<Check>();
 
-  /** Returns the only instance, which the first call creates. */
+  /** Returns the single instance. The first call creates it. */
   static getInstance() {
     if (!RedDotSystem._instance) {
       // Stored before the first checks run, because the managers that they call use `getInstance` as well.

@@ -50,7 +50,7 @@ export class RedDotTree {
 
   /**
    * Sets the handler of a key, which is called right away and on every change. A key has only one handler, so
-   * this replaces the previous one, including everything that `follow`s the key.
+   * this replaces the previous one, even if `follow` has set it.
    */
   bindRedCallBack(key: string, callBack: RedDotCallback, instance?: object) {
     const node = this.getRedDotNode(key);
@@ -59,7 +59,10 @@ export class RedDotTree {
     node.updateStateCallback();
   }
 
-  /** Like `bindRedCallBack`, but for any number of owners, until `Notifier` ignores them. */
+  /**
+   * Like `bindRedCallBack`, but a key can have any number of followers. `Notifier.ignoreScope` removes an
+   * owner's.
+   */
   follow<Owner extends object>(
     key: string,
     onState: (this: Owner, state: RedDotState) => unknown,

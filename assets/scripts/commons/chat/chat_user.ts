@@ -5,7 +5,7 @@ export interface ChatUser extends ChatProfile {
   /** ID of the player's avatar frame. */
   usingAvatar: number;
   serverId: number;
-  /** In milliseconds. */
+  /** Time of the player's last activity, in milliseconds. */
   lastOnline: number;
   isOnline: boolean;
 }

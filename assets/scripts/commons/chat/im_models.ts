@@ -22,8 +22,9 @@ export enum emMessageChangePath {
   Push = 4,
 }
 
-/** Sources of a report that isn't about a message in a channel. */
+/** Source of a complaint about a player's avatar, in place of a channel type. */
 export const REPORT_SOURCE_AVATAR = -99;
+/** Source of a complaint about a player's nickname, in place of a channel type. */
 export const REPORT_SOURCE_NICKNAME = -100;
 
 export type ChannelData = ChatMessage<"ChannelData">;
@@ -62,7 +63,7 @@ const channelOfType: Partial<Record<number, emChatChannel>> = {
 
 export const cvtChannelTypeToChannel = (type: number) => channelOfType[type] ?? emChatChannel.None;
 
-/** Whether channels of this type come and go, and differ from player to player. */
+/** Whether players join and leave channels of this type during the game. */
 export const isDynamicChannel = (type: number) =>
   type === emChatChannelType.PrivateChat || type === emChatChannelType.GroupChat;
 

@@ -22,7 +22,7 @@ export function rememberGloops() {
   known = new Set(GameDataPlayer.getGamePlayer().GloopManager.keys().map(Number));
 }
 
-/** Returns the whole gloops among the rewards, in draw order. Fragments are ordinary rewards. */
+/** Returns the complete gloops among the rewards, in draw order, without fragments. */
 export function gloopsIn(rewards: readonly Reward[]) {
   const met = new Set(known);
   return rewards.filter(isGloop).map(([item]) => {

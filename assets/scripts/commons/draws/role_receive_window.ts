@@ -22,7 +22,7 @@ export interface Received {
 
 interface Options {
   rewards?: Received[];
-  /** Spelling in some server responses. */
+  /** The same as `rewards`. Some server responses spell it like this. */
   Rewards?: Received[];
   callback?(): void;
 }
@@ -31,18 +31,20 @@ interface Options {
 const INTERVAL_SECONDS = 0.4;
 /** Duration of one turn of the light, in seconds. */
 const SECONDS_PER_TURN = 2;
-/** Opacity of the light for common and for great gloops. */
+/** Opacity of the light behind a gloop of common quality. */
 const COMMON_LIGHT_OPACITY = 110;
+/** Opacity of the light behind a gloop of high quality. */
 const GREAT_LIGHT_OPACITY = 190;
 /** Scale of a gloop that is presented alone. */
 const SINGLE_SCALE = 1.7;
-/** Distances from the center, for up to four gloops. */
+/** Horizontal distance from the center, for up to four gloops. */
 const OFFSET_X = 120;
+/** Vertical distance from the center, for up to four gloops. */
 const OFFSET_Y = 135;
 /** Total height of the rows. With more than two rows, they are closer together. */
 const HEIGHT = 4 * OFFSET_Y;
 
-/** Returns the positions of the gloops, in rows of two with an odd one centered, and their common scale. */
+/** Returns the gloops' common scale and their positions, in rows of two with an odd one centered. */
 export function positionsFor(count: number) {
   const rows = Math.ceil(count / 2);
   const scale = count === 1 ? SINGLE_SCALE : Math.min(1, 2 / rows);
@@ -66,7 +68,7 @@ export class RoleReceiveWIndow extends BaseWindow {
   @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg("window.light") light: Node;
   @ncg("window.content") content: Node;
-  /** Grows where a great gloop is about to appear. */
+  /** A light that grows where the next gloop is about to appear. */
   @ncg("window.omen") omen: Node;
   @ncg("window.flash") flash: Node;
   @ncg({ path: "window.ok:but", type: "Node" }) ok: Node;
@@ -132,7 +134,7 @@ export class RoleReceiveWIndow extends BaseWindow {
       .start();
   }
 
-  /** Lets a gloop appear out of a flash, and tints the window in the color of its quality. */
+  /** Reveals a gloop with a flash, and tints the window in the color of its quality. */
   private revealGloop({ x, y }: Node, itemId: number) {
     const { flash, light, omen } = this;
     const great = isGreat(itemId);

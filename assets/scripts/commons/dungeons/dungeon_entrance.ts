@@ -85,7 +85,7 @@ export abstract class DungeonEntrance extends BaseWindow {
   }
 
   protected abstract showReward(level: number): void;
-  /** Called when the entry is paid for, or when the player has a ticket for it. */
+  /** Enters the dungeon. Called if the player has a ticket or has watched an ad. */
   protected abstract enterWar(): void;
 
   override onLoad() {
@@ -114,7 +114,10 @@ export abstract class DungeonEntrance extends BaseWindow {
     this.updateBtn();
   }
 
-  /** Refreshes the window, because the response to a won fight may have been lost with the connection. */
+  /**
+   * Refreshes the window after a login, because the response to a won fight may have been lost with the
+   * connection.
+   */
   private onLogin() {
     const { id, selectedLv, lv, config } = this;
     if (id) this.onShow({ id, selectedLv: selectedLv < lv ? selectedLv : config.getDungeonLvById(id) });
@@ -199,7 +202,7 @@ export abstract class DungeonEntrance extends BaseWindow {
     this.setEntryEnabled(true);
   }
 
-  /** Resolves to whether the player has earned the ad's reward and is still viewing this dungeon. */
+  /** Shows an ad. Resolves to true if the player has earned its reward and is still viewing this dungeon. */
   private watchAd() {
     const { id } = this;
     return once(`dungeon ad ${id}`, async () => {

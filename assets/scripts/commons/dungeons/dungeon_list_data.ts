@@ -163,7 +163,7 @@ export class DungeonListData extends ConfigData<Dungeon> {
   }
 }
 
-/** Ads that still grant a ticket today. */
+/** Returns how many ads can still grant a ticket today, the daily maximum, and whether the reward is free. */
 function adsOf(id: number) {
   const { cnt, maxCnt, freeTag: isFree } = ButtonEventInterface.getBtnAdStatus(DungeonIdToAdId[id] ?? 0);
   return { left: Math.max(0, maxCnt - Math.max(0, cnt)), most: maxCnt, isFree };

@@ -8,7 +8,7 @@ export interface DungeonReward {
   count: number;
 }
 
-/** How many times to repeat a level that was won before, in one go. */
+/** Repeats a level that was won before, `SweepCount` times in one go. */
 export interface Sweep {
   Id: number;
   Level: number;

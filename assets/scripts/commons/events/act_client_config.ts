@@ -16,11 +16,11 @@ export type Callback<Args extends unknown[], Result> = readonly [
   owner?: object,
 ];
 
-/** What an event provides for the list of banners. */
+/** Functions and badge key that an event registers for its banner. */
 export interface BannerRecord {
   /** Whether the banner of a row is shown. */
   show_cb: Callback<[id: number, row: BannerRow], unknown>;
-  /** Key of its badge. */
+  /** Key of the event's badge. */
   red_dot_key?: string;
   /** Returns the badge key of a row, for events with a badge for each row. */
   red_dot_key_cb?: Callback<[id: number], string | undefined>;

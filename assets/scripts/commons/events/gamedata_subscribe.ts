@@ -30,7 +30,7 @@ const { meatRob1, meatRob2, meatRob3, team1, team2, team3 } = SubscribeIds;
  * this class requests the platform's permission and reports the result to the server.
  */
 export class GameDataSubscribeClass {
-  /** By template. Those that the player hasn't decided about permanently are missing. */
+  /** The player's permanent decisions, by template. Undefined if the player hasn't made one. */
   always: Record<string, Always | undefined> = {};
 
   init() {
@@ -83,7 +83,7 @@ export class GameDataSubscribeClass {
 
   // State
 
-  /** Returns the platform's IDs of the notifications. */
+  /** Returns the IDs that the platform uses for these notifications. */
   adKey(ids: readonly number[]) {
     return core.Frame.IsBytePlatform() ? ids.map((id) => id + BYTE_ID_OFFSET) : [...ids];
   }
@@ -124,7 +124,7 @@ export class GameDataSubscribeClass {
 
   // Changes
 
-  /** Turns a group of notifications on or off, which the player sees as one. */
+  /** Turns several notifications on or off, which the player sees as a single one. */
   switch(ids: readonly number[]) {
     if (!SystemInfo.subOpen) return;
     if (this.isOpen(ids[0])) this.unSubs(ids);

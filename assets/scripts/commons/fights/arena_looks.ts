@@ -45,7 +45,10 @@ function cardOf({ ID, Param1 }: ArenaEntry) {
   return { playerId: ID, isRobot: ID < 0, serverId: Number(Param1) || 1, scene: socialScene.pvp };
 }
 
-/** Returns the first gloop of a player's team with its equipment. Other players' cards contain theirs. */
+/**
+ * Returns the first gloop of a player's team, with its equipment. For other players, it is read from their
+ * card.
+ */
 export async function leaderOf(entry: ArenaEntry): Promise<DressedGloop> {
   if (isOwnEntry(entry)) return ownLeader();
   const shown = { roleId: gloopIn(entry.GloopImage) ?? FIRST_GLOOP };
@@ -66,7 +69,7 @@ export function ownLeader(): DressedGloop {
   return { roleId, fashion, mountId: MountMgr.BattleMountId, WingGroupId, SeniorWingId };
 }
 
-/** Returns the gloop in an avatar, if the player chose one: the avatar is then its ID. */
+/** Returns the ID of the gloop that an avatar shows, or undefined if it shows something else. */
 function gloopIn(picture: string) {
   const id = Number(picture);
   return ConfigLoad.GloopHandBookData.getDataById(id) ? id : undefined;

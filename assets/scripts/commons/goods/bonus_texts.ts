@@ -9,7 +9,7 @@ import { withValue } from "#scripts/global/definitions/with_value";
 /** Name of a property, as shown to players. */
 export const propName = (prop: string) => GameDataConst.FightBaseProp[prop]?.name ?? prop;
 
-/** Returns 0.0749 as "7.49%". */
+/** Converts 0.0749 to "7.49%". */
 export const percent = (share: number) => `${Util.formatNumber(100 * share)}%`;
 
 /**
@@ -20,14 +20,14 @@ export function propText(prop: string, value: number) {
   return GameDataConst.FightBaseProp[prop]?.percent ? percent(shown) : Util.formatNumber(shown);
 }
 
-/** "ATK 7.49%" */
+/** Returns a text such as "ATK 7.49%". */
 export const gearBonus = ({ prop = "", add }: OwnBonus) => withValue(propName(prop), percent(add));
 
-/** "ATK+230.00%" */
+/** Returns a text such as "ATK+230.00%". */
 export const pactBonus = ({ attr, value }: { attr: string; value: number }) =>
   `${propName(attr)}+${(100 * value).toFixed(2)}%`;
 
-/** Returns "AttackProp:5%:3|HpProp:5%:3" as one line per bonus, such as "ATK+5%". */
+/** Converts "AttackProp:5%:3|HpProp:5%:3" to one line per bonus, such as "ATK+5%". */
 export function levelBonus(bonuses: string) {
   const lines = bonuses.split("|").map((bonus) => {
     const [prop, value] = bonus.split(":");
@@ -36,7 +36,7 @@ export function levelBonus(bonuses: string) {
   return lines.join("\n");
 }
 
-/** Returns "AttackProp:0.1,HpProp:0.1" as "ATK +10%  HP +10%". */
+/** Converts "AttackProp:0.1,HpProp:0.1" to "ATK +10%  HP +10%". */
 export function costumeBonus(bonuses: string, separator = "  ") {
   const texts = bonuses.split(",").flatMap((bonus) => {
     const [prop, value] = bonus.split(":");

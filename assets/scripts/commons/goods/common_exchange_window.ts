@@ -19,7 +19,7 @@ import { PopUp } from "#scripts/global/windows/pop_up";
 
 export interface Exchange {
   costItemId: number;
-  /** Per exchange, like `exchangeItemCount`. */
+  /** Price of a single exchange. */
   costItemCount: number;
   exchangeItemId: number;
   exchangeItemCount: number;

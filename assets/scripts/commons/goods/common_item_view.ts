@@ -30,7 +30,7 @@ export class CommonItemView extends BaseView {
     super.onLoad();
     Notifier.listen(GameEventType.GAME_DATA_USER, this.onCountChanged, this);
     Notifier.listen(GameEventType.GAME_DATA_COIN_PANEL_CHANGE, this.onCoinsChanged, this);
-    // The item may be set in the prefab.
+    // Show the item right away if the prefab names one.
     if (this.itemId) this.initParams(this);
   }
 
@@ -46,7 +46,7 @@ export class CommonItemView extends BaseView {
     itemId: number;
     isUpdateItemIcon?: boolean;
   }) {
-    // Screens may pass the parameters before this view has loaded.
+    // Bind the nodes first, because screens may call this before `onLoad`.
     this.initParse();
     this.itemId = itemId;
     this.isUpdateItemIcon = isUpdateItemIcon;

@@ -27,7 +27,7 @@ export function offerTerms({ GoodsId, CircleBuyCount, RandomDiscount }: GameShop
 
 type Terms = Pick<NonNullable<ReturnType<typeof offerTerms>>, "given" | "cost" | "price" | "left">;
 
-/** Returns the parameters of the exchange window. `largest` is the limit for items that have none. */
+/** Returns the parameters of the exchange window. `largest` is the maximum for items without a limit. */
 export const exchangeOf = (
   { given, cost, price, left }: Terms,
   largest: number,

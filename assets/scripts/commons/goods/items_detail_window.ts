@@ -26,7 +26,7 @@ interface Held {
 
 interface Bonus {
   prop?: string;
-  /** As a fraction: 1 is 100%. */
+  /** Bonus as a fraction: 1 is 100%. */
   add: number;
 }
 

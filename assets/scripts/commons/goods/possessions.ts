@@ -23,15 +23,15 @@ export const Possessions = {
     return isMet || isOwnedForGood(ConfigLoad, player(), itemId);
   },
 
-  /** Whether the player can only use one copy. */
+  /** Whether the player can own the item only once. */
   isHadOnce: (itemId: number) => isOwnedOnce(ConfigLoad, itemId),
 
   /** Number of times that the player can still get an item from a shop. */
   leftOf: (goodsId: number, bought: number) => purchasesLeft(ConfigLoad, player(), goodsId, bought),
 
   /**
-   * Returns what the player receives for a gift. Copies of an item that can't be used twice are converted to
-   * gems.
+   * Returns what the player actually receives for an item. Copies of an item that can't be used twice are
+   * converted to gems.
    */
   worthOf: (gift: ItemCount) => convertCopies(ConfigLoad, player(), gift),
 };

@@ -17,11 +17,14 @@ import { SelectRewardItem } from "./select_reward_item";
 
 /** Number of rewards that fit side by side. */
 const MAX_WITHOUT_SCROLLING = 4;
-/** Gaps between rewards. The wide one cuts off the last visible reward, which shows that the list scrolls. */
+/** Gap between rewards that fit side by side. */
 const GAP = 8;
+/**
+ * Gap between rewards in a list that scrolls. It cuts off the last visible one, to show that there are more.
+ */
 const WIDE_GAP = 32;
 
-/** A row of rewards of which the player takes one. */
+/** Base of the windows in which the player chooses one of several rewards. */
 export abstract class RewardChoice extends BaseWindow {
   static override readonly values = ["preItem"];
 

@@ -3,7 +3,9 @@ import type { CellOptions } from "#scripts/global/items/reward_base";
 import type { RewardSource } from "#scripts/global/items/reward_entry";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 
-/** Replaces the contents of a container with item cells, in order. They are released with their screen. */
+/**
+ * Replaces the contents of a container with item cells, in order. The cells are released with their screen.
+ */
 export function showItems(
   parent: Node,
   items: RewardSource | readonly RewardSource[],

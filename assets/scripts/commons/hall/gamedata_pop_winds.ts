@@ -123,7 +123,8 @@ export class GameDataPopWindsClass {
   }
 
   private readonly startPopping = () => {
-    // A new day may have started in the meantime, and all features are being asked again.
+    // Don't show anything if a new day has started in the meantime, because the popups are being collected
+    // again.
     if (!this.isReady) return false;
     this.stage = PopStage.poping;
     return SystemInfo.popType === PopType.Single ? this.popOne() : this.popNext();
@@ -165,7 +166,7 @@ export class GameDataPopWindsClass {
   /** Shows the next popup, or waits until other windows are closed. */
   private showNextPopup() {
     if (this.stage !== PopStage.poping || ViewManager.windows.length > 0) return;
-    // A window that was triggered by the last one may still be loading.
+    // Try again later if a window that the last one has triggered may still be loading.
     if (mustPopupWait("greeting") || hasPendingNews())
       scheduler.once(this, this.showNextPopup, NEXT_WINDOW_DELAY_SECONDS);
     else queuePopup("greeting", this.popNext);

@@ -21,7 +21,7 @@ export abstract class HallEntrance extends BaseComponent {
     this.node.active = (!this.lock || SystemLock.isUnlock(this.lock)) && this.isOpen();
   }
 
-  /** Further condition for showing the button. */
+  /** Additional condition for showing the button. */
   protected isOpen() {
     return true;
   }

@@ -22,6 +22,7 @@ const TROOP_FIGHTS: readonly number[] = [ArenaPVPType, DomainFight, GuildGVGType
 
 /** Slots of fighters (`top`) and supporters (`aid`) in line-ups of six. */
 const LINEUP_SLOTS = { top: [0, 1, 2], aid: [3, 4, 5] };
+/** Slots of fighters and supporters in the line-up for the journey. */
 const JOURNEY_SLOTS = { top: [0, 3, 5], aid: [1, 2, 4] };
 
 /** Whether the window fills the slots that the player left empty. */
@@ -59,7 +60,7 @@ export class GameDataLineupClass {
     return mainLine.length > 0 ? mainLine : [FIRST_GLOOP];
   }
 
-  /** IDs of the looks that the fight shows. */
+  /** Returns the IDs of the looks that the fight shows. */
   getArrayLineByType(type: number) {
     const gloops = type === TournamentType ? runners() : this.getLineByType(type);
     const fighting = type === TournamentType || this.isMultiTroop(type) ? gloops : gloops.slice(0, 1);
@@ -104,7 +105,7 @@ export class GameDataLineupClass {
     return undefined;
   }
 
-  /** Restarts the main line with its new gloops, or with the new look of one. */
+  /** Restarts the main line when its line-up or the look of one of its gloops has changed. */
   handleLineUpChange = (_holder: unknown, key: Key) => {
     const type = Number(key);
     if (type === MainFieldType) restartMainLine();

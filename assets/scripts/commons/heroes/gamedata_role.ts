@@ -9,13 +9,13 @@ import { RosterLooks } from "./roster_looks";
 const { MainFieldType } = AppConst;
 
 /**
- * Data manager of the gloops. The server changes them, and events report it. Only a gloop's level runs ahead
- * of the server, while the player feeds the gloop.
+ * Data manager of the gloops. Only the server changes them, except for the level: it rises locally while the
+ * player feeds a gloop.
  */
 export class GameDataRoleClass extends RosterLooks {
   init() {
     register_handler("GamePlayer", "GloopManager", (_player, id, before, now) => {
-      // Changes inside a gloop are reported by the gloop itself.
+      // Ignore changes inside a gloop, because the gloop reports them itself.
       if (before === now) return;
       Notifier.trigger(GameEventType.HEAD_ITEM_CHANGE, Number(id));
       Notifier.trigger(GameEventType.SYSTEM_UNLOCK);

@@ -15,7 +15,7 @@ export function showFigure(
   if (path) GF.setSpine(skeleton, path, (_error, _figure, isWanted) => isWanted && start());
 }
 
-/** Paths of the figures of one of the player's gloops, as it looks now, and of its wings. */
+/** Returns the paths of the figure and the wings that one of the player's gloops has now. */
 export const ownFigures = (gloopId: number) => [
   GameDataRole.getRoleSpinePath(GameDataRole.getSelfViewRoleId(gloopId)) ?? "",
   getFeature("GameDataWing").wingPathOf(gloopId),
@@ -44,7 +44,7 @@ export function fitFigure(
 /** Space for a gloop on the cards of a list. A tall hat must not cover the text of the card above. */
 export const CARD_GLOOP_SPACE = { width: 240, height: 124 };
 
-/** How far a figure extends above the ground, and to the sides. */
+/** Returns how far a figure extends above the ground and to the sides. */
 export function figureExtent(skeleton: Skeleton) {
   const boxes = (skeleton.data?.parts ?? []).flatMap(({ box, hidden, animation }) =>
     box && !hidden && !animation ? [box] : [],

@@ -48,7 +48,7 @@ export class LineupDraft {
   ) {
     const used = [...rules.places, ...(rules.fixed ?? [])];
     const length = Math.max(saved.length, ...used.map((place) => place + 1));
-    // A slot that was open before may be locked now.
+    // Leave out gloops in slots that are no longer available.
     this.ids = Array.from({ length }, (_, place) => (used.includes(place) && saved[place]) || 0);
   }
 
@@ -73,7 +73,7 @@ export class LineupDraft {
     return true;
   }
 
-  /** Puts the strongest gloops first: out of all gloops, or of the chosen ones. */
+  /** Fills the line-up with the strongest gloops: out of all gloops, or only out of the chosen ones. */
   optimize(fromAll: boolean) {
     const fixed = this.rules.fixed?.map((place) => this.ids[place]) ?? [];
     const candidates = fromAll ? ownGloops() : [...this.chosen].sort(compareStrength);

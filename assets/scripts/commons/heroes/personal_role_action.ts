@@ -4,7 +4,7 @@ import { BaseComponent } from "#scripts/client_core/screens/base_component";
 
 /** Animations that a gloop plays when tapped, in turn. */
 const TAP_ANIMATIONS = ["attack", "hitted", "run"];
-/** A gloop on a mount can't run. */
+/** Animations that a gloop on a mount plays when tapped. It can't run. */
 const RIDER_ANIMATIONS = ["attack", "hitted"];
 
 /** Lets a gloop react to taps. */
@@ -14,7 +14,7 @@ export class PersonalRoleAction extends BaseComponent {
   private actions = TAP_ANIMATIONS;
   private turn = 0;
 
-  /** `standing` is false for a rider. */
+  /** Sets the figure that reacts to taps. `standing` is false for a rider. */
   setRoleSpine(skeleton: Skeleton, standing = true) {
     this.skeleton = skeleton;
     this.actions = standing ? TAP_ANIMATIONS : RIDER_ANIMATIONS;

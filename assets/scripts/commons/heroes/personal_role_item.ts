@@ -210,7 +210,7 @@ export class PersonalRoleItem extends BaseComponent {
   }
 
   private updateRole() {
-    // On weaker devices, gloops in lists aren't animated.
+    // Don't animate gloops in lists on weaker devices.
     this.role.paused = !GlobalDeviceAdapter.getConfig("$spineInListViewPlay");
     fitFigure(this.role, GameDataRole.getSelfViewRoleId(this.roleId), CARD_GLOOP_SPACE, MAX_SCALE);
   }

@@ -14,7 +14,7 @@ import { AppConst } from "#scripts/protocol/app_const";
 import { GameDataRole } from "./gamedata_role";
 import { PersonalRoleStar } from "./personal_role_star";
 
-/** Bonuses that are unlocked at a higher level aren't shown. */
+/** Bonuses that are unlocked above this level aren't shown. */
 const MAX_SHOWN_BONUS_LEVEL = 100;
 
 /** A gloop's skills, one per page, and the bonuses that its levels and stars give to all gloops. */

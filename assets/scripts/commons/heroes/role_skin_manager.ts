@@ -14,9 +14,9 @@ interface Place {
 export interface RoleSkin extends Omit<SkinRow, "wingOffset"> {
   spine: string;
   wingOffset: Place;
-  /** Where attacks hit it. */
+  /** Point where attacks hit the role. */
   hitPos: Place;
-  /** Where its projectiles start. */
+  /** Point where the role's projectiles start. */
   attackFirePos: Place;
   attackFireMoment: number;
 }

@@ -15,7 +15,7 @@ export interface DressedGloop {
   fashion?: number;
   mountId?: number;
   WingGroupId?: number;
-  /** Drawn in place of the wing that it was upgraded from. */
+  /** Senior wing, which is drawn in place of the wing that it was upgraded from. */
   SeniorWingId?: number;
   /** Height available above the ground. Taller gloops are scaled down. */
   room?: number;

@@ -7,7 +7,7 @@ import { GlobalCfgId } from "#scripts/global/definitions/game_enums";
 export class RosterGloops {
   /** The gloop that the roster shows at full size. */
   selectGloop = 0;
-  /** A gloop that the player has just received, until a tap in the roster; 0 for none. */
+  /** The gloop that the player received last; 0 once the player has tapped a gloop in the roster. */
   newGloop = 0;
   /** Number of fragments that a gloop costs, by quality. Undefined until the tables have loaded. */
   private synthesisFragmentMap: Map<string, number> | undefined = undefined;

@@ -7,7 +7,7 @@ import { RosterGloops } from "./roster_gloops";
 
 export type ItemCost = readonly [itemId: number, count: number];
 
-/** Levels, and the stars that raise the maximum level. */
+/** Levels and stars of the gloops. Stars raise the maximum level. */
 export class RosterLevels extends RosterGloops {
   /**
    * Cost of each star, by gloop and star. Cached, because every item of a list needs it whenever the bag
@@ -41,7 +41,7 @@ export class RosterLevels extends RosterGloops {
     return Number.parseInt(this.getRoleCfgDataById(id)?.upLevelItemId ?? "", 10) || 0;
   }
 
-  /** Undefined at the last level. */
+  /** Experience that the next level costs; undefined at the last level. */
   getNeedExpByLevel(level: number) {
     return ConfigLoad.GloopGrowthData.getNeedExpByLevel(level);
   }

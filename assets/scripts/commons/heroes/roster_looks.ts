@@ -9,7 +9,7 @@ import { RosterSkills } from "./roster_skills";
 
 export const FASHION_LOCK = "Fashion";
 
-/** Fashions and figures. The ID of a look is that of the gloop, or that of the fashion. */
+/** Fashions and figures. The ID of a look is the ID of the gloop or of the fashion. */
 export class RosterLooks extends RosterSkills {
   /** Whether the player can unlock any fashion, for its badge. */
   isUnlockFashion() {

@@ -21,10 +21,10 @@ export interface PromoteEffect {
 
 const NO_SKILL: SkillEffect = { isNewSkill: false, baseSkillId: 0, showSkillId: 0, extraIndex: 0 };
 
-/** A skill's ID is its group, followed by the level. */
+/** Returns a skill's ID, which is its group followed by the level. */
 const skillOf = (group: number, level: number) => group * 1000 + level;
 
-/** A gloop's skills, by index: 0 for its own one, then the passive ones, then those that stars unlock. */
+/** A gloop's skills, by index: 0 for its own skill, then the passive ones, then those that stars unlock. */
 export class RosterSkills extends RosterLevels {
   /** Bonuses that levels add to the player's properties. */
   getSkillData(id: number) {
@@ -168,7 +168,7 @@ export class RosterSkills extends RosterLevels {
       const isNewSkill = now.extraLevel === 1;
       skillEffects[0] = { ...this.skillEffect(id, index, now.extraLevel), isNewSkill };
     }
-    // The passive skill is upgraded together with the gloop's own.
+    // Add the passive skill, which is upgraded together with the gloop's own skill.
     if (before?.passiveLevel.includes("1,1") && now.passiveLevel.includes("1,2"))
       skillEffects.push(this.skillEffect(id, 1, 2));
     return { showAttr: isNews("attrValue"), skillEffects };

@@ -13,7 +13,7 @@ export function wornWing(gloopId: number) {
   };
 }
 
-/** Data of these wings for the wing cell. Senior wings have stars, the others levels. */
+/** Returns what the wing cell shows for a gloop's wings. Senior wings have stars, the others levels. */
 export function wingShown(gloopId: number): WingData {
   const { group, senior } = wornWing(gloopId);
   if (senior)

@@ -13,8 +13,9 @@ import { addRays } from "#scripts/global/widgets/rays";
 import { openPrize, type PrizeSource, showHead, showMarks } from "./rank_prize";
 import type { RunRankRow } from "./run_ranks";
 
-/** Last ranks with a gold and with a silver badge. */
+/** Last rank with a gold badge. */
 const LAST_GOLD_RANK = 4;
+/** Last rank with a silver badge. */
 const LAST_SILVER_RANK = 6;
 export const PRIZE_SCALE = 0.62;
 

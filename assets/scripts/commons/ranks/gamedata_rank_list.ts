@@ -18,7 +18,7 @@ import { sendRequest } from "#scripts/protocol/send_request";
 /** A player in the progress ranking. */
 export interface ProgressEntry {
   Uid: number;
-  /** The stage reached. */
+  /** Stage that the player has reached. */
   Progress: number;
   UpdateTime: number;
   FightProp: number;
@@ -65,12 +65,12 @@ class RankingSwitches {
 /** Rankings of players by progress and of guilds by power, requested again each time they are shown. */
 export class GameDataRankListClass {
   _rankInfo: ProgressEntry[] = [];
-  /** Rank from 1; 0 if the player isn't in the list. */
+  /** 1-based rank; 0 if the player isn't in the list. */
   _selfIdx = 0;
   _selfRankInfo: ProgressEntry | null = null;
-  /** In the server's order. */
+  /** Ranking of the guilds, in the server's order. */
   _rankFpInfo: GuildFpRankInfo[] = [];
-  /** Rank from 1; 0 if the player's guild isn't in the list, or if there is none. */
+  /** 1-based rank; 0 if the player's guild isn't in the list, or if there is none. */
   _selfGuildIdx = 0;
   _selfRankFpInfo: GuildEntry | null = null;
   /** The guild whose details were viewed last. */
@@ -94,7 +94,7 @@ export class GameDataRankListClass {
     return server >= (Number(first) || 1) && server <= (Number(last) || 1);
   }
 
-  /** Opens the window as soon as the players have arrived. The guilds may come later. */
+  /** Opens the window once the ranking of players has loaded. The ranking of guilds may load later. */
   showWindow() {
     if (!SystemLock.isUnlock(SystemTargetType.Ranking)) return UIUtils.showTip("i18n_912");
     void this.requestGuildFpRankInfo(() => {
@@ -178,7 +178,7 @@ export class GameDataRankListClass {
     const { Code, Data } = await sendRequest("GuildMainInfoOther", { GuildId: guildId });
     if (Code !== 0) return;
     const guild = readGuild(Data);
-    // Responses are matched only by message name, so this one may belong to another request.
+    // Ignore the response to another request, because responses are matched only by message name.
     if (guild.GuildId !== guildId) return;
     this._gameGuildInfo = guild;
     openWindow("guild_rank_details_window", guild);

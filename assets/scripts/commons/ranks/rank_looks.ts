@@ -8,7 +8,7 @@ import { socialScene } from "#scripts/game_data/gamedata_social";
 import type { ProgressEntry } from "./gamedata_rank_list";
 import { showPlayerHead } from "./player_head";
 
-/** Maximum length of a guild's name, in characters. Those of other languages are wider. */
+/** Maximum length of a guild's name, in characters. Characters of other languages are wider. */
 const MAX_GUILD_NAME_LENGTH = { english: 10, other: 5 };
 /** A chapter's name, in the color of its difficulty. */
 const COLORED_TEXT = /^<color=(#[0-9a-f]{6})>(.*)<\/color>$/i;

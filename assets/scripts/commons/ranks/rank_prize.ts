@@ -18,7 +18,7 @@ export interface PrizeSource {
   /** Scene from which the player cards are opened. */
   scene: socialScene;
   status(): RewardStatus;
-  /** Prize for a rank, counted from 1. */
+  /** Prize for a 1-based rank. */
   prizeOf(rank: number): { BoxIcon: string; Items: string } | null | undefined;
   claim(callback: (answer: { Code?: number; Rewards?: ItemCounts }) => void): unknown;
 }

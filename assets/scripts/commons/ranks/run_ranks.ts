@@ -2,7 +2,7 @@ import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 
 /** An entry in a championship's ranking. Robots have negative IDs. */
 export interface RunRankRow {
-  /** From 0. The rank is one more. */
+  /** 0-based. The rank is one more. */
   idx: number;
   Score: number;
   ID: number;

@@ -10,7 +10,7 @@ import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 /** Rewards for a range of ranks. */
 export interface RankReward {
   first: number;
-  /** Missing or `ALL_FURTHER_RANKS` if the range has no end. */
+  /** Last rank of the range. Missing or `ALL_FURTHER_RANKS` if the range has no end. */
   last?: number;
   rewards: readonly string[];
   isOwn: boolean;

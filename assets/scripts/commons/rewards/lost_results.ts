@@ -25,13 +25,13 @@ const sum = <Item>(items: Iterable<Item>, count: (item: Item) => number) =>
 const cardsDrawn = ({ DrawManager }: GamePlayer) =>
   sum(DrawManager.values(), ({ drawCardCount }) => drawCardCount);
 
-/** Weight of a refill: more than the number of draws in a box. */
+/** Number of draws that the refill of a box counts as. It has to exceed the number of draws in a box. */
 const DRAWS_PER_REFILL = 10_000;
 
 const BINGO_CHIP = 11022046;
 const COIN = Const.ITEMS.item_11011002;
 
-/** Counters in the player's record that only this request increases. */
+/** By request: a counter in the player's record that only this request increases. */
 type Counters = { [Name in MessageName]?: (record: GamePlayer) => number };
 
 const draws: Counters = {
@@ -71,7 +71,7 @@ const fights: Counters = {
   WestJourneyFightResult: ticketsUsed(AppConst.WestJourneyId),
   MountJourneyFightResult: ticketsUsed(AppConst.DungeonMountId),
   WorldBossFightResult: ticketsUsed(AppConst.WorldBossId),
-  // Ads pay for sweeps when there are no tickets left.
+  // Includes ads, because they pay for sweeps when there are no tickets left.
   DungeonSweep: ({ ADSManager: { ADSInfos } }) =>
     sum(
       Object.values(ConfigLoad.DungeonListData.getAll()),
@@ -91,14 +91,13 @@ const purchases: Counters = {
 const levels = (goods: { values(): Iterable<{ Level: number }> }) =>
   sum(goods.values(), ({ Level }) => Level);
 
-/** Stars and charged artifacts cost other copies, so this negative count rises. */
+/** Negative number of copies. It rises with each star and each charge, because those cost copies. */
 const artifactsSpent = ({ ArtifactManager }: GamePlayer) =>
   -sum(ArtifactManager.Artifacts.values(), ({ Count }) => Count);
 
 /**
- * The result of these requests is visible on screen. But a player who hasn't noticed must not pay again: only
- * the first name is free, a second roll or list of opponents replaces the first, and the next star costs
- * more.
+ * Requests whose result is visible on screen. A player who hasn't noticed it must not pay again: only the
+ * first name is free, a second roll or list of opponents replaces the first, and the next star costs more.
  */
 const changes: Counters = {
   SetStringProp: ({ UgcManager }) => UgcManager.editNickCnt,
@@ -263,7 +262,7 @@ messageManager.listen(ClientProtocols.VipFlag, reportLostPurchase);
 Notifier.listen(FrameEvent.ANSWER_LOST, remember);
 for (const name of names) messageManager.listen(ClientProtocols[name], () => forget(name));
 Notifier.listen(GameEventType.GAME_PLAYER_INIT, () => reportLostRequests([...lost.keys()]));
-// The connection is still open, so no login will follow.
+// Report the loss now: the connection is still open, so no login will follow.
 Notifier.listen(FrameEvent.ANSWER_UNREADABLE, (name) =>
   scheduler.once({}, () => reportLostRequests([name]), RECORD_TIMEOUT_SECONDS),
 );

@@ -9,7 +9,10 @@ import type { ClaimAnswer } from "./task_fly_anim";
 
 type Claim = (taskId: number) => Promise<ClaimAnswer | undefined>;
 
-/** Returns undefined if there was no reward. Cells are reused, so repeated claims are detected by task ID. */
+/**
+ * Returns a function that claims a task's reward, and resolves to undefined if there was none. Cells are
+ * reused, so repeated claims are detected by task ID.
+ */
 const claimBy = (send: Claim) => async (taskId: number) => {
   const answer = await once(`task ${taskId}`, () => send(taskId));
   const isPaid = answer && !answer.Code && Object.keys(answer.Rewards ?? {}).length > 0;

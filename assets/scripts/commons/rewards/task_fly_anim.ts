@@ -25,7 +25,7 @@ export class TaskFlyAnim extends BaseComponent {
     const items = readRewards(Rewards);
     if (Code || !parent?.isValid || items.length === 0) return;
     const layer = GF.addScriptComponent(parent, FlyAnim);
-    // Items without a counter fly off the top of the screen.
+    // Let items without a counter fly off the top of the screen.
     const away = { x: 0, y: game.view.height / 2 + 60 };
     for (const { item, count = 0 } of items) {
       const itemId = Number(item);

@@ -31,7 +31,7 @@ export class TaskPopupCellCommon extends BaseComponent {
   @ncg("pb_bg.pb_bar:pro") completeProgressBar: ProgressBar;
   @ncg("reward") rewardContent: Node;
   taskIcon: Sprite | undefined = undefined;
-  /** Explains the number of the round. */
+  /** Label that explains the number of the round. */
   cntDesLab: Label | undefined = undefined;
   data: TaskPopup | undefined = undefined;
   task: GameSimpleTask | undefined = undefined;

@@ -5,8 +5,8 @@ import { openWindow } from "#scripts/global/windows/open_window";
 import { queuePopup } from "#scripts/global/windows/popup_queue";
 
 /**
- * Ends every purchase: shows what the player has bought, once, even if the store was slow and the seller's
- * window has closed. Sellers only show and refresh their offers.
+ * Completes every purchase: shows the purchased items once, even if the window that sold them has closed by
+ * then. Windows with offers only refresh them.
  */
 export function finishPurchase(ProductId: string, Items: Purchase["Items"]) {
   const rewards = Object.entries(Items)

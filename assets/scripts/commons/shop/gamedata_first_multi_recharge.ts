@@ -24,12 +24,12 @@ class MultiRechargeSettings {
 
 /** Shelves with the tiers. The player's server decides which one applies. */
 const STORE_IDS = [11, 14];
-/** Days on which a tier pays, from the day of the purchase. */
+/** Days after the purchase on which a tier pays a reward. */
 const PAYING_DAYS = [0, 1, 2];
 const TAG = "[FirstMultiRecharge]";
 /** Row of `GlobalConfigData`: last server whose hall keeps the first icon for all tiers. */
 const LAST_OLD_SERVER_ROW = 8000005;
-/** Used if the row is missing. */
+/** Default for the value in `LAST_OLD_SERVER_ROW`. */
 const DEFAULT_LAST_OLD_SERVER = 4;
 
 /** Row of `GlobalConfigData`: when the accounts of two groups were created, joined by ";". */
@@ -59,7 +59,7 @@ const player = () => GameDataPlayer.getGamePlayer();
 const tierRows = () => Object.values(ConfigLoad.MultiRechargeConfigData.getAll());
 const tellRewards = () => Notifier.trigger(GameEventType.MULTI_REWARDS_CHANGE);
 
-/** Storage key, on this device, for whether the tier's tab has yet to be opened. */
+/** Key in the device's storage. Its value is 1 until the tier's tab is opened. */
 const visitKey = (productId: string) =>
   `redpoint${player().PlayerUid}${shop().getProductInfo(productId)?.ID ?? ""}`;
 
@@ -76,7 +76,7 @@ export class gamedata_first_multi_recharge {
     Notifier.listen(GameEventType.POP_WINDOW_START, Tiers.collectWindow, Tiers);
     if (SystemInfo.closeFirstMultiRecharge) return;
     register_handler("GameMultiRechargeMgr", "MultiRechargeItems", Tiers.rechargeMapChange);
-    // The rewards of later days become available without a message from the server.
+    // Check every hour, because the rewards of later days become available without a message from the server.
     Notifier.listen(FrameEvent.TIME_HOURLY, tellRewards, Tiers);
   }
 
@@ -154,7 +154,7 @@ export class gamedata_first_multi_recharge {
   static canGet(productId: string, day: number) {
     const bought = Tiers.getUnLockTime(productId);
     if (!bought || shop().canBuyProduct(productId)) return false;
-    // On a slow connection, the local clock may be behind the server that stored the time.
+    // At least 0, because the local clock may be behind the server that stored the time.
     const passed = Math.max(0, ServerTime.getServerTimeMS() / 1000 - bought);
     return passed >= TIME_ONE_DAY_SEC * day;
   }
@@ -164,12 +164,12 @@ export class gamedata_first_multi_recharge {
     return PAYING_DAYS.some((day) => Tiers.canGet(productId, day) && !Tiers.isRecived(productId, day));
   }
 
-  /** Whether a reward is left for now or for a later day. */
+  /** Whether a reward is still unclaimed, including those of later days. */
   static CanGet(productId: string) {
     return PAYING_DAYS.some((day) => !Tiers.isRecived(productId, day));
   }
 
-  /** 1 until the tier's tab is opened. */
+  /** Returns 1 until the tier's tab is opened, then 0. */
   static togFirstTime(productId: string) {
     return Number(core.Storage.getItem(visitKey(productId), 1));
   }

@@ -41,7 +41,10 @@ const FOREVER = -1;
 const { none, canBuy, soldOut, canTake, hasTaken } = PrivilegeCardStatus;
 const tellUpdate = () => Notifier.trigger(GameEventType.PRIVILEGE_UPDATE);
 
-/** Cards with bonuses and a daily reward while they last. Tables use their ID, the record their type. */
+/**
+ * Cards with bonuses and a daily reward while they last. Tables identify a card by ID, the player's record by
+ * type.
+ */
 // biome-ignore lint/complexity/noStaticOnlyClass: the card of the gloop draws builds on it
 export class GameDataPrivilegeCards {
   /** The page's free gift of the day. */
@@ -50,13 +53,13 @@ export class GameDataPrivilegeCards {
 
   static init() {
     register_handler("GamePlayer", "PrivilegeMgr", tellUpdate);
-    // A claim may change nothing but this field.
+    // Listen to this field, because a claim may change nothing else.
     register_handler("PrivilegeItem", "NextGetRewardTime", tellUpdate);
     Notifier.listen(GameEventType.EXCHANGE_ITEM_CHANGE, tellUpdate, Cards);
     Notifier.listen(FrameEvent.TIME_HOURLY, tellUpdate, Cards);
     Notifier.listen(GameEventType.SYSTEM_UNLOCK, Cards.onSystemUnLock, Cards);
     Notifier.listen(GameEventType.GAME_PLAYER_INIT, Cards.onGamePlayerInit, Cards);
-    // The player's record may load before the tables.
+    // Try again once the tables have loaded, because the player's record may load before them.
     Notifier.listen(GameEventType.CONFIG_LOADED, Cards.onGamePlayerInit, Cards);
   }
 
@@ -84,7 +87,10 @@ export class GameDataPrivilegeCards {
     return rows.find((row) => row.type === type) ?? null;
   }
 
-  /** Null if there is no such card; undefined if the player never had it. */
+  /**
+   * Returns the player's record of a card. Null if there is no such card; undefined if the player never had
+   * it.
+   */
   static getPrivilegeCardDataById(id: number) {
     const type = Cards.getPrivilegeCardCfgById(id)?.type;
     const held = GameDataPlayer.getGamePlayer().PrivilegeMgr;

@@ -4,7 +4,7 @@ import { getFeature } from "#scripts/client_core/modules/business";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { ShopData } from "./shop_data";
 
-/** Methods that fill the shop's gift cards. */
+/** Methods that fill the shop's cards for packs. */
 interface GiftCard {
   initData(param: object, itemId?: number): void;
   initUI(param: object): void;
@@ -13,7 +13,8 @@ interface GiftCard {
 const MAX_REWARDS_ON_SMALL_CARD = 4;
 
 /**
- * Functions that show the card for a gift, by kind of source. They return false if there is no such gift now.
+ * Functions that show the card for a pack, by kind of source. They return false if the pack isn't available
+ * now.
  */
 const kinds: Record<string, ((value: string, itemId: number, list: Node) => boolean) | undefined> = {
   // Daily offers
@@ -44,7 +45,7 @@ function addCard(list: Node, name: ComponentName, show: (card: GiftCard) => void
 }
 
 /**
- * Shows the first available gift with an item: "1:product|product", "2:product" or "3:gift". Returns false if
+ * Shows the first available pack with an item: "1:product|product", "2:product" or "3:gift". Returns false if
  * there is none.
  */
 export function showFirstGift(sources: readonly string[], itemId: number, list: Node) {

@@ -61,7 +61,7 @@ export class ProductCard extends BaseComponent {
     const { product } = this;
     if (!product) return;
     this.showLimit(ShopData.getProductBuyCount(product.productId), product.cycle_count);
-    // The product is already on display, so its display rule isn't checked again.
+    // Don't check the product's display rule again, because the product is already on display.
     const canBuy = ShopData.canBuyProduct(product.productId, true);
     this.buyButton.interactable = canBuy;
     this.price.text = canBuy ? ShopData.getProductShowPrice(product) : "i18n_988";

@@ -52,7 +52,7 @@ const DAY_AND_WEEK_STORE = 3;
 const PUSH_GIFT_STORE = 4;
 const TOKEN_STORE = 20;
 
-/** Not for sale while the first recharge in tiers is open, because that offers more. */
+/** Products that aren't for sale while the first recharge in tiers is open, because that offers more. */
 const MULTI_PRODUCTS = ["H5_P20551_jn501", "H5_P20551_grow501", "H5_P20551_jn601"];
 
 /** Row of `GlobalConfigData`: whether all players may pay with token coins. */
@@ -114,7 +114,7 @@ export class ShopData {
     return (product && player().ProductMgr?.get(product.ID)?.BuyCount) ?? 0;
   }
 
-  /** Negative if there is no limit. */
+  /** Maximum number of purchases per cycle; negative if there is no limit. */
   static getProductMaxBuy(productId: string) {
     return ShopData.getProductInfo(productId)?.cycle_count ?? 0;
   }
@@ -262,7 +262,7 @@ export class ShopData {
     ShopData.ProductsDBConfigData = new ConfigData(tables.ProductsDBConfigData, "productId");
     ShopData.DBListConfigData = new ConfigData(tables.DBListConfigData);
     ShopData.StoreConfigData = new StoreConfigData(tables.StoreConfigData);
-    // The player's record may load before the tables.
+    // Check again once the tables have loaded, because the player's record may load before them.
     ShopData.checkTokenPay();
   }
 
@@ -281,7 +281,7 @@ export class ShopData {
 /** Price of a product in token coins, each worth 0.01. */
 export function coinsFor({ price, us_price }: { price: number | string; us_price: number | string }) {
   const amount = 100 * Number(SystemInfo.useUSDollar ? us_price : price);
-  // 100 * 1.1 is slightly more than 110, which must not cost another coin.
+  // Round the amount first: 100 * 1.1 is slightly more than 110, which must not cost another coin.
   return Math.ceil(Number(amount.toFixed(6)));
 }
 

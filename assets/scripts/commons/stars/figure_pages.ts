@@ -10,7 +10,7 @@ interface Gallery {
   /** Vertical offset of the figures from the center. */
   y: number;
   entries: readonly number[];
-  /** Called when a page is opened. */
+  /** Draws a figure. Called when its page is opened. */
   draw(figure: Node, entry: number): void;
   /** Called when the player has swiped to another page. */
   onTurned(entry: number): void;

@@ -16,7 +16,7 @@ const LEVELS_PER_TIER = 10;
 
 /** `itemDetailType` of a mount. */
 export enum MountItemType {
-  /** A tier in the line that all players follow. */
+  /** A tier of the line that all players go through in order. */
   Junior = 1,
   /** Gains stars by using up copies of itself. */
   Senior = 2,
@@ -25,11 +25,11 @@ export enum MountItemType {
 export const MountConst = {
   /** Path of the images for skill types, without the number of the type. */
   typePath: "images/hall/mount/type_",
-  /** In slot order. */
+  /** Skill types, in slot order. */
   skillType: [1, 2, 3],
 } as const;
 
-/** A mount is drawn in two halves, with the rider between them. */
+/** The figure of a mount. It is drawn in two halves, with the rider between them. */
 export interface MountFigure {
   front: string;
   back: string;
@@ -59,7 +59,7 @@ export class MountFacts {
     return GameDataGoods.getItemConfig(itemId)?.name;
   }
 
-  /** Levels of a junior mount's tier, or stars of a senior mount. */
+  /** Table rows for the levels of a junior mount's tier, or for the stars of a senior mount. */
   getMountConfig(itemId: number): readonly MountRow[] | null | undefined {
     const type = this.getMountType(itemId);
     if (type === MountItemType.Junior) return ConfigLoad.BaseMountConfigData.getCfgByMountItemId(itemId);
@@ -94,7 +94,7 @@ export class MountFacts {
 
   // The junior line
 
-  /** The item that represents the tier. Players without a mount get the first one. */
+  /** ID of the item that represents a tier. 0, for players without a mount, counts as the first tier. */
   getNormalMountId(tier: number, level = 1) {
     return (
       ConfigLoad.BaseMountConfigData.getCfgByStateAndLevel(Math.max(tier || 1, 1), level)?.BaseMountItemId ??

@@ -27,7 +27,7 @@ export abstract class PagedWindow extends BaseWindow {
 
   private keepPage(index: number, page: Node) {
     if (!this.isAlive) return;
-    // The page was requested twice, because the player switched tabs while it was loading.
+    // Discard the page if it was requested twice, because the player switched tabs while it was loading.
     if (this.pages[index]) return page.destroy();
     this.pages[index] = page;
     page.active = index === this.selected;

@@ -18,7 +18,7 @@ export interface StarSkillEntry {
 /** Total margin above and below the description. */
 const MARGIN = 60;
 
-/** Effect of a skill with a number of stars. The row grows with a long description. */
+/** The effect of a skill at one of its stars. The row grows with a long description. */
 export abstract class StarSkillRow extends BaseComponent {
   @ncg("unlock_bg") unlockBg: Node;
   @ncg("des:ric") description: RichText;

@@ -71,7 +71,7 @@ interface Manager {
   init(): void;
 }
 
-/** Types of items whose details open in a window, not in a tip, with the manager of each. */
+/** Data managers of the item types whose details open in a window. All other details open in a tip. */
 const MANAGERS_WITH_DETAILS: Partial<Record<number, keyof BusinessModules>> = {
   [ItemType.equip]: "gamedata_equip",
   [ItemType.partner]: "gamedata_partner",

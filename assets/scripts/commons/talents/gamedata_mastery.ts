@@ -17,7 +17,7 @@ export enum MasteryPointState {
   Unknown = -1,
   Locked = 0,
   Unlocked = 1,
-  /** Some stages are bought. */
+  /** Some stages are bought, but not all. */
   Researching = 2,
   Complete = 3,
 }
@@ -53,13 +53,13 @@ export default class gamedata_mastery {
 
   static init() {
     Notifier.listen(GameEventType.GAME_PLAYER_INIT, gamedata_mastery.refresh, gamedata_mastery);
-    // The player's record may load before the tables.
+    // Refresh again once the tables have loaded, because the player's record may load before them.
     Notifier.listen(GameEventType.CONFIG_LOADED, gamedata_mastery.refresh, gamedata_mastery);
     Notifier.listen(GameEventType.GAME_DATA_USER, gamedata_mastery.onItemChanged, gamedata_mastery);
-    // Players earn points from gloops before the trees are unlocked.
+    // Update the badges on unlocking, because players earn points from gloops before that.
     Notifier.listen(GameEventType.SYSTEM_UNLOCK, gamedata_mastery.notifyBadges, gamedata_mastery);
     register_handler("GameMasteryManager", "NodeStageMap", (_manager, id) => {
-      // A login or a reset changes hundreds of nodes in one go.
+      // Update the badges only once, because a login or a reset changes hundreds of nodes in one go.
       scheduler.once(gamedata_mastery, gamedata_mastery.updateRedpoint);
       Notifier.trigger(GameEventType.MASTERY_POINT_UPDATE, { masteryPointId: Number(id) });
     });
@@ -90,7 +90,7 @@ export default class gamedata_mastery {
     const { serverId } = UserInfo;
     const last = ConfigLoad.GlobalConfigData?.getOne(LAST_OLD_SERVER_ROW);
     const type = Number(serverId) <= Number(last?.Value) ? 1 : 2;
-    // Don't keep the result if the data for it was still missing.
+    // Don't keep the result if the data for it was missing.
     if (serverId !== undefined && last) gamedata_mastery.serverType = type;
     return type;
   }
@@ -128,7 +128,7 @@ export default class gamedata_mastery {
       const isRoot = id === gamedata_mastery.getRoot(rowOf(id)?.Type ?? 0);
       return isRoot || gamedata_mastery.isParentUnlock(id) ? Unlocked : Locked;
     }
-    // The server creates a record for a node as soon as it is unlocked.
+    // The server creates a record with stage 0 as soon as a node is unlocked.
     if (stage === 0) return Unlocked;
     return gamedata_mastery.isComplete(id) ? Complete : Researching;
   }

@@ -20,7 +20,7 @@ const CELL_STEP = 160;
 const EDGE_MARGIN = 103;
 /** Horizontal positions of the nodes, by their number in a layer. For any other number they are centered. */
 const NODE_X_BY_COUNT: Record<number, number[] | undefined> = { 2: [-83, 83], 3: [-165, 0, 165] };
-/** Nodes this far outside of the view are already created. */
+/** Distance outside of the view within which nodes are already created. */
 const PRELOAD_MARGIN = 320;
 const LINE = { width: 8, open: "#ffffff", locked: "#493f38" };
 

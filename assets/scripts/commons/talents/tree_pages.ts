@@ -36,7 +36,10 @@ export class TreePages {
     private readonly model: MasteryModel,
   ) {}
 
-  /** Follows the player's talents. `onTurned` is called when the player switches to the other tree. */
+  /**
+   * Updates the trees when the player's talents change. `onTurned` is called when the player switches to the
+   * other tree.
+   */
   subscribe(events: { point: EventName; badges: EventName }, onTurned: () => void) {
     const { screen } = this;
     const { commonTab, breakTab, tree } = screen;

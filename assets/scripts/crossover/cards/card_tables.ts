@@ -124,7 +124,7 @@ export class CardTables {
     return (CardTables.getCardDataById(id)?.Count ?? 0) >= 1;
   }
 
-  /** Whether the player can give a card away. One for which a code exists can always be sent. */
+  /** Whether the player can give a card away. A card that already has a code can always be sent. */
   static isCanGiveAway(id: number) {
     const held = CardTables.getCardDataById(id);
     return held !== undefined && (held.Count >= CardTables.MinGiveAwayCardCnt || Boolean(held.CDK));

@@ -26,7 +26,7 @@ const TABLES = ["LinkageCardVersionConfigData", "LinkageCardConfigData"] as cons
 /** Marks a shared link that contains the code of a card. */
 export const CARD_SHARE = "card_share";
 
-/** The part of the event with which a tab of the hub closes, by tab number. */
+/** The part of the event whose end closes a tab of the hub, by tab number. */
 const partsOfTabs: Record<number, CrossoverPart | undefined> = {
   2: CrossoverPart.Cards,
   3: CrossoverPart.Tasks,
@@ -98,7 +98,7 @@ export default class GameDataLinkageCard extends CardTables {
     const { funcType, extra } = core.Share.wxQuery ?? {};
     const cdKey = String(extra ?? "");
     if (String(funcType ?? "") !== CARD_SHARE || !cdKey || cdKey === GameDataLinkageCard.lastCdKey) return;
-    // The hall calls this again once there is a player ID.
+    // Wait for a player ID. The hall calls this again once there is one.
     if (!UserInfo.playerId) return;
     openWindow("linkage_card_key_convert_window", { cdKey });
   }

@@ -31,7 +31,7 @@ export default class LinkageCardKeyConvertWindow extends LinkageCardConfirmWindo
     const answer = await sendRequestOnce("LinkageCardUseCDK", { CardCDK: code });
     if (!answer) return;
     const { Code = 0, CardId } = answer;
-    // A negative code means that the response was lost. The card's code may still be valid then.
+    // Don't report a negative code: the response was lost, and the card's code may still be valid.
     if (Code > 0) GF.showTip(REFUSED_TEXT);
     if (Code) return;
     if (this.isAlive) this.close();

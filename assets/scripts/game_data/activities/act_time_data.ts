@@ -21,7 +21,10 @@ export class ActTimeData implements ActTime {
     return `${ActType}_${ID}`;
   }
 
-  /** `refresh` reads a known row again, as after a login, which provides the registration date. */
+  /**
+   * Returns the times of a row. With `refresh`, reads a known row again, because the login provides the
+   * registration date.
+   */
   static createWithActConfig(row: ActivityRow, refresh = false) {
     const key = ActTimeData.getTimeKeyByCfg(row);
     const known = G_TimeMap.get(key);

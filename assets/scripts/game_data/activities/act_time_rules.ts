@@ -27,7 +27,7 @@ export interface TimeCmpInfo extends EventMoment {
 const TIME_ONE_MIN_SEC = 60;
 
 const calendar: EventCalendar = {
-  /** Before the login, this is the current time. */
+  /** Time when the player's account was created. Before the login, this is the current time. */
   get created() {
     return gamePlayer().timeManger?.CreateTime || LocalTime.nowTime().sec;
   },
@@ -52,7 +52,7 @@ const calendar: EventCalendar = {
   timeOf: (date) => ServerTime.getTimeStampByDate(date),
 };
 
-/** Undefined if the row's `TimeType` is unknown. */
+/** Returns the times of an activity. Undefined if the row's `TimeType` is unknown. */
 export const ConvertCfgToActTime = (row: Schedule) => timesOf(row, calendar);
 
 export function GetTimeCmpInfoWithCfg(row: Schedule, now = ServerTime.getServerTime()) {

@@ -23,7 +23,10 @@ export interface ArenaMoment {
 /** Whether the arena is open, or what a player without a group waits for: the next season, or the morning. */
 export type ArenaGate = "open" | "season" | "night";
 
-/** `time` is in milliseconds. `zone` is the time zone of the arena's days, in hours east of UTC. */
+/**
+ * Returns the weekday, hour and season at a time in milliseconds. `zone` is the time zone of the arena's
+ * days, in hours east of UTC.
+ */
 export function arenaMoment(time: number, zone: number): ArenaMoment {
   const local = new Date(time + zone * TIME_ONE_HOUR_MSEC);
   const weekday = local.getUTCDay();
@@ -36,7 +39,7 @@ export function isPlaced({ CurrGroupId, CurrSeason }: Entry, { season }: ArenaMo
   return CurrGroupId !== 0 && CurrSeason === season;
 }
 
-/** Players in the running season can enter at any hour. */
+/** Returns whether a player can enter the arena now. Players in the running season can enter at any hour. */
 export function arenaGate(settings: Settings, entry: Entry, now: ArenaMoment): ArenaGate {
   if (isPlaced(entry, now)) return "open";
   const { weekday, hour } = now;
@@ -49,12 +52,15 @@ export function isFightingHour({ openTime, closeTime }: Settings, hour: number) 
   return openTime[0] <= hour && hour < closeTime[0];
 }
 
-/** Price of the next list of opponents after `done` refreshes today; undefined if there are no more. */
+/**
+ * Returns the price of the next list of opponents after `done` refreshes today; undefined if there are no
+ * more.
+ */
 export function refreshCost({ refreshListCount, refreshListMax }: Settings, done: number) {
   return done < refreshListMax ? (refreshListCount[done] ?? refreshListCount.at(-1)) : undefined;
 }
 
-/** Reward row for a rank, counted from 1. Players without a rank get none. */
+/** Returns the reward row for a 1-based rank; undefined for a player without a rank. */
 export function rewardRow<Row extends { rankEnd: number }>(rows: readonly Row[], place: number) {
   return place > 0 ? rows.find(({ rankEnd }) => place <= rankEnd) : undefined;
 }

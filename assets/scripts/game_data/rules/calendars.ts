@@ -6,7 +6,7 @@ export interface Entry {
   end: number;
 }
 
-/** Calendar entries of a table that has start dates and durations in minutes. */
+/** Returns the calendar entries of a table that has start dates and durations in minutes. */
 export const entriesOf = <Row extends { BeginTime: string; RunTime: number }>(
   rows: readonly Row[],
   timeOf: (date: string) => number,
@@ -22,7 +22,7 @@ export function successive<Dated extends Entry>(entries: readonly Dated[]): Date
   return sorted.map((entry, place) => ({ ...entry, end: sorted[place + 1]?.start ?? entry.end }));
 }
 
-/** Calendars repeat endlessly. Returns an entry with the times of its current or next occurrence. */
+/** Returns an entry with the times of its current or next occurrence, because calendars repeat endlessly. */
 export function nextOccurrence<Dated extends Entry>(
   entry: Dated,
   calendar: readonly Entry[],

@@ -5,8 +5,8 @@ import type { EventMoment } from "./event_times";
 export const CELEBRATION_ROW = 12;
 
 /**
- * Start and end of a part of the celebration, in server time. Parts have their own days and restart with each
- * run of the celebration. `start` is the part's first second, `minutes` its duration.
+ * Returns the start and end of a part of the celebration, in server time. Parts have their own days and
+ * restart with each run of the celebration. `start` is the part's first second, `minutes` its duration.
  */
 export function runOfPart(whole: EventMoment, start: number, minutes: number, now: number) {
   return {
@@ -15,7 +15,10 @@ export function runOfPart(whole: EventMoment, start: number, minutes: number, no
   };
 }
 
-/** Time at which the tasks change next. They change daily, at the time of day when their part began. */
+/**
+ * Returns the time at which the tasks change next. They change daily, at the time of day when their part
+ * began.
+ */
 export function nextTaskChange(start: number, now: number) {
   return start + (Math.floor((now - start) / TIME_ONE_DAY_SEC) + 1) * TIME_ONE_DAY_SEC;
 }

@@ -14,7 +14,7 @@ type Times = Pick<TableRow<"ActivitySubConfigData">, "BeginTime" | "RunTime">;
 /** Converts a date in a table to seconds. */
 type TimeOf = (date: string) => number;
 
-/** First second after the end. */
+/** Returns the first second after the end. */
 export const endOf = ({ BeginTime, RunTime }: Times, timeOf: TimeOf) => timeOf(BeginTime) + 60 * RunTime;
 
 export const runsAt = (times: Times | undefined, now: number, timeOf: TimeOf) =>
@@ -37,7 +37,7 @@ export const CODE_LENGTH = { least: 14, most: 19 };
  */
 export const HIDDEN_EDITION = "6_1";
 
-/** `Ver` of a record: the event, and the edition of its cards, counted from `HIDDEN_EDITION`. */
+/** Returns `Ver` of a record: the event, and the edition of its cards, counted from `HIDDEN_EDITION`. */
 export const recordEdition = (version: number) => `6_${version + 1}`;
 
 /** `RecordType` of a card that has changed hands. */

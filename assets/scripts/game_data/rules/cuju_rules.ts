@@ -17,7 +17,7 @@ export function readGrandPrize(entry: string): GrandPrize {
   return { index, itemId, itemCount, count };
 }
 
-/** Price of a door, and number of the last tier. */
+/** Returns the price of a door and the number of the last tier. */
 export function cujuSettings(activityId: number, table: ConfigData<TableRow<"ActivityVariableConfigData">>) {
   const rows = Object.values(table.getAll()).filter(({ activityID }) => activityID === activityId);
   const rowFor = (name: string) => rows.find((row) => row.function === name);

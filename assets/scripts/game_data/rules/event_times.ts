@@ -23,7 +23,7 @@ export interface ActTime {
 export interface EventCalendar {
   /** When the player's account was created. */
   readonly created: number;
-  /** Start of that day in the player's time zone. */
+  /** Start of the day on which the account was created, in the player's time zone. */
   readonly firstMidnight: number;
   readonly serverId: number;
   /** Start of the day on which the server opened. */
@@ -46,14 +46,18 @@ export interface EventMoment {
 }
 
 /**
- * For servers up to the number in the second row, days count from the date in the first row. For all others,
- * they count from the server's opening.
+ * Row of `GlobalConfigData` with the date from which days count on the servers up to `LAST_OLD_SERVER_ROW`.
  */
 const FIRST_OPENING_ROW = 8000006;
+/**
+ * Row of `GlobalConfigData` with the number of the last old server. On newer ones, days count from the
+ * server's opening.
+ */
 const LAST_OLD_SERVER_ROW = 8000008;
 
 /** Later than any real time. */
 const MAX_TIME = 1e22;
+/** Seconds left for an event that never ends. */
 const ENDLESS_TIME = 999999999999;
 
 const { none, notstart, running, looprest, ended } = ActivityTimeState;
@@ -89,21 +93,21 @@ const readers: Partial<Record<number, (row: Schedule, calendar: EventCalendar) =
   }),
 };
 
-/** Undefined if the row's `TimeType` is unknown. */
+/** Returns the times of an event. Undefined if the row's `TimeType` is unknown. */
 export function timesOf(row: Schedule, calendar: EventCalendar): ActTime | undefined {
   const timeType = row.TimeType as ActTimeType;
   const time = readers[timeType]?.(row, calendar);
   return time && { timeType, ...time };
 }
 
-/** State of an event at a point in time. */
+/** Returns the state of an event at a point in time. */
 export function momentOf(time: ActTime, now: number): EventMoment {
   return { loopNum: 0, loopStart: 0, ...compare(time, now) };
 }
 
 export const isRunning = ({ state }: EventMoment) => state === running;
 
-/** Identifies a run of an event. The player starts from the beginning in each run. */
+/** Returns a number that identifies a run of an event. The player starts from the beginning in each run. */
 export function editionOf(row: Pick<ActivityRow, "TimeType" | "Version">, { loopStart }: EventMoment) {
   return row.TimeType === ActTimeType.BEGIN_DURATION_LOOP ? loopStart : Number(row.Version);
 }

@@ -12,9 +12,9 @@ export enum FARMTYPE {
 }
 
 export enum SeedType {
-  /** For a normal plot. */
+  /** Seeds for a normal plot. */
   Common = 1,
-  /** An egg, for the special land. */
+  /** An egg, for the special plot. */
   Special = 2,
 }
 
@@ -42,7 +42,7 @@ export enum ErrandState {
   Done = 2,
 }
 
-/** Plot number of the land on which eggs hatch. */
+/** Number of the special plot, on which eggs hatch. */
 export const SPECIAL_LAND = 100;
 export const PLOTS = [0, 1, 2, 3];
 
@@ -76,14 +76,15 @@ export const ACTIONS_OF_OTHERS: readonly number[] = [
 export const FarmSetting = { SpinsADay: 402, Experience: 403, HelpsADay: 404, StealsADay: 405 } as const;
 
 /**
- * Duration of a theft in milliseconds, after `stolen` thefts today. The last row applies to all further ones.
+ * Returns the duration of a theft in milliseconds, after `stolen` thefts today. The last row applies to all
+ * further ones.
  */
 export function stealTime(table: ConfigData<TableRow<"FarmStealTimeConfigData">>, stolen: number) {
   const row = table.getOne(stolen + 1) ?? Object.values(table.getAll()).at(-1);
   return 1000 * (row?.stealSeconds ?? 0);
 }
 
-/** Theft in progress on a crop: total duration and time left, in milliseconds. */
+/** Returns the total duration and the time left of the theft in progress on a crop, in milliseconds. */
 export function theftOf(
   table: ConfigData<TableRow<"FarmStealTimeConfigData">>,
   { StealState, StealPlayerCount, StealStartTime }: BeStealCrop,
@@ -112,7 +113,10 @@ interface StealTables {
   FarmStealTimeConfigData: ConfigData<TableRow<"FarmStealTimeConfigData">>;
 }
 
-/** What prevents stealing a ripe crop: another thief, the player's own errands, or no crops left to steal. */
+/**
+ * Returns what prevents stealing a ripe crop: another thief, the player's own errands, or no crops left to
+ * steal.
+ */
 export function stealObstacle(
   tables: StealTables,
   own: Pick<StealCrop, "StealState" | "StealCount">,
@@ -134,7 +138,7 @@ interface HarvestTables {
 /** Maximum share of a crop that thieves can take. */
 const MAX_STOLEN_SHARE = 1 / 3;
 
-/** Yield of a ripe crop. Missed care and thefts reduce it, but at least one is left. */
+/** Returns the yield of a ripe crop. Missed care and thefts reduce it, but at least one is left. */
 export function harvestOf(tables: HarvestTables, { CropId, CropEvents, BeStealCropInfo }: GameDomainCrop) {
   const { rRewards = [], sRewards = [] } = tables.FarmCropConfigData.getOne(CropId) ?? {};
   const lossBy = (id: number) => tables.FarmCropEventConfigData.getOne(id)?.rRewardsDown ?? 0;
@@ -147,7 +151,7 @@ export function harvestOf(tables: HarvestTables, { CropId, CropEvents, BeStealCr
   return [...crops, ...parseItems(sRewards)];
 }
 
-/** Farm level for an amount of experience, with the progress to the next level. */
+/** Returns the farm level for an amount of experience, with the progress to the next level. */
 export function farmLevelAt(table: ConfigData<TableRow<"FarmLevelConfigData">>, experience: number) {
   const rows = Object.values(table.getAll());
   let left = experience;

@@ -4,8 +4,8 @@ import { AppConst } from "#scripts/protocol/app_const";
 import { DURATION_PROPS, RESISTANCE_PROPS } from "./state_props";
 
 /**
- * The power is multiplied by the sum of each row. The offset makes the sum 1 until a property is raised,
- * because some properties start at 1.
+ * Groups of properties. The power is multiplied by the sum of each group. The offset makes the sum 1 until a
+ * property is raised, because some properties start at 1.
  */
 const FACTOR_PROPS: [offset: number, ...names: string[]][] = [
   [1, "DoubleShotsProp", "TripleShotsProp"],
@@ -49,24 +49,24 @@ export const POWER_PROPS = [
   ...FACTOR_PROPS.flatMap(([, ...names]) => names),
 ];
 
-/** Fighting power, by which players compare themselves. Not rounded. */
+/** Returns the fighting power, by which players compare themselves. Not rounded. */
 export function fightingPower(player: GamePlayer) {
   const value = (name: string) => playerProp(player, name)?.Value ?? 0;
   const crit = (value("CritProp") + value("AntiCritProp")) * value("CritDmgProp") + 1 - value("CritProp");
-  // An unset cooldown counts as an unreduced one.
+  // Treat an unset cooldown as an unreduced one.
   const pace = 0.5 + 0.5 / (value("SkillCDProp") || 1);
   let power = value("AttackProp") * value("AttackSpeedProp") * crit * pace;
   for (const [offset, ...names] of FACTOR_PROPS) {
     power *= names.reduce((sum, name) => sum + value(name), offset);
   }
-  // At least one gloop always fights.
+  // Count at least one gloop, because one always fights.
   const gloops = player.LineupMgr.get(AppConst.MainFieldType)?.GloopIds.keys().length || 1;
   return (power + value("HpProp")) * gloops;
 }
 
 /**
- * Minimum relative increase that counts as a great rise at this power; 0 if none does. `steps` are pairs of a
- * power and the increase that applies above it: "1000,0.4|1000000000,0.3".
+ * Returns the minimum relative increase that counts as a great rise at this power; 0 if none does. `steps`
+ * are pairs of a power and the increase that applies above it: "1000,0.4|1000000000,0.3".
  */
 export function minGreatRise(steps: string, power: number) {
   let share = 0;

@@ -2,17 +2,17 @@ import type { GameCollectionManager } from "#scripts/entity/collection_records";
 import type { GuardHole } from "#scripts/entity/guard_records";
 import { type ItemCount, parseItems } from "../tables/items";
 
-/** Rule for rolling a guard's gifts. Every guard has this one. */
+/** Rule for rolling a guard's random bonuses. Every guard has this one. */
 export const GUARD_RULE = 1;
 
-/** States of a hole. */
+/** States of a hole, which contains one of a guard's random bonuses. */
 export enum HoleState {
   Free = 0,
-  /** Training doesn't change its gift. */
+  /** Training doesn't change the bonus in this hole. */
   Kept = 1,
 }
 
-/** Sum of all levels claimed in the collection book. It unlocks the guards. */
+/** Returns the sum of all levels claimed in the collection book. It unlocks the guards. */
 export function bookLevel({ EquipUnits, SkillUnits, PartnerUnits, WingUnits }: GameCollectionManager) {
   const units = [EquipUnits, SkillUnits, PartnerUnits, WingUnits].flatMap((map) => map.values());
   return units.reduce((sum, { UnitLevel }) => sum + (UnitLevel || 0), 0);
@@ -26,10 +26,10 @@ export const isKept = ({ State }: GuardHole) => State === HoleState.Kept;
 export const isLastFree = (hole: GuardHole, holes: readonly GuardHole[]) =>
   !isKept(hole) && holes.filter((other) => !isKept(other)).length === 1;
 
-/** A new gift never replaces one that is kept. */
+/** Whether training has rolled a new bonus for a hole. It never replaces a bonus that is kept. */
 export const hasNewGift = (hole: GuardHole) => !isKept(hole) && Boolean(hole.NewAttr.AttrId);
 
-/** Every kept gift adds the full cost once more. */
+/** Returns the cost of training. Each kept bonus adds the full cost once more. */
 export function trainingCost(cost: string, kept: number): ItemCount[] {
   return parseItems(cost).map(({ itemId, count }) => ({ itemId, count: count * (1 + kept) }));
 }

@@ -75,8 +75,8 @@ export const BOSS_DAMAGE_PER_POWER = 200;
 const DAMAGE_SHARES = { sure: 0.1, earned: 0.1 };
 
 /**
- * Share of the guild boss's health that a fight costs. The strength of friends soon differs by a factor of a
- * million, so this uses the tenth root of the ratio to the strongest member.
+ * Returns the share of the guild boss's health that a fight costs. The strength of friends soon differs by a
+ * factor of a million, so this uses the tenth root of the ratio to the strongest member.
  */
 export const bossDamageShare = (damage: number, strongest: number) =>
   damage > 0
@@ -94,7 +94,7 @@ export const joinConditions = (setting: string) =>
     return { id: Number(id), text, stage: Number(stage) || 0 };
   });
 
-/** Row of a guild level. The last row applies to all higher levels. */
+/** Returns the row of a guild level. The last row applies to all higher levels. */
 export function growthAt(table: ConfigData<TableRow<"GuildGrowConfigData">>, level: number) {
   return table.getOne(level) ?? Object.values(table.getAll()).at(-1);
 }

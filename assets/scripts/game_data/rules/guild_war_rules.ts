@@ -43,7 +43,10 @@ export interface WarCondition {
   result: boolean;
 }
 
-/** Start, duration and end of a phase, in seconds. `monday` is the midnight at which the week began. */
+/**
+ * Returns the start, duration and end of a phase, in seconds. `monday` is the midnight at which the week
+ * began.
+ */
 export function timeNodeIn(monday: number, { Week, BeginTime, RunTime }: TableRow<"GVGTimeConfigData">) {
   const [hour, minute = 0, second = 0] = BeginTime;
   const startTs =
@@ -52,7 +55,9 @@ export function timeNodeIn(monday: number, { Week, BeginTime, RunTime }: TableRo
   return { startTs, duration, endTs: startTs + duration };
 }
 
-/** An army's current state, based on the last one from the battle server. `now` is in milliseconds. */
+/**
+ * Returns an army's current state, based on the last one from the battle server. `now` is in milliseconds.
+ */
 export function stateAt(army: GameGVGPlayer | undefined, now: number, reviveSeconds: number): GVGState {
   if (!army) return GVGState.DIE;
   const { State, StateEndTime, PVPRet, RevivalTimes } = army;
@@ -76,7 +81,7 @@ export function stateAt(army: GameGVGPlayer | undefined, now: number, reviveSeco
 
 type StateOf = (army: GameGVGPlayer) => GVGState;
 
-/** Armies that are in a city, waiting or fighting. Those on the march don't count. */
+/** Returns the armies that are in a city, waiting or fighting. Those on the march don't count. */
 export const armiesIn = ({ GVGPlayer }: GVGMain, cityId: number, stateOf: StateOf) =>
   GVGPlayer.values().filter(
     (army) =>
@@ -112,7 +117,7 @@ export const canAttackCity = (map: GVGMain, army: GameGVGPlayer, city: GameGVGCi
   !isAtHome(map, army.GuildId, city.CityId) &&
   !isDefended(map, city, stateOf);
 
-/** Undefeated guilds by score, then the defeated ones, the last to fall first. */
+/** Ranks the guilds: undefeated ones by score, then the defeated ones, the last to fall first. */
 export function rankGuilds(guilds: readonly GameGVGGuild[]): GameGVGGuild[] {
   const standing = guilds.filter((guild) => !guild.Alive);
   const beaten = guilds.filter((guild) => guild.Alive);
@@ -162,7 +167,7 @@ export class WarRoads {
     return this.roadsFrom(city).map(({ to }) => to);
   }
 
-  /** Shortest route for a guild, including both ends. Empty if there is none. */
+  /** Returns the shortest route for a guild, including both ends. Empty if there is none. */
   find(from: number, to: number, map: GVGMain, guildId: number): number[] {
     const ways = new Map([[from, this.roadsFrom(from)[0]?.tiles.slice(0, 1) ?? []]]);
     const open = new Set([from]);
@@ -189,6 +194,6 @@ export class WarRoads {
   }
 }
 
-/** Duration of a march along a road, in milliseconds. */
+/** Returns the duration of a march along a road, in milliseconds. */
 export const marchTime = (tiles: readonly unknown[], secondsPerTile: number) =>
   1000 * secondsPerTile * (tiles.length - 1);

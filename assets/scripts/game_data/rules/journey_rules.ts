@@ -9,15 +9,15 @@ const NEEDED_SLOTS: Readonly<Record<number, readonly number[] | undefined>> = {
   2: [0, 1, 2, 3, 4, 5],
 };
 
-/** Kinds of bonuses that a level of the journey gives to a line-up. */
+/** Returns the kinds of bonuses that a level of the journey gives to a line-up. */
 export function journeyBuffs(level: Level | undefined, lineup: readonly number[]): number[] {
   const isGranted = level && NEEDED_SLOTS[level.DNTGHPBuffActiveMode]?.every((place) => lineup[place]);
   return isGranted ? level.DNTGHPBuffKind.filter((kind) => kind !== 0) : [];
 }
 
 /**
- * Reward for a floor. Only half if the player has already won it in an earlier run. `best` is the highest
- * floor won there.
+ * Returns the reward for a floor: only half of it up to `best`, the highest floor that the player has won in
+ * earlier runs.
  */
 export function floorGifts(
   { ID, DNTGReward }: Pick<TableRow<"WestJourneyRewardsConfigData">, "ID" | "DNTGReward">,

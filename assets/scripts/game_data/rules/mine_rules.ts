@@ -16,10 +16,10 @@ export const ORE = 11070004;
 /** Offset from the block on which a tool is used: to the right, and down. */
 export type MineOffset = readonly [dx: number, dy: number];
 
-/** Key of a block in all maps of blocks. */
+/** Returns the key of a block in all maps of blocks. */
 export const mineKey = (x: number, y: number) => (y << 8) + x;
 
-/** Rows in view for a player who has reached this depth. */
+/** Returns the rows in view for a player who has reached this depth. */
 export function mineRowsInView(deep: number) {
   const last = Math.max(deep + 1, VISIBLE_ROWS);
   return { first: last - VISIBLE_ROWS + 1, last };
@@ -32,14 +32,17 @@ const DYNAMITE_BLOCKS = [-2, -1, 0, 1, 2]
   .flatMap((dy) => [-2, -1, 0, 1, 2].map((dx): MineOffset => [dx, dy]))
   .filter(([dx, dy]) => Math.abs(dx) + Math.abs(dy) <= 2);
 
-/** A drill clears all of its column that is in view, and widens the hole at the bottom. */
+/**
+ * Returns the blocks that a drill clears: all of its column that is in view, and two more that widen the hole
+ * at the bottom.
+ */
 function drillReach(y: number, deep: number): MineOffset[] {
   const { first, last } = mineRowsInView(deep);
   const column = Array.from({ length: last - first + 1 }, (_, row): MineOffset => [0, first + row - y]);
   return [...column, [-1, last - y], [1, last - y]];
 }
 
-/** Offsets that a tool reaches from a block in row `y`. */
+/** Returns the offsets that a tool reaches from a block in row `y`. */
 export function mineReach(tool: number, y: number, deep: number): readonly MineOffset[] {
   if (tool === MineTool.Dynamite) return DYNAMITE_BLOCKS;
   return tool === MineTool.Drill ? drillReach(y, deep) : PICKAXE_BLOCKS;
@@ -54,13 +57,13 @@ interface League {
   DownLevel: readonly number[];
 }
 
-/** A band may be empty: there is no way down from the first league. */
+/** Whether a rank is in a band. A band may be empty: there is no way down from the first league. */
 const isIn = (band: readonly number[], rank: number) =>
   band.length === 2 && Math.min(...band) <= rank && rank <= Math.max(...band);
 
 /**
- * League after a season of the mining championship. `change` is -1 for down, 0 for staying, 1 for up.
- * Undefined if the rank is below all bands.
+ * Returns the league after a season of the mining championship. `change` is -1 for down, 0 for staying, 1 for
+ * up. Undefined if the rank is below all bands.
  */
 export function leagueAfter<Row extends League>(leagues: readonly Row[], league: number, rank: number) {
   const place = leagues.findIndex(({ ID }) => ID === league);

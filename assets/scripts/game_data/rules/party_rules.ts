@@ -9,12 +9,12 @@ export enum PartyClaim {
   Server = 1,
 }
 
-/** Party level for a score. */
+/** Returns the party level for a score. */
 export function partyLevelAt(levels: readonly PartyLevel[], score: number) {
   return levels.findLast(({ experience }) => experience <= score)?.ID ?? 1;
 }
 
-/** Level of the cake that all players share. */
+/** Returns the level of the cake that all players share. */
 export function cakeLevelAt(cakes: readonly CakeLevel[], progress: number): CakeLevel | undefined {
   return cakes.findLast(({ serverLevel }) => serverLevel <= progress) ?? cakes[0];
 }

@@ -7,7 +7,9 @@ type Theme = TableRow<"BattlePassBaseConfigData">;
 /** Duration of a player's season, and of the last theme. */
 export const PASS_SEASON_SECONDS = 30 * TIME_ONE_DAY_SEC;
 
-/** Theme for seasons that begin now, with its start. Each theme lasts until the next one begins. */
+/**
+ * Returns the theme for seasons that begin now, with its start. Each theme lasts until the next one begins.
+ */
 export function passThemeAt(themes: readonly Theme[], timeOf: (date: string) => number, now: number) {
   const calendar = themes.map((row) => {
     const start = timeOf(row.OpenTime);

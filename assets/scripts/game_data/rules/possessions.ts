@@ -22,11 +22,14 @@ type Tables = Pick<
 >;
 
 const GEM = 11011001;
-/** Rows of `GlobalConfigData` with the value of a copy by quality: "4,3000|5,5000". */
+/** Row of `GlobalConfigData` with the gems for a further copy of a costume, by quality: "4,3000|5,5000". */
 const COSTUME_VALUES_ROW = 6006;
+/** Row of `GlobalConfigData` with the gems for a further copy of a decoration, in the same format. */
 const DECORATION_VALUES_ROW = 6007;
 
-/** Undefined for items of which a player can use several. */
+/**
+ * Returns the row with the value of further copies. Undefined for items of which a player can use several.
+ */
 function copyValueRow({ ItemConfigData, DecorationConfigData }: Tables, itemId: number) {
   if (ItemConfigData.getItemType(itemId) === ItemType.Fashion) return COSTUME_VALUES_ROW;
   return (DecorationConfigData.getField(itemId, "time") ?? 1) <= 0 ? DECORATION_VALUES_ROW : undefined;
@@ -34,22 +37,25 @@ function copyValueRow({ ItemConfigData, DecorationConfigData }: Tables, itemId: 
 
 export const isOwnedOnce = (tables: Tables, itemId: number) => copyValueRow(tables, itemId) !== undefined;
 
-/** Possible contents of a box; undefined for any other item. */
+/** Returns the possible contents of a box; undefined for any other item. */
 const itemsIn = ({ BoxConfigData, BoxRewardConfigData }: Tables, boxId: number) =>
   BoxConfigData.getOne(boxId)?.rewards.map((id) => BoxRewardConfigData.getField(id, "itemId") ?? 0);
 
-/** A box counts as owned once the player owns everything that it can contain. */
+/**
+ * Whether the player owns an item that is only owned once. A box counts as owned once the player owns
+ * everything that it can contain.
+ */
 export function isOwnedForGood(tables: Tables, record: GamePlayer, itemId: number): boolean {
   const inside = itemsIn(tables, itemId);
   if (inside) return inside.every((id) => isOwnedForGood(tables, record, id));
   if (!isOwnedOnce(tables, itemId)) return false;
   const { BagManager, DecorateManager, FashionMgr } = record;
-  // Costumes and decorations are in the bag at first.
+  // Check the bag as well, because costumes and decorations are there at first.
   const isHeld = (BagManager.get(itemId)?.Count ?? 0) > 0;
   return isHeld || Boolean(FashionMgr.Fashions.get(itemId) ?? DecorateManager.Stats.get(itemId));
 }
 
-/** Turns useless copies in a gift into gems. */
+/** Converts useless copies in a reward to gems. */
 export function convertCopies(tables: Tables, record: GamePlayer, gift: ItemCount): ItemCount[] {
   const { itemId, count } = gift;
   const row = copyValueRow(tables, itemId);
@@ -106,7 +112,9 @@ function isUseless(tables: Tables, record: GamePlayer, itemId: number): boolean 
   return [isOwnedForGood, hasAllStars, hasAllLevels].some((isEnough) => isEnough(tables, record, itemId));
 }
 
-/** Remaining purchases of an item until the shop is restocked; 0 if another copy would be useless. */
+/**
+ * Returns the remaining purchases of an item until the shop is restocked; 0 if another copy would be useless.
+ */
 export function purchasesLeft(tables: Tables, record: GamePlayer, goodsId: number, bought: number) {
   const goods = tables.ExchangeGoodsConfigData;
   const isOfUse = goods.getExchangeItems(goodsId).some(({ itemId }) => !isUseless(tables, record, itemId));

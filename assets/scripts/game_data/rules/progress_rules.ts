@@ -8,7 +8,7 @@ export interface ProgressRound extends Entry {
   row: Row;
 }
 
-/** Rounds of the progress contest, each including the pause after it. */
+/** Returns the rounds of the progress contest, each including the pause after it. */
 export const progressRounds = (
   rows: readonly Row[],
   timesOf: (row: Schedule) => ActTime | undefined,

@@ -1,11 +1,10 @@
 import { TIME_ONE_MIN_SEC } from "#scripts/client_core/time/time_const";
 import type { GlobalConfigData } from "../tables/global_config_data";
 
-/** Rows of `GlobalConfigData`. */
 const GEMS_PER_MINUTE_ROW = 5007;
 const MIN_GEMS_ROW = 5009;
 
-/** Price in gems for finishing research immediately, with this many seconds left. */
+/** Returns the price in gems for finishing research immediately, with this many seconds left. */
 export function finishPrice(settings: GlobalConfigData, left: number) {
   const price = Math.ceil(Math.max(0, left) / TIME_ONE_MIN_SEC) * settings.getInt(GEMS_PER_MINUTE_ROW);
   return Math.max(settings.getInt(MIN_GEMS_ROW), price);

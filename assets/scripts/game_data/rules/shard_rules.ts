@@ -22,12 +22,12 @@ export class ShardRules {
     this.rows = tables.NewShardsRequiredConfigData ?? [];
   }
 
-  /** Number of copies by the older rule, which is the same for all items. */
+  /** Returns the number of copies by the older rule, which is the same for all items. */
   copiesAtLevel(level: number) {
     return this.byLevel[level - 1]?.ShardsRequired;
   }
 
-  /** Undefined at the highest level. */
+  /** Returns the number of copies for the next level. Undefined at the highest level. */
   copiesFor({ itemType, quality }: TableRow<"ItemConfigData">, level: number) {
     return this.levelsOf(itemType, quality)?.get(level);
   }

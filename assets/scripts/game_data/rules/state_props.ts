@@ -8,7 +8,7 @@ export const RESISTANCE_PROPS = [
   "AntiAllStateTypeProp",
 ] as const;
 
-/** Props that shorten these states on the gloop itself. The last one applies to all of them. */
+/** Properties that shorten these states on the gloop itself. The last one applies to all of them. */
 export const DURATION_PROPS = [
   "StunDurantionProp",
   "FlyDurationProp",

@@ -3,7 +3,7 @@ import { AppConst } from "#scripts/protocol/app_const";
 
 /** State of a barbecue, on a grill or for the player who waits for it. */
 export enum BBQ_state {
-  /** The land has no grill yet. */
+  /** The camp has no grill yet. */
   uninit = 0,
   empty = 1,
   unoccupied = 2,
@@ -13,7 +13,7 @@ export enum BBQ_state {
   robbed = 5,
 }
 
-/** What has changed on a land, as sent by the server. */
+/** What has changed in a camp, as sent by the server. */
 export enum DomainDataUpdateType {
   None = 0,
   Report = 1,
@@ -26,7 +26,7 @@ export enum DomainDataUpdateType {
   FarmCropHarvest = 8,
 }
 
-/** Parts of a land, which unlock separately. */
+/** Parts of a camp, which unlock separately. */
 export enum TerritorySubFuncType {
   BBQ = 1,
   Liege = 2,
@@ -34,7 +34,7 @@ export enum TerritorySubFuncType {
   FramCrop = 4,
 }
 
-/** `Type` of a report: what others did to the player. */
+/** `Type` of a report about what others did to the player. */
 export enum DomainReportType {
   BBQRobbed = 1,
   BBQDefended = 2,
@@ -48,13 +48,13 @@ export enum DomainReportType {
   Released = 7,
 }
 
-/** Fight type for a size of barbecue, which is also its line-up type. */
+/** Returns the fight type for a size of barbecue, which is also its line-up type. */
 export const bbqFightType = (type: number) => AppConst.DomainBBQSmall + type - 1;
 
 /** Higher times are in milliseconds. */
 const MAX_SECONDS = 1e11;
 
-/** Seconds until a new land can be attacked. */
+/** Returns the seconds until a new camp can be attacked. */
 export function protectionLeft(createTime: number, protectHours: number, now: number) {
   const created = createTime > MAX_SECONDS ? Math.floor(createTime / 1000) : createTime;
   return Math.max(0, created + protectHours * TIME_ONE_HOUR_SEC - now);

@@ -10,8 +10,8 @@ export type TreasuryBar = TableRow<"BaoKuProgressData">;
 export type TreasuryReward = TableRow<"BaoKuRewardPoolData">;
 
 /**
- * Row of the round in which the next draw takes place, and number of draws already made in it; undefined
- * after the last round.
+ * Returns the row of the round in which the next draw takes place, and the number of draws already made in
+ * it. Undefined after the last round.
  */
 export function treasuryRoundAt(bars: readonly TreasuryBar[], draws: number) {
   let before = 0;

@@ -11,12 +11,18 @@ export interface UnlockContext {
   readonly now: number;
   isMainQuestDone(id: number): boolean;
   vipLevel(): number;
-  /** Undefined without a guild, and until the guild's record has loaded. */
+  /**
+   * Returns the level of the player's guild. Undefined without a guild, and until the guild's record has
+   * loaded.
+   */
   guildLevel(): number | undefined;
   qualityOf(gloopId: number): string | undefined;
 }
 
-/** Both arguments are as written in the tables. `further` is everything after the first argument. */
+/**
+ * Tests a condition. Both arguments are as written in the tables. `further` is everything after the first
+ * argument.
+ */
 type Condition = (on: UnlockContext, argument?: string, further?: string) => boolean;
 
 const toNumber = (text: string | undefined) => Number.parseInt(text ?? "", 10);
@@ -34,14 +40,19 @@ function isOlderThan({ record, now }: UnlockContext, days: number) {
   return !created || Math.trunc(now / 1000) - (days * TIME_ONE_DAY_MSEC) / 1000 > created;
 }
 
-/** "2500,2": 2500 refinements on the second page of pacts. */
+/**
+ * Whether the player has refined pacts often enough. "2500,2": 2500 refinements on the second page of pacts.
+ */
 function hasRefined({ record }: UnlockContext, argument = "") {
   if (!argument) return false;
   const [count, page] = argument.split(",").map((text) => toNumber(text) || 0);
   return (record.ContractMgr.get(page || 1)?.Count ?? 0) >= count;
 }
 
-/** "3", "SS,SSS:9": three gloops of these qualities with at least 9 stars. */
+/**
+ * Whether the player has enough raised gloops. "3", "SS,SSS:9": three gloops of these qualities with at least
+ * 9 stars.
+ */
 function hasRaised({ record, qualityOf }: UnlockContext, argument = "", further = "") {
   const [qualities, star] = further.split(":");
   if (!argument || !qualities || !star) return false;
@@ -72,7 +83,9 @@ export const unlockConditions = {
   RoleStarSun: hasRaised,
 } satisfies Record<string, Condition>;
 
-/** `condition` is a string such as "MainFieldState:220102055". Unknown and empty conditions count as met. */
+/**
+ * Whether a condition such as "MainFieldState:220102055" is met. Unknown and empty conditions count as met.
+ */
 export function isConditionMet(on: UnlockContext, condition: string) {
   const [name, argument, ...further] = condition.split(":");
   const test = (unlockConditions as Record<string, Condition | undefined>)[name];

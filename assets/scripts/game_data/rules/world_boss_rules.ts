@@ -13,27 +13,27 @@ export const BossSetting = {
   LastServer: 12078,
 } as const;
 
-/** Used until a server has named a boss. */
+/** Field of the boss that is used until a server has named one. */
 export const FIRST_BOSS_FIELD = 360100101;
 
-/** First and last hour of the daily time window. */
+/** Returns the first and last hour of the daily time window. */
 export function bossHours(settings: GlobalConfigData): [first: number, last: number] {
   const [first, last] = settings.getString(BossSetting.Hours).split(",");
   return [Number.parseInt(first, 10), Number.parseInt(last, 10)];
 }
 
-/** First and last moment of the event. `timeOf` converts a date in a table. */
+/** Returns the first and last moment of the event. `timeOf` converts a date in a table. */
 export function bossDays(settings: GlobalConfigData, timeOf: (date: string) => number) {
   const [first, last] = settings.getString(BossSetting.Days).split(",");
   return { first: timeOf(first), last: timeOf(last) };
 }
 
-/** Index of a boss, counted from 1; 0 if no boss has this field. */
+/** Returns the 1-based index of a boss, or 0 if no boss has this field. */
 export function bossIndexOf(rows: readonly TableRow<"WorldBossOrganizeConfigData">[], fieldId: number) {
   return rows.find(({ LevelID }) => LevelID === fieldId)?.ID ?? 0;
 }
 
-/** Players without a rank get the reward of the last band. */
+/** Returns the reward band for a rank. Players without a rank get the last band. */
 export function bandAt(bands: readonly RankBand[], place: number): RankBand | undefined {
   return place === 0 ? bands.at(-1) : bands.find(({ min, max }) => min <= place && place <= max);
 }

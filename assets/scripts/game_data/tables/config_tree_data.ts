@@ -32,14 +32,14 @@ export class ConfigTreeData<Node extends TreeNode> extends ConfigData<Node> {
   private readonly trees: Keyed<Tree> = Object.create(null);
 
   /**
-   * Layers of a tree, beginning with the root. Each is sorted by ID, which is also the order from left to
-   * right.
+   * Returns the layers of a tree, beginning with the root. Each is sorted by ID, which is also the order from
+   * left to right.
    */
   getNodeLayers(type: number, serverType?: number): number[][] {
     return this.treeOf(type, serverType).layers;
   }
 
-  /** Children of every node; an empty list if there are none. */
+  /** Returns the children of every node; an empty list if a node has none. */
   getNodeChildren(type: number, serverType?: number): Keyed<number[]> {
     return this.treeOf(type, serverType).children;
   }

@@ -6,12 +6,12 @@ type Target = TableRow<"LegendDrawCardData">;
 export class DrawCardConfigData extends ConfigData<TableRow<"DrawCardConfigData">> {
   private readonly levels = groupRows(this.rows, "type");
 
-  /** Experience that fills the bar at this level. `type` is "equip", "skill" or "partner". */
+  /** Returns the experience that fills the bar at this level. `type` is "equip", "skill" or "partner". */
   getExp(level: number, type: string): number | undefined {
     return this.levels[type]?.[level - 1]?.exp;
   }
 
-  /** Weight of each quality at this level, beginning with the most common one. */
+  /** Returns the weight of each quality at this level, beginning with the most common one. */
   getWeights(level: number, type: string): number[] {
     const row = this.levels[type]?.[level - 1];
     if (!row) return [];
@@ -21,7 +21,7 @@ export class DrawCardConfigData extends ConfigData<TableRow<"DrawCardConfigData"
 }
 
 export class DrawCardConstConfigData extends ConfigData<TableRow<"DrawCardConstConfigData">> {
-  /** The settings in use are in the first row. */
+  /** Reads a setting from the first row, which contains the settings in use. */
   getConst(column: keyof TableRow<"DrawCardConstConfigData">): number | undefined {
     return this.getField(1, column);
   }

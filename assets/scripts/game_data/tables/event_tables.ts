@@ -19,7 +19,7 @@ export class ActivityConfigData extends ConfigData<Activity> {
 export class BingoRewardConfigData extends ConfigData<BingoReward> {
   private readonly versions: Keyed<Keyed<BingoReward[]>> = Object.create(null);
 
-  /** Sorted by `TypeParam`. */
+  /** Returns the rewards of a type in a version of the event, sorted by `TypeParam`. */
   getRewardsByVersionType(version: number | string, type: number | string): BingoReward[] | undefined {
     this.versions[version] ??= groupRows(
       Object.values(this._cfgs)
@@ -31,18 +31,18 @@ export class BingoRewardConfigData extends ConfigData<BingoReward> {
   }
 }
 
-/** Rewards of the event in which players dig for their home land. */
+/** Rewards of the event in which players dig for their home region. */
 export class KuangShanACTConfigData extends ConfigData<DigReward> {
   private readonly byType = groupRows(this.rows, "Type");
 
-  /** 1: for the player's own depth, 2: for that of the whole country. */
+  /** Returns the rewards of a type. 1: for the player's own depth, 2: for the depth of the whole country. */
   getCfgByType(type: number): DigReward[] {
     return this.byType[type] ?? [];
   }
 }
 
 export interface PartyLevel extends PartyRow {
-  /** Experience from this level to the next; -1 for the last one. */
+  /** Experience needed to get from this level to the next; -1 for the last one. */
   max: number;
 }
 
@@ -78,7 +78,7 @@ export class PartyRankConfigData extends ConfigData<PartyRank> {
   }
 }
 
-/** Entry n - 1 is the row with ID n. */
+/** Returns a list in which entry n - 1 is the row with ID n. */
 function byPosition<Row extends { ID: number }>(rows: readonly Row[]): Row[] {
   const list: Row[] = [];
   for (const row of rows) list[row.ID - 1] = row;

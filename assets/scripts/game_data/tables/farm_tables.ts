@@ -16,7 +16,7 @@ export class FarmGrowConfigData extends ConfigData<CropLevel> {
     return this.crops[fruitId]?.[level - 1];
   }
 
-  /** Experience for a ripe crop. */
+  /** Returns the experience for a ripe crop. */
   getExperienceByFruitID(fruitId: number | string): number | undefined {
     return this.crops[fruitId]?.at(-1)?.experience;
   }
@@ -33,7 +33,10 @@ export class FarmSpclCropConfigData extends ConfigData<SpecialCrop> {
     return this.crops[cropId];
   }
 
-  /** Number of waterings in a day needed for the n-th spin of the wheel. Sharing has numbers of its own. */
+  /**
+   * Returns the number of waterings in a day needed for the n-th spin of the wheel. Sharing has numbers of
+   * its own.
+   */
   getTurningTimes(cropId: number | string, n: number, shared = false): number | undefined {
     const times = this.getField(cropId, shared ? "shareTimes" : "turnTimes")?.split(",")[n - 1];
     return times === undefined ? undefined : Number.parseInt(times, 10);

@@ -39,7 +39,10 @@ export class GloopPromoteConfigData extends ConfigData<Star> {
     return this.getOneByQualityAndStar(quality, star)?.attrValue ?? 0;
   }
 
-  /** 0 or undefined if the star doesn't change the skill. */
+  /**
+   * Returns the level that a star gives to the gloop's own skill. 0 or undefined if it doesn't change the
+   * skill.
+   */
   getSkillLevel(quality: string, star: number): number | undefined {
     return this.getOneByQualityAndStar(quality, star)?.skillLevel;
   }
@@ -49,13 +52,16 @@ export class GloopPromoteConfigData extends ConfigData<Star> {
     return row ? passiveLevels(row) : [];
   }
 
-  /** Undefined until a star has unlocked the skill. */
+  /** Returns the level of an extra skill. Undefined until a star has unlocked the skill. */
   getExtraSkillLevel(quality: string, star: number, skillIndex: number): number | undefined {
     const gained = (this.stars[quality] ?? []).slice(0, star);
     return Math.max(0, ...gained.map((row) => this.levelGiven(row, skillIndex))) || undefined;
   }
 
-  /** `groups` are the gloop's extra skills. A skill keeps its level when the next one is unlocked. */
+  /**
+   * Returns the IDs of the unlocked extra skills at their current levels. `groups` are the gloop's extra
+   * skills. A skill keeps its level when the next one is unlocked.
+   */
   getExtraSkillRealIds(quality: string, star: number, groups: readonly number[]): number[] {
     const firstIndex = this.passiveCount(quality) + 1;
     return groups.flatMap((group, i) => {
@@ -96,7 +102,7 @@ export class GloopPromoteConfigData extends ConfigData<Star> {
     return Math.max(0, ...(this.stars[quality] ?? []).map((row) => passiveLevels(row).length));
   }
 
-  /** 0 if the star doesn't change the skill. */
+  /** Returns the level that a star gives to a skill. 0 if it doesn't change the skill. */
   private levelGiven(row: Star, skillIndex: number): number {
     if (skillIndex === 0) return row.skillLevel;
     const passives = this.passiveCount(row.quality);

@@ -2,7 +2,7 @@ import { ConfigData, groupRows, keyRows } from "./config_data";
 import type { TableRow } from "./table_rows";
 
 export class GloopGrowthData extends ConfigData<TableRow<"GloopGrowthData">> {
-  /** Experience from this level to the next; undefined for the last one. */
+  /** Returns the experience needed to get from this level to the next. Undefined for the last one. */
   getNeedExpByLevel(level: number): number | undefined {
     return this.getField(level, "Process");
   }
@@ -24,14 +24,14 @@ export class FashionConfigData extends ConfigData<TableRow<"FashionConfigData">>
 
 /** Gear, pets or skill books. */
 export class GoodsConfigData<Row extends { ID: number }> extends ConfigData<Row> {
-  /** In table order, which ends with the newest. */
+  /** Returns all IDs in table order, which ends with the newest. */
   getAllID(): number[] {
     return this.rows.map((row) => row.ID);
   }
 }
 
 class ArtifactData<Row extends { BattleAttributes: string[] }> extends ConfigData<Row> {
-  /** Bonuses of the artifact for the properties of the gloop that wears it. */
+  /** Returns the bonuses of the artifact for the properties of the gloop that wears it. */
   getBattleAddProps(id: number | string): Record<string, number> {
     const props: Record<string, number> = {};
     for (const text of this.getOne(id)?.BattleAttributes ?? []) {

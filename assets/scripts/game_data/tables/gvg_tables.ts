@@ -11,7 +11,7 @@ export interface GVGTile extends MapRow {
   uuid: number;
 }
 
-/** Tile ID derived from the coordinates. Not the ID of the tile's table row. */
+/** Returns a tile ID derived from the coordinates. It isn't the ID of the tile's table row. */
 export function getTileUuid(x: number, y: number): number {
   return y * 1000 + x;
 }
@@ -49,7 +49,7 @@ export class GVGAwardConfigData extends ConfigData<Award> {
     return this.byType[type];
   }
 
-  /** Reward for a rank in a war. Ranks count from 1. Wars and ranks beyond the table get its last reward. */
+  /** Returns the reward for a 1-based rank in a war. Wars and ranks beyond the table get its last reward. */
   prizeFor(type: number, warId: number, place: number) {
     const war = Math.min(warId, this.lastWar);
     return this.byType[type]?.findLast(
@@ -57,7 +57,7 @@ export class GVGAwardConfigData extends ConfigData<Award> {
     );
   }
 
-  /** Guild rewards of a war. Wars beyond the table have the rewards of the first one. */
+  /** Returns the guild rewards of a war. Wars beyond the table have the rewards of the first one. */
   getGuildRewards(war = 0): Award[] | undefined {
     return this.wars[war] ?? this.wars[0];
   }

@@ -14,7 +14,10 @@ export class MainPlayerConfigData {
     this.upgrades = keyRows(upgrades, "PropName");
   }
 
-  /** The server uses the same formula. Any difference appears as an error in the hall. */
+  /**
+   * Returns the value of a property at a level. The server uses the same formula. Any difference appears as
+   * an error in the hall.
+   */
   getPropValue(name: string, level: number): number {
     const property = name.replace(/Prop$/, "");
     const { [`Base${property}`]: base = 0, [`Increase${property}`]: increase = 0 } = this.formula;
@@ -25,7 +28,7 @@ export class MainPlayerConfigData {
     return this.upgrades[name]?.MaxLevel ?? 0;
   }
 
-  /** Price in coins from this level to the next. */
+  /** Returns the price in coins of the upgrade from this level. */
   getPropExpend(name: string, level: number): number {
     const upgrade = this.upgrades[name];
     return upgrade ? Math.round(upgrade.BaseGold * Math.max(level, 1) ** upgrade.GoldPower) : 0;

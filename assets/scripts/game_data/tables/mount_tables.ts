@@ -11,7 +11,7 @@ export class BaseMountConfigData extends ConfigData<Level> {
     return this.tiers[tier]?.[level - 1];
   }
 
-  /** All levels of the tier that an item represents. */
+  /** Returns all levels of the tier that an item represents. */
   getCfgByMountItemId(itemId: number | string): Level[] | undefined {
     return Object.values(this.tiers).find(([first]) => first.BaseMountItemId === Number(itemId));
   }

@@ -33,7 +33,7 @@ type BossRow = TableRow<"WorldBossRewardsConfigData">;
 type BossIndex = 1 | 2 | 3 | 4 | 5 | 6 | 7 | 8 | 9 | 10;
 
 export class WorldBossRewardsConfigData extends ConfigData<BossRow> {
-  /** `boss` runs from 1 to 10. */
+  /** Returns the players' rewards for a boss, numbered from 1 to 10. */
   getPlayerRewards(boss: number): RankBand[] {
     return this.bands("SelfRank", `SelfReward_${boss as BossIndex}`);
   }
@@ -47,7 +47,8 @@ export class WorldBossRewardsConfigData extends ConfigData<BossRow> {
   }
 
   /**
-   * Each band ends where the next row's begins. The last one has no end. Rows without a reward have no band.
+   * Returns the reward for each band of ranks. A band ends where the next row's begins, and the last one has
+   * no end. Rows without a reward have no band.
    */
   private bands(rank: "SelfRank" | "GuildRank", reward: keyof BossRow): RankBand[] {
     const bands = this.rows.map((row, i) => {

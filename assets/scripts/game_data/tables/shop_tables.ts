@@ -42,12 +42,12 @@ export class ExchangeGoodsConfigData extends ConfigData<TableRow<"ExchangeGoodsC
     return this.costs[id];
   }
 
-  /** Price of one exchange at a discount. */
+  /** Returns the price of one exchange at a discount. */
   getPrice(id: number | string, discount: number): number {
     return Math.round((this.getCostItem(id)?.count ?? 0) * discount);
   }
 
-  /** Remaining purchases until the shop is restocked; infinite without a limit. */
+  /** Returns the remaining purchases until the shop is restocked; infinite without a limit. */
   getLeft(id: number | string, bought: number): number {
     const limit = this.getField(id, "limitCount") ?? 0;
     return limit > 0 ? Math.max(0, limit - bought) : Number.POSITIVE_INFINITY;

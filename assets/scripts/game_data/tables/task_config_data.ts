@@ -63,7 +63,7 @@ export class TaskConfigData extends ConfigData<Task> {
     return pool === BPTaskPoolID.DayTask || pool === BPTaskPoolID.WeekTask;
   }
 
-  /** The task's seven-day event; 0 if there is none. */
+  /** Returns the ID of the task's seven-day event, or 0 if there is none. */
   getTaskActId(id: Id): number {
     return Number(this.poolOf(id)?.argument_6) || 0;
   }
@@ -100,7 +100,7 @@ export class TaskConfigData extends ConfigData<Task> {
     return this.tasksOf(this.poolsOfType(TaskType.LinkageCardWeek));
   }
 
-  /** Tasks of a part of the celebration. */
+  /** Returns the tasks of a part of the celebration. */
   getCelebrationTaskList(subActivityId: Id): Task[] {
     const tasks = this.tasksOf(this.poolsWhere((pool) => pool.typeId === "celebration_task"));
     return tasks.filter((task) => task.actChildId === Number(subActivityId));
@@ -111,7 +111,7 @@ export class TaskConfigData extends ConfigData<Task> {
     return keyRows([...(this.tasksByPool[DayTask] ?? []), ...(this.tasksByPool[WeekTask] ?? [])], "ID");
   }
 
-  /** Tasks by pool ID. */
+  /** Returns the tasks by pool ID. */
   getTasksByType(type: number): Keyed<Task[]> {
     return groupRows(this.tasksOf(this.poolsOfType(type)), "poolId");
   }
@@ -121,7 +121,7 @@ export class TaskConfigData extends ConfigData<Task> {
     return pool === undefined ? undefined : this.pools[pool];
   }
 
-  /** In ascending order, without pools that have no tasks. */
+  /** Returns the matching pools in ascending order, without those that have no tasks. */
   private poolsWhere(test: (pool: Pool) => boolean): Pool[] {
     return Object.values(this.pools).filter((pool) => pool.ID in this.tasksByPool && test(pool));
   }

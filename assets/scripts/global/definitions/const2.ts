@@ -74,9 +74,9 @@ export const Const = {
     item_11011001: 11011001,
     /** Coin. */
     item_11011002: 11011002,
-    /** Bought with real money and spent like it. */
+    /** Bought with real money, and accepted in place of it. */
     TokenCoin: 11011007,
-    /** Spent on relics. */
+    /** Currency for relics. */
     item_11013001: 11013001,
     /** Experience crystal. */
     ExpCrystal: 11012001,
@@ -88,18 +88,18 @@ export const Const = {
     MountUpgrade: 11016001,
     MountBreak: 11016002,
     Cookie: 11021011,
-    /** Spent in the common mastery tree. */
+    /** Currency for the common talent tree. */
     SP: 11022001,
-    /** Spent in the second mastery tree. */
+    /** Currency for the second talent tree. */
     PP: 11022002,
     /** Guild coin. */
     item_11022004: 11022004,
     /** One attempt at the guild boss. */
     GuildBossConsume: 11022005,
-    /** Spent in the farm shop. */
+    /** Currency of the farm shop. */
     item_11022037: 11022037,
     GvgRevivalPill: 11023001,
-    /** A player with this item needn't watch ads. */
+    /** Owners of this item needn't watch ads. */
     FREE_AD: 11090001,
     AUTO_BLESSING: 11090002,
   },

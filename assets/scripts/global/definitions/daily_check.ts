@@ -6,7 +6,9 @@ import { Timestamp } from "#scripts/client_core/time/time_type";
 
 const FIRST_LOGIN_KEY = "myFirstLoginToday";
 
-/** Checks for things that happen once a day, such as badges that stay until the player has looked. */
+/**
+ * Checks for things that happen once a day, such as badges that stay until the player has opened the feature.
+ */
 export class DailyCheckAbility {
   /**
    * Whether the given hour of the server's clock has passed since the last call of `setTodayCheck` with this

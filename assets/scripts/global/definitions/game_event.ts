@@ -111,7 +111,7 @@ class GameEvents {
   /** Carries the name of a fight callback and the function that implements it. */
   CLIENT_CALLBACK: EventName;
   CLIENT_DO_COMMAND: EventName<[command: [name: string, ...args: unknown[]]]>;
-  /** Carries the report of the fight to show. */
+  /** Carries the replay to show. */
   ENTER_FIGHT_WITH_DATA: EventName;
   /** Carries the reason why the fight ended, and the data of the current idle battle. */
   GAME_FIGHT_END: EventName;
@@ -212,7 +212,7 @@ class GameEvents {
   WING_SENIOR_CHANGE: EventName<[change: { seniorGroupId: number }]>;
   WING_SENNIOR_DATA_UPDATE: EventName;
 
-  // Account-wide growth: mastery, relics, research
+  // Account-wide growth: talents, relics, research
   MASTERY_POINT_SELECT: EventName<[pointId: number]>;
   MASTERY_POINT_UPDATE: EventName<[change: { masteryPointId: number }]>;
   MASTERY_REDPOINT: EventName;
@@ -225,7 +225,7 @@ class GameEvents {
   RESEARCH_UPDATE_ENDTIME: EventName;
   RESEARCH_UPDATE_TECH: EventName;
 
-  // Battle modes: arena, championships, world boss, heaven palace
+  // Battle modes: arena, championships, world boss, Heavenly Palace
   ARENA_PVP_CHALLENGE_UPDATE: EventName;
   /** Carries the king rank from the arena's response. */
   ARENA_PVP_INFO: EventName;
@@ -355,7 +355,7 @@ class GameEvents {
   GVG_RESET_POS: EventName;
   GVG_TITLE_CLICK: EventName;
 
-  // Territory, farm and mine
+  // Camp, farm and mine
   /** May carry the selected gloops. */
   TERRITORY_SElECT_HERO_UPDATE: EventName;
   TERRITORY_LIST_UPDATE: EventName;
@@ -427,7 +427,7 @@ declare module "#scripts/client_core/modules/game_manager" {
 // Not logged, because every message would add a line.
 Notifier.setIgnoreInfoLog([FrameEvent.TCP_SEND, FrameEvent.TCP_RECEIVE]);
 
-// A single server response can trigger these many times.
+// Throttled, because a single server response can trigger these events many times.
 Notifier.setThrottles([
   FrameEvent.GAME_DATA_GOODS,
   FrameEvent.GAME_DATA_PROP,
@@ -435,7 +435,7 @@ Notifier.setThrottles([
   FrameEvent.GAME_DATA_COIN_PANEL_CHANGE,
 ]);
 
-// Refining pacts can also trigger its event many times. That event is declared later.
+// Refining pacts triggers its event many times, too. Wait for the boot, because that event is declared later.
 Notifier.listen(
   FrameEvent.SYS_START_BOOT,
   () => {

@@ -66,7 +66,7 @@ function to(target: string, data?: unknown, extra?: JumpExtra) {
 
 /**
  * Sends the player to where an item can be obtained. The item's row contains the target, optionally followed
- * by ":" and data, which stays a string.
+ * by ":" and unparsed data.
  */
 function goToItemGetWay(itemId: number) {
   const way = gameTables()?.ItemConfigData?.getItemInfo(itemId)?.goToSystem;

@@ -3,7 +3,7 @@ import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { I18N } from "#scripts/client_core/texts/i18n";
 import { Util } from "./util";
 
-/** Wide characters, such as Chinese ones, count twice. */
+/** Returns the width of a character. Wide ones, such as Chinese ones, count twice. */
 const widthOf = (character: string) => ((character.codePointAt(0) ?? 0) > 255 ? 2 : 1);
 
 export class NameTextsAbility {

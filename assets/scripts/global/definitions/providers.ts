@@ -6,7 +6,7 @@ import type { Windows } from "#scripts/global/windows/open_window";
  * them.
  */
 interface Providers {
-  /** The player's record. */
+  /** Returns the the player's record. */
   record(): { CurProgress: number; MaxProgress: number };
   /** Whether the player has enough token coins for a product. */
   hasCoinsFor(product: { price: number | string; us_price: number | string }): boolean;
@@ -24,9 +24,9 @@ interface Providers {
    */
   isMainQuestDone(questId: number): boolean;
   vipLevel(): number;
-  /** Level of the player's guild. Undefined without a guild, and until its record has loaded. */
+  /** Returns the level of the player's guild. Undefined without a guild, and until its record has loaded. */
   guildLevel(): number | undefined;
-  /** ID of the celebration's current part. */
+  /** Returns the ID of the celebration's current part. */
   celebrationPart(): number | undefined;
   /** Whether the player has this privilege card. */
   hasCard(cardId: number): boolean;

@@ -14,7 +14,7 @@ import { ItemType } from "./item_type";
 /** Counts above this are shortened. Counts of coins always are. */
 const MAX_FULL_COUNT = 999_999;
 
-/** Cell for an item of a gift. */
+/** Cell for an item in a pack or a list of rewards. */
 @component("gift_common_item")
 export class GiftCommonItem extends BaseComponent {
   static readonly resPath = "prefab/common/gift_common_item";

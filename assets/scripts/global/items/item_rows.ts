@@ -8,10 +8,10 @@ export const itemRow = (id: number) => gameTables()?.ItemConfigData?.getItemInfo
 export const boxRow = (id: number) => gameTables()?.BoxConfigData?.getOne(id);
 export type BoxRow = NonNullable<ReturnType<typeof boxRow>>;
 
-/** Path of the tile behind an item. */
+/** Returns the path of the tile behind an item. */
 export const tilePath = (quality?: number) => `${Const.ItemsPath}quality_${quality || 1}`;
 
-/** Path of the image for a gloop's grade. Undefined for other items. */
+/** Returns the path of the image for a gloop's grade. Undefined for other items. */
 export function gradePath(itemId: number) {
   if (itemRow(itemId)?.itemType !== ItemType.Hero) return undefined;
   const grade = gameTables()?.GloopHandBookData?.getDataByItemId(itemId)?.quality;
@@ -20,7 +20,7 @@ export function gradePath(itemId: number) {
 
 const gearBadges: Partial<Record<number, string>> = { 1: "weapon", 2: "armor" };
 
-/** Badge for the kind of an item that players wear or train. Undefined for other items. */
+/** Returns the badge for the kind of an item that players wear or train. Undefined for other items. */
 export function kindBadge(itemId: number) {
   const { itemType, itemDetailType = 0 } = itemRow(itemId) ?? {};
   const badges: Partial<Record<number, string>> = {

@@ -72,14 +72,14 @@ export abstract class RewardBase extends BaseComponent {
   override onLoad() {
     super.onLoad();
     const button = this.button.getComponent(Button);
-    // The whole cell moves when it is pressed.
+    // Move the whole cell when it is pressed.
     if (button) button.face = this.node;
   }
 
   override onEnable() {
     super.onEnable();
     this.row = this.node.parent;
-    // A row that gets too long is scaled down as a whole.
+    // Adjust the count again when its row is scaled down because it is too long.
     this.row?.on(NodeEvent.scale, this.growCount, this);
     this.growCount();
   }
@@ -107,7 +107,7 @@ export abstract class RewardBase extends BaseComponent {
       this.node.scale = this.scale = scale;
       this.growCount();
     }
-    // Without the button, touches reach what is behind the cell.
+    // Hide the button of a cell that can't be tapped, so that touches reach what is behind the cell.
     this.button.active = !this.noClick;
     this.fresh();
   }

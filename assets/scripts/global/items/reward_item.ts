@@ -65,7 +65,7 @@ export class RewardItem extends RewardBase {
     this.levelLabel.text = this.level < 1 ? "" : this.level;
   }
 
-  /** The cell may show another item by the time the image has loaded. */
+  /** Shows an image, unless the cell shows another item by the time it has loaded. */
   private showOfItem(sprite: Sprite, path: string) {
     const { itemId } = this;
     GF.setTexture(sprite, path, undefined, () => {

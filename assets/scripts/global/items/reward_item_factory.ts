@@ -48,7 +48,8 @@ function poolOf(name: CellName) {
 }
 
 function load(name: CellName, options: CellOptions) {
-  // Keeps the cell's position among the others. It is removed if the container is cleared in the meantime.
+  // Add a placeholder that keeps the cell's position among the others. If the container is cleared in the
+  // meantime, the placeholder is removed, too.
   const placeholder = new Node("loading");
   placeholder.active = false;
   placeholders.add(placeholder);

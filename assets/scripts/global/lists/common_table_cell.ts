@@ -21,7 +21,7 @@ export class CommonTableCell extends BaseComponent {
   private shownRow: readonly unknown[] = [];
   private readonly shownItems: CellItem[] = [];
   private itemPrefab: Prefab | undefined = undefined;
-  /** The items loaded while the cell was hidden, so they are only filled when it becomes visible. */
+  /** Whether the items still have to be filled, because they loaded while the cell was hidden. */
   private needsUpdate = false;
 
   override onEnable() {

@@ -142,7 +142,7 @@ export class CommonTableView extends TableViewCells {
     this.setTouchEnable(false);
     this.readonlyTouchEnable = true;
     pendingLoads.add(this, this.node);
-    // Wait for the next frame, when the list has the length for this screen.
+    // Wait for the next frame, because the list isn't resized for this screen until then.
     this.scheduleOnce(this.beginCells);
   }
 
@@ -191,7 +191,7 @@ export class CommonTableView extends TableViewCells {
   makeCell(turn: number) {
     const cell = this.takeCell(turn);
     this.cellItemList.push(cell);
-    // If the list keeps its position, the cells are needed there instead of at the start.
+    // Start where the list is: if it keeps its position, the cells are needed there instead of at the start.
     this.bindCell(cell, this.indexForwards(turn, this.cellCount, this.entryCount));
     if (this.animates) this.animateCell(cell, turn);
     if (turn < this.cellCount - 1) return;
@@ -282,7 +282,7 @@ export class CommonTableView extends TableViewCells {
     if (this.itemInitCompleted && this.hasMoved) this.updateContentView();
   }
 
-  /** If the phone was rotated, the view may be longer and need more cells. */
+  /** Creates more cells if the view has become longer, because the phone was rotated. */
   protected override resized() {
     super.resized();
     if (!this.itemInitCompleted) return;

@@ -181,7 +181,7 @@ export class TabContainer extends BaseView {
   setOpenData(index: number, data?: unknown) {
     const tab = this.allTabs[index];
     if (!tab || data === undefined) return;
-    // A page that is still loading gets the latest data.
+    // Keep the latest data for a page that is still loading.
     if (!tab.page) tab.data = data;
     const page = tab.page?.components.find((part) => "openData" in part);
     (page as { openData?(data: unknown): void } | undefined)?.openData?.(data);
@@ -192,7 +192,7 @@ export class TabContainer extends BaseView {
     const font = chosen ? this.font_selected : this.font_normal;
     const outline = chosen ? this.select_outline : this.normal_outline;
     if (button) button.interactable = !chosen;
-    // A disabled button shakes when it is touched, which would be wrong for the selected tab.
+    // Don't disable the button of the selected tab, because a disabled button shakes when it is touched.
     node.touchPaused = chosen;
     if (picture && frame) picture.frame = frame;
     if (!title) return;

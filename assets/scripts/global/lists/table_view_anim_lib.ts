@@ -89,7 +89,7 @@ class TableViewAnimLibClass extends ConfigObject {
 
   isOpen() {
     const progress = this.$active && providers.record().MaxProgress;
-    // The player's progress is unknown before the login.
+    // False before the login, because the player's progress isn't known yet.
     if (!progress) return false;
     if (progress < this.$maxProgress) this.$active = false;
     return this.$active;

@@ -72,7 +72,7 @@ export class TableViewLayout extends ScrollView {
     else cell.x = start + width * cell.anchorX;
   }
 
-  /** Scroll offset at which an entry is the first one in the view. */
+  /** Returns the scroll offset at which an entry is the first one in the view. */
   protected offsetOf(index: number) {
     return this.PaddingUp + index * this.step;
   }
@@ -82,8 +82,8 @@ export class TableViewLayout extends ScrollView {
   }
 
   /**
-   * Returns the index that a cell gets when the list scrolls towards its end. A cell only moves once it has
-   * left the view. It then skips all other cells in one go, so that their order is kept.
+   * Returns the index that a cell takes over when the list scrolls towards its end. A cell only moves once it
+   * has left the view. It then skips all other cells in one go, so that their order is kept.
    */
   protected indexForwards(index: number, cells: number, entries: number) {
     const passed = this.offset - this.startOf(index) - this.cellLength;
@@ -92,7 +92,9 @@ export class TableViewLayout extends ScrollView {
     return index + cells * Math.min(jumps, Math.max(0, Math.floor((entries - 1 - index) / cells)));
   }
 
-  /** Returns the index that a cell gets when the list scrolls towards its start, like `indexForwards`. */
+  /**
+   * Returns the index that a cell takes over when the list scrolls towards its start, like `indexForwards`.
+   */
   protected indexBackwards(index: number, cells: number) {
     const ahead = this.startOf(index) - this.offset - this.viewLength;
     if (ahead < 0) return index;

@@ -26,7 +26,8 @@ export interface BgSkin {
 }
 
 /**
- * The most common scenery: several layers, with three groups of three pieces between and in front of them.
+ * Returns the most common scenery: several layers, with three groups of three pieces between and in front of
+ * them.
  */
 const hills = (far: Place[], middle: Place[], near: Place[], rate = [3.5, 5, 6.5]): BgSkin => ({
   bg: { pos: [[0, 0], [0, 0], null, [0, 0]], type: [0, 0, 0, 0], rate: [1, 2.5, 0, 5], zIndex: [1, 2, 3, 5] },

@@ -5,7 +5,7 @@ import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 
 interface Authorization {
-  /** Node below this one, which gets the same touch. */
+  /** Node below this one that receives the same touch. */
   targetNode: Node;
   [option: string]: unknown;
 }

@@ -64,7 +64,7 @@ export class CommonHead extends BaseComponent {
     if (known) return headComponentOf(known).init(params);
     AssetsLoader.loadPrefab(PREFAB, (error, prefab) => {
       if (error || !prefab) return Log.w(NAME, "load error", error);
-      // Another call may have added an avatar in the meantime.
+      // Reuse an avatar that another call has added in the meantime.
       const node = (parent?.isValid && parent.getChildByName(NAME)) || GF.instantiate(prefab);
       node.name = NAME;
       if (!parent?.isValid) Log.w(NAME, "没有父节点，需要在外面设置");
@@ -83,7 +83,7 @@ export class CommonHead extends BaseComponent {
     const params = this.isOwn ? withOwnAppearance(given) : given;
     this.params = params;
     this.clickCb = given.clickCb;
-    // Without an action, taps reach what is behind the avatar.
+    // Hide the button if it has no action, so that taps reach what is behind the avatar.
     this.button.active = Boolean(this.userInfo?.click || given.clickCb);
     this.showHead(String(params.url || ""));
     this.showFrame(params.urlFrame || DEFAULT_FRAME);
@@ -109,7 +109,7 @@ export class CommonHead extends BaseComponent {
     const isPhoto = Util.isUrl(url) && Boolean(SystemInfo.personalHead);
     const path = isPhoto ? url : Const.DecoratePath + (!url || Util.isUrl(url) ? DEFAULT_HEAD : url);
     this.showDefaultWhileLoading(path, this.head, this.defaultHead);
-    // The avatar may show another player by the time the image has loaded.
+    // Ignore the image if the avatar shows another player by the time it has loaded.
     const isWanted = () => this.isAlive && String(this.params.url || "") === url;
     const show = () => {
       if (!isWanted()) return;
@@ -159,5 +159,5 @@ function withOwnAppearance(params: HeadParams): HeadParams {
   return { ...params, url: avatarUrl, urlFrame: frameId(userHeadFrame) };
 }
 
-/** The frame isn't a number until the player's decorations are known. */
+/** Returns the frame's ID. It isn't a number until the player's decorations are known. */
 const frameId = (frame: unknown) => (Number(frame) > 0 ? Number(frame) : undefined);

@@ -20,7 +20,7 @@ export class CommonLabBtnContainer extends BaseView {
   initView({ list }: { list: readonly TextButton[] }) {
     this.initParse();
     const { children } = this.node;
-    // The template is the first button.
+    // Add missing buttons as copies of the first one.
     while (children.length < list.length) this.node.addChild(GF.instantiate(this.template));
     for (const [index, button] of [...children].entries()) {
       const entry = list[index];

@@ -11,7 +11,7 @@ export interface FrameRect {
   height: number;
 }
 
-/** Window units per unit of the scene, which fills the window. */
+/** Returns the number of window units per unit of the scene, which fills the window. */
 const scale = () => (globalThis.innerWidth || game.view.width) / game.view.width;
 
 /** Converts positions between scene and window, for native controls on top of the game. */

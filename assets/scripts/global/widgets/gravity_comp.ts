@@ -8,7 +8,7 @@ type Count = [least: number, most: number];
 
 const confetti = [1, 2, 3, 4, 5].map((number) => `images/fight/effect/confetti_${number}`);
 
-/** Throws pieces up that fall down again, such as fireworks or fragments. */
+/** Throws up pieces that fall down again, such as fireworks or fragments. */
 @component("gravity_comp")
 export default class GravityComp extends Component {
   static override readonly values = ["pictures", "flight"];

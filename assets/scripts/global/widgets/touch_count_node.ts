@@ -59,7 +59,7 @@ export class TouchCountNode extends Component {
   }
 
   private begin(event?: TouchEvent) {
-    // The button on the same node marks touches that seem unintended.
+    // Ignore touches that seem unintended. The button on the same node has marked them.
     if (event?.touch.isIgnored || !this.available || this.count !== undefined) return;
     this.count = 0;
     const { interval = 0.1, delay = 0.4 } = this.options;

@@ -11,7 +11,7 @@ import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 const DEGREES_PER_SECOND = 160;
 /** Distance above the touch, because a finger covers what is below it. */
 const TOUCH_OFFSET_Y = 96;
-/** A tap further away than this hides the sign, because the player is doing something else. */
+/** A tap further away than this hides the loading indicator, because the player is doing something else. */
 const MAX_TAP_DISTANCE = 120;
 const MARGIN = 66;
 
@@ -25,7 +25,7 @@ export class WaitingSign extends BaseComponent {
 
   @ncg("spinner") spinner: Node;
 
-  /** The tap at which the sign is shown. */
+  /** The tap at which the loading indicator is shown. */
   private tap = touches.lastTap;
 
   override onEnable() {
@@ -39,8 +39,7 @@ export class WaitingSign extends BaseComponent {
   override update(seconds: number) {
     this.spinner.angle -= DEGREES_PER_SECOND * seconds;
     const { x, y } = touches.lastTap;
-    // After a tap elsewhere, the sign would only be in the way. It appears again if that tap also causes a
-    // long wait.
+    // Hide the indicator after a tap elsewhere. It appears again if that tap also causes a long wait.
     if (Math.hypot(x - this.tap.x, y - this.tap.y) > MAX_TAP_DISTANCE) this.node.active = false;
   }
 }

@@ -34,7 +34,7 @@ export function resumeDraft(box: EditBox, name: string, given = "") {
   delete waiting[place];
 }
 
-/** Keeps a refused text as a draft if the player has already left the place. */
+/** Keeps a text as a draft if it is refused after the player has left the place. */
 export function returnDraft(name: string, words: string) {
   waiting[placeOf(name)] = words;
 }

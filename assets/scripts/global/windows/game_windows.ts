@@ -44,7 +44,7 @@ export interface ObtainWay {
   jump_fun: number;
   icon: string;
   jump_desc: string;
-  /** Gifts that contain the item. The first available one is shown. */
+  /** Packs that contain the item. The first available one is shown. */
   productgroup: string[];
 }
 
@@ -85,7 +85,7 @@ export class GameWindowsAbility {
     if (url) core.Device.openUrl({ url });
   }
 
-  /** Whether a switch of the tables is on. */
+  /** Whether a switch in `GlobalConfigData` is on. */
   bFuncOpen(id: number) {
     return Boolean(Number(globalSetting(id)));
   }

@@ -94,7 +94,7 @@ export async function holdPopupsDuring<Answer extends { Code?: number } | undefi
   }
 }
 
-// Registered before anything else can take its turn, because some pop-ups wait until the player has seen
+// Register this before anything else can take its turn, because some pop-ups wait until the player has seen
 // these windows.
 retryFailedWindows(
   heldUntil,
@@ -157,8 +157,8 @@ export const mustPopupWait = (speaker: PopupKind): boolean => mustWaitRules[spea
 /** Kinds that come before questions and offers. */
 const FIRST_KINDS: readonly PopupKind[] = ["lesson", "greeting", "news"];
 /**
- * Number of successive checks that must find nothing in the way of a pop-up, since a closed window may be
- * followed by another.
+ * Returns how many checks in a row must find no obstacle before a pop-up opens, because a closed window may
+ * be followed by another.
  */
 const calmChecksFor = (speaker: PopupKind) => (FIRST_KINDS.includes(speaker) ? 3 : 5);
 
@@ -168,7 +168,7 @@ type ShowPopup = () => unknown;
 interface QueuedPopup {
   kind: PopupKind;
   open: ShowPopup;
-  /** Number of further checks that must find nothing in the way. */
+  /** Number of further checks that must find no obstacle. */
   calmChecksLeft: number;
 }
 
@@ -193,7 +193,7 @@ export const hasPendingNews = () => mustPopupWait("news") || popups.some(({ kind
 const openWindows = () => ViewFactory.checkViewRoot()?.children ?? [];
 /** Names of windows that open without a tap, until they have opened. */
 const untappedWindows = new Set<string>();
-/** A greeting is still waiting for a response from the server. The next window that opens belongs to it. */
+/** Whether the next window that opens belongs to a greeting that is still waiting for the server. */
 let isNextOwn = false;
 
 function blockEarlyTaps({ window }: WindowNotice) {

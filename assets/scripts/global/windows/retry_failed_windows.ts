@@ -8,7 +8,7 @@ const DELAY_SECONDS = 1;
 
 /**
  * Reopens windows that the player has to see, if they failed to load on a slow connection. This ends with
- * their owner. `open` gets the arguments of the failed attempt.
+ * their owner. `open` receives the arguments of the failed attempt.
  */
 export function retryFailedWindows<Owner extends object>(
   owner: Owner,

@@ -88,7 +88,7 @@ export class RewardShowWindow extends BaseWindow {
   }
 
   override onClose() {
-    // If the window closes before it was shown, the other requests still have to be repeated.
+    // Repeat the other requests even if the window closes before it was shown.
     missed.repeat(this);
     this.showParam?.callback?.();
   }
@@ -111,7 +111,7 @@ export class RewardShowWindow extends BaseWindow {
     return super.onTouchBegan(event);
   }
 
-  /** A touch closes the window, unless it was on a button or scrolled the list. */
+  /** Closes the window, unless the touch was on a button or scrolled the list. */
   override onTouchEnded({ target, touch }: TouchEvent) {
     if (this.isFinish && !touch.isIgnored && !touch.owner && !target.getComponent(Button)) this.close();
   }

@@ -87,9 +87,10 @@ export class GvgMainView extends BaseView {
     on(GameEventType.GVG_PLAYER_STATE_CHANGE, this.onStateChange, this);
     on(GameEventType.GVG_ACT_TIME_UPDATE, this.showPhase, this);
     on(GameEventType.GVG_MAP_SCALE, this.onClickZoom, this);
-    // After a reconnect, all data arrives in one go.
+    // Update the counters after a reconnect, when all data arrives in one go.
     on(GameEventType.GVG_MAP_DATA_ONLOAD, this.showCounters, this);
-    // The costs of a march or a revival are deducted by the game server, which reports them separately.
+    // Update the counters here, too: the game server deducts the costs of a march or a revival, and reports
+    // them separately.
     on(GameEventType.GAME_DATA_USER, this.showCounters, this);
     this.schedule(this.tick, 1);
     this.btnZoom.active = !core.Device.lowBenchMarkLevel();

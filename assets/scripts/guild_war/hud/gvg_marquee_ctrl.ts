@@ -13,7 +13,7 @@ import { gvg_city_data } from "../gvg_city_data";
 import { ownGuild } from "../map/war_sides";
 import { CityOwners } from "./city_owners";
 
-/** Units per second. */
+/** Speed of the text in units per second. */
 const SPEED = 130;
 /** Maximum number of waiting texts; older ones are dropped. */
 const MAX_QUEUED = 3;
@@ -67,7 +67,7 @@ export class GvgMarqueeCtrl extends BaseComponent {
     const { node } = this.text;
     this.text.text = next;
     node.x = this.band.width / 2;
-    // The width of the text isn't known until the next frame.
+    // Wait a frame, because the width of the text isn't known earlier.
     this.scheduleOnce(() => {
       const way = this.band.width + node.width;
       tween(node)

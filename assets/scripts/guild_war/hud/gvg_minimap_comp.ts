@@ -14,8 +14,9 @@ import { GVGUtil } from "../gvg_util";
 import { drawLand } from "../map/map_land";
 import { sideColors, sideOfCity } from "../map/war_sides";
 
-/** Diameters of a city's dot and of a home's dot. */
+/** Diameter of a city's dot. */
 const DOT_SIZE = 13;
+/** Diameter of the dot of a guild's home. */
 const HOME_SIZE = 20;
 
 /** Small map that shows the owners of the cities and the visible part. A touch moves the large map there. */

@@ -27,7 +27,7 @@ export function speedUpMarch() {
   if (GameDataPlayer.getItemCount(itemId) < count)
     return GF.showTip(`i18n_12417(${ConfigLoad.ItemConfigData.getItemInfo(itemId)?.name ?? ""})`);
   const speedUp = () => {
-    // The team may have arrived while the dialog was open.
+    // Do nothing if the team has arrived while the dialog was open.
     if (own.State === GVGState.March) void once("gvg speed up", () => GameDataGVG.c2sGVGSpeedUpMarch());
   };
   if (own.isNotNeedPopSpeedupTip()) return speedUp();

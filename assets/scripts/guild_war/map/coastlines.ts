@@ -23,8 +23,8 @@ export function randomAt(x: number, y: number, salt = 0) {
 }
 
 /**
- * Returns the areas of a map, with rounded outlines and no gaps between them. `arenaBackground` has the
- * ground of each tile, row by row from the bottom. An area inside another comes after it.
+ * Returns the areas of a map, with rounded outlines and no gaps between them. `grounds` has the ground of
+ * each tile, row by row from the bottom. An area inside another comes after it.
  */
 export function coastlines(grounds: readonly (readonly number[])[]): Area[] {
   const labels = grounds.map((row) => row.map(() => -1));

@@ -29,7 +29,7 @@ export class GVGArmyComp extends BaseComponent {
   private _idx = 0;
   private _dx = 0;
   private _dy = 0;
-  /** Time at which the army reaches that tile, in milliseconds of server time. */
+  /** Time at which the army reaches the next tile, in milliseconds of server time. */
   private _time = 0;
   /** Milliseconds from one tile to the next. */
   private _unitTime = 1;

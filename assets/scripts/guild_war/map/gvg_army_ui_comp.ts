@@ -9,7 +9,7 @@ import { bannerOf } from "./war_sides";
 const HOPS_PER_SECOND = 2.6;
 /** Height of a hop. */
 const HEIGHT = 7;
-/** The player's own army is a little larger. */
+/** Scales of the armies. The player's own one is a little larger. */
 const SCALES = { own: 1.15, others: 1 };
 
 /** Appearance of an army: three figures that hop along under their banner. */

@@ -9,7 +9,7 @@ import { randomAt } from "./coastlines";
 const CLOUD_COUNT = 14;
 const SIZE = { width: 560, height: 326 };
 const OPACITY = 26;
-/** Units per second. */
+/** Speed of the clouds in units per second. */
 const WIND_SPEED = 26;
 
 /** Shadows of clouds that drift over the land. */
@@ -24,7 +24,7 @@ export class GvgCloudShadows extends BaseComponent {
     for (let i = 0; i < CLOUD_COUNT; i++) {
       const cloud = new Node("cloud");
       cloud.setSize(SIZE.width, SIZE.height);
-      // Spread over the whole height, and far from each other.
+      // Spread the clouds over the whole height, far from each other.
       cloud.setPosition(randomAt(i, 1) * this.width, ((i + randomAt(i, 2)) / CLOUD_COUNT) * height);
       cloud.setScale(0.7 + 0.6 * randomAt(i, 3));
       cloud.opacity = OPACITY;

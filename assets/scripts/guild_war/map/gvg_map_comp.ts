@@ -101,7 +101,7 @@ export class GvgMapComp extends BaseComponent implements ShownMap {
     this.armies = new MapArmies(layers, { army: this.armyPrefab, sign: this.signPrefab });
     this.buildCities();
     new MapPinch(this.view.node, this.view, (isApart) => {
-      // The event also updates the zoom button.
+      // Zoom with this event, because it also updates the zoom button.
       if (isApart === this.camScale > 1) Notifier.trigger(GameEventType.GVG_MAP_SCALE);
     });
     this.listen();
@@ -134,7 +134,7 @@ export class GvgMapComp extends BaseComponent implements ShownMap {
 
   override onEnable() {
     super.onEnable();
-    // Two fingers zoom the map.
+    // Enable multi-touch, because two fingers zoom the map.
     touches.multiTouch = true;
   }
 

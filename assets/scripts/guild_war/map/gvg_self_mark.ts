@@ -6,7 +6,10 @@ import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { gvg_player_data } from "../gvg_player_data";
 import { showHead } from "../war_looks";
 
-/** Height above a city, clearing its roof and banner, or above a team, close enough to show which one. */
+/**
+ * Height above a city or a team. It clears a city's roof and banner, and is close enough to a team to show
+ * which one is meant.
+ */
 const HEIGHTS_ABOVE = { city: 108, team: 74 };
 /** How fast the mark adapts its height; larger is faster. */
 const HEIGHT_SPEED = 5;

@@ -24,7 +24,7 @@ export class MapPinch {
     this.touches.set(touch.id, touch);
     this.distance = this.measure();
     if (this.touches.size < 2) return;
-    // Two fingers neither move the map nor press anything on it.
+    // Make sure that two fingers neither move the map nor press anything on it.
     this.view.locked = true;
     for (const finger of this.touches.values()) finger.claim(this.node);
   }

@@ -63,7 +63,7 @@ export class GuildGvgDetailsWindow extends BaseWindow {
   @ccg("bg.btm.btn_enter")
   async onClickEnter() {
     const guild = getFeature("GuildManager");
-    // The hall's icon can lead here before the guild has been loaded.
+    // Load the guild first, because the hall's icon can lead here before that.
     if (!guild.gameGuildInfo && !(await once("own guild", () => guild.c2sGetMyGuildData()))) return;
     if (!guild.isSelfGvgSignUpTimeValid()) return GF.showTip("i18n_11724");
     if (!this.isAlive || !isMapOpen()) return;

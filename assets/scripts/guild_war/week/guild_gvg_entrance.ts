@@ -68,13 +68,13 @@ export class GuildGVGEntrance extends BaseComponent {
     const isInvited = () => this.openedForSignup === begin;
     if (isInvited() || !GameDataGVG.isRunning(GVGTimeNodeType.Signup) || !guild.isJoinGuild()) return;
     if (!(await guild.c2sGetMyGuildData()) || !this.isAlive || !this.node.activeInHierarchy) return;
-    // The player may have opened the page twice before the response.
+    // Check again, because the player may have opened the page twice before the response.
     if (isInvited() || guild.isSelfGvgSignUpTimeValid() || !guild.warConditions.every(({ result }) => result))
       return;
     this.openedForSignup = begin;
-    // The hall's icon may have opened the window already.
+    // Stop if the hall's icon has opened the window already.
     if (ViewFactory.findWindow("guild_gvg_signup_window").length > 0) return;
-    // By that time the player may be on another page.
+    // Check again when it is this window's turn, because the player may be on another page by then.
     queuePopup("question", () => this.isAlive && this.node.activeInHierarchy && this.onClickSignUp());
   }
 

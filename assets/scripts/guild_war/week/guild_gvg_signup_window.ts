@@ -69,7 +69,7 @@ export class GuildGvgSignupWindow extends BaseWindow {
   }
 
   override onShow() {
-    // The guild may have been disbanded while this window was loading.
+    // Close the window if the guild was disbanded while it was loading.
     if (!getFeature("GuildManager").isJoinGuild()) return this.close();
     GameDataGVG.GvgSettlementData = undefined;
     this.showPage(this.conditionPage);

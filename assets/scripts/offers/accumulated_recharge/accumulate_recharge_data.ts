@@ -5,7 +5,7 @@ import { GameEventType } from "#scripts/global/definitions/game_event";
 import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
 import { RechargeEvent } from "./recharge_event";
 
-/** Recharge event on the dates of the event table, for players who are no longer new. */
+/** Recharge event that runs on the dates in the event table, for players who are no longer new. */
 class AccumulateRecharge extends RechargeEvent {
   override activityType = ActivityType.ACCUMULATE_RECHARGE;
   override lock = SystemTargetType.ACCUMULATE_RECHARGE;

@@ -51,7 +51,7 @@ export abstract class RechargeEvent extends ActivityData {
     const refresh = () => this.refresh();
     for (const field of ["ReceiveInfos", "PeriodPay", "lastGetFree"])
       register_handler(this.recordName, field as never, refresh);
-    // The daily gift is an exchange offer, and this event reports its reset.
+    // The daily gift is an exchange offer, so this event also reports when it is available again.
     Notifier.listen(GameEventType.EXCHANGE_ITEM_CHANGE, refresh, this);
   }
 

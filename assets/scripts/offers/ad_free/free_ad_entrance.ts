@@ -40,7 +40,7 @@ export class FreeAdEntrance extends BaseComponent {
     if (isCardMode()) return this.showPrivilegeCard();
     if (ButtonEventInterface.bActivitedFreeAD()) return this.hideNode();
     Notifier.listen(GameEventType.BUY_FREE_AD, this.hideNode, this);
-    // The window that reports the purchase may be closed before the purchase arrives.
+    // Also check the record: the window that reports the purchase may be closed before the purchase arrives.
     Notifier.listen(GameEventType.GAME_DATA_SHOP, this.checkPrivilege, this);
     this.showOrWait(hasWatched() && SystemLock.isUnlock(SystemTargetType.ADS_WIPE_ICON));
   }
@@ -79,7 +79,7 @@ export class FreeAdEntrance extends BaseComponent {
     else if (!ButtonEventInterface.bActivitedFreeAD()) openWindow("free_ad_window");
   }
 
-  /** Shows the icon after the player's first ad, which the record doesn't count yet. */
+  /** Shows the icon after the player's first ad, although the record doesn't count that ad yet. */
   private onFirstAd() {
     this.hasJustWatched = true;
     this.showIcon();

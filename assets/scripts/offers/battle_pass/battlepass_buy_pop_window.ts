@@ -31,7 +31,7 @@ export class BattlepassBuyPopWindow extends BaseWindow {
   override mask = BACKDROP_OPACITY;
   override displayType = DisplayType.FreeFloat;
   override animType = AnimationType.Scale;
-  /** Both passes may be offered at the same time. */
+  /** Allows two of these windows, because both passes may be offered at the same time. */
   override duplicate = true;
 
   @ncg("ui") override windowNode: Node | undefined = undefined;

@@ -42,7 +42,7 @@ export class _BattlePassData extends BattlePassOffers {
       Log.d(TAG, "battle pass", id);
       this.onSeason();
     });
-    // A season may also be extended.
+    // Also update the season when its end time changes, because it may be extended.
     register_handler("GameBattlePassManager", "EndTime", () => this.onSeason());
     Notifier.listen(GameEventType.GAME_DATA_USER, this.onItem, this);
     Notifier.listen(GameEventType.POP_WINDOW_START, this.collectWindow, this);
@@ -63,7 +63,7 @@ export class _BattlePassData extends BattlePassOffers {
     return this.isRewardRed() || this.isTaskRed();
   }
 
-  /** Weekly tasks only count for players who have bought a pass. */
+  /** Whether a task's reward can be claimed. Weekly tasks only count for players who have bought a pass. */
   isTaskRed() {
     const { bpDailyRedpoint, bpWeeklyRedpoint } = GameDataTask;
     return Boolean(bpDailyRedpoint || (bpWeeklyRedpoint && this.isBuyBattlePass()));
@@ -114,7 +114,7 @@ export class _BattlePassData extends BattlePassOffers {
     const theme = this.getBpCurCfg();
     if (!theme || !itemId || ![theme.advanceItem, theme.SeniorItem].includes(itemId)) return;
     this.rebuild(BATTLEPASS_TASK_UPDATE, BATTLEPASS_BUY_ITEM, BATTLEPASS_REDDOT_UPDATE);
-    // Earlier purchases also pass through here, while the bag loads before the hall opens.
+    // Don't announce earlier purchases. They also arrive here, while the bag loads before the hall opens.
     if (game.scene.name !== Const.SCENE_NAME.HALL) return;
     GF.showTip("i18n_836", false);
     AudioHelper.playEffect(Const.Music.Complete);

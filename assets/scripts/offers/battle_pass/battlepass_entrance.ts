@@ -55,7 +55,7 @@ export class BattlePassEntrance extends BaseComponent {
   private onUpdate() {
     const left = this.end - ServerTime.getServerTime();
     this.time.text = left > 0 ? TimeUtils.getFormatTime4(left) : "";
-    // The season still runs in its last second.
+    // Continue in the last second, which still belongs to the season.
     if (left >= 0) return;
     this.stopTimer(this.onUpdate);
     this.node.active = BattlePassData.canShowEntrance();

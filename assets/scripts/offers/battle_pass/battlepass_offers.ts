@@ -12,7 +12,7 @@ import { BattlePassTrack } from "./battlepass_track";
 
 /** Input of the window that presents a season's best reward. */
 export interface FeaturedReward {
-  /** 1: the advanced track, 2: the senior one. */
+  /** Track of the reward: 1 for the advanced one, 2 for the senior one. */
   index: number;
   cfg: PassTheme;
   viewname: typeof ROLE_WINDOW;
@@ -65,7 +65,7 @@ export abstract class BattlePassOffers extends BattlePassTrack {
     openWindow(BUY_WINDOW, pass);
   }
 
-  /** Current day of the season, from "1", or undefined if no pass is offered on it. */
+  /** Returns the current day of the season, such as "1", or undefined if no pass is offered on it. */
   private getOfferDay() {
     const days = ConfigLoad.GlobalConfigData.getString(OFFER_DAYS_ROW).split(",");
     const { startTs } = this.getActTimeData();

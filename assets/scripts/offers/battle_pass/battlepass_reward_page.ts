@@ -45,7 +45,7 @@ export class BattlepassRewardPage extends TabsPageView {
     this.scheduleOnce(this.redraw);
   }
 
-  /** Keeps the scroll position. */
+  /** Redraws the rewards, and keeps the scroll position. */
   private redraw() {
     const rewards = BattlePassData.getBpRewardDataList();
     this.threeTitles.active = BattlePassData.isSenorBattlePass();

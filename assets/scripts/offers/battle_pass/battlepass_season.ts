@@ -61,8 +61,8 @@ export abstract class BattlePassSeason extends ActivityData {
   }
 
   /**
-   * Whether no newer theme has opened. If one has, the player may move on before their own season ends.
-   * Always true for the last theme.
+   * Whether the player's season has the newest theme. If not, they may move on before the season ends. Always
+   * true for the last theme.
    */
   isLatestPass() {
     const { newest } = this;
@@ -126,7 +126,7 @@ export abstract class BattlePassSeason extends ActivityData {
     return this.getBpCurCfg() ? (this.getExperience()?.Level ?? 0) : 1;
   }
 
-  /** Task tables name the experience item of one season. Returns that of the current season instead. */
+  /** Task tables name the experience item of one season. Returns the current season's item instead. */
   getSeasonItem(itemId: number) {
     const themes = Object.values(ConfigLoad.BattlePassBaseConfigData.getAll());
     const isExperience = themes.some(({ lockItem }) => lockItem === itemId);

@@ -28,7 +28,7 @@ export class BattlepassTaskPage extends TabsPageView {
     this.scheduleOnce(this.rebuild);
   }
 
-  /** Keeps the scroll position. */
+  /** Rebuilds the list, and keeps the scroll position. */
   private rebuild() {
     this.list.createCellListByData(GameDataTask.getBattlePassTaskList(), true);
   }

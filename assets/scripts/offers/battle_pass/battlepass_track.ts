@@ -12,8 +12,8 @@ export interface RewardRowState {
   /** Filled share of the level's part of the progress bar, from 0 to 1. */
   pro: number;
   /**
-   * Free, advanced and senior track (the last only if the season has one), regardless of which passes the
-   * player owns.
+   * States of the rewards on the free, the advanced and the senior track (the last only if the season has
+   * one), regardless of which passes the player owns.
    */
   claims: RewardStatus[];
 }

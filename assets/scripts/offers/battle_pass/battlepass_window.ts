@@ -121,7 +121,7 @@ export class BattlePassWindow extends BaseWindow {
     this.nextPass.active =
       !BattlePassData.isLatestPass() && BattlePassData.getBpLevel() >= MIN_LEVEL_FOR_NEXT_SEASON;
     if (this.nextPass.active) GF.setTexture(this.nextIcon, BattlePassData.getNextIconPath());
-    // The icon only reaches its final position at the end of the frame.
+    // Wait for the end of the frame, because the icon only reaches its final position then.
     this.scheduleOnce(this.takeFlyTarget);
   }
 

@@ -19,7 +19,7 @@ export class AutoBlessingEntrance extends BaseComponent {
   init() {
     if (!SystemInfo.showShop || SystemInfo.iosCloseGift || isAlwaysBlessed()) return this.hide();
     Notifier.listen(GameEventType.BUY_AUTO_BLESSING, this.hide, this);
-    // The window that reports the purchase may be closed before the purchase arrives.
+    // Also check the record: the window that reports the purchase may be closed before the purchase arrives.
     Notifier.listen(GameEventType.GAME_DATA_SHOP, this.showIcon, this);
     Notifier.listen(GameEventType.BUY_FREE_AD, this.showIcon, this);
     GF.setNodeGray(this.icon, true);

@@ -25,7 +25,7 @@ export class BlessingBuffEntrance extends BaseComponent {
   init() {
     registerGuideTargets(this, { blessing: () => this.node });
     Notifier.listen(GameEventType.BLESSING_BUFF_STATE, this.updateIcon, this);
-    // No event reports that a blessing has expired.
+    // Update the icon every second, because no event reports that a blessing has expired.
     this.schedule(this.updateIcon, 1);
     this.onUpdateUI();
     if (!this.node.active) Notifier.listen(FightEventType.BEGIN, this.onUpdateUI, this);

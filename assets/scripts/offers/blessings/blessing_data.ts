@@ -25,7 +25,10 @@ export const isActive = (id: number) => (blessingOf(id)?.ExpireTime ?? 0) > Serv
 /** Whether the player owns the permanent blessings. */
 export const isAlwaysBlessed = () => GameDataPlayer.getItem(Const.ITEMS.AUTO_BLESSING) !== undefined;
 
-/** Each blessing is free once a day, without an ad. Days begin at the daily reset, not at midnight. */
+/**
+ * Whether the blessing can be claimed without an ad, once a day. Days begin at the daily reset, not at
+ * midnight.
+ */
 export function isFreeToday(id: number) {
   const dayStart = TimeUtils.getResetTimeStamp() - TIME_ONE_DAY_MSEC;
   return (blessingOf(id)?.GetTime ?? 0) * 1000 < dayStart;

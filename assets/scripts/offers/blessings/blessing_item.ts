@@ -25,7 +25,7 @@ import { blessingOf, blessings, isActive, isAlwaysBlessed, isFreeToday } from ".
 type Blessing = InstanceType<typeof GameEntity.GameBlessItem>;
 type Row = TableRow<"BlessingConfigData">;
 
-/** Duration of filling the bar before the next level is shown, in seconds. */
+/** Seconds that the bar takes to fill up before the next level is shown. */
 const FILL_SECONDS = 0.4;
 
 const rowOf = ({ ID, Level }: Pick<Blessing, "ID" | "Level">) =>
@@ -112,7 +112,7 @@ export class BlessingItem extends BaseComponent {
     const left = (blessingOf(this.id)?.ExpireTime ?? 0) - ServerTime.getServerTime();
     this.time.text = this.timeFormat(left);
     if (left > 0) return this.scheduleOnce(this.leftTimeUpdate, 1);
-    // A new day may have begun while the blessing was active.
+    // Update the buttons, because a new day may have begun while the blessing was active.
     this.showClaims();
   }
 

@@ -63,7 +63,7 @@ export class FundItem extends CommonTableCell {
     this.system.text = row.systemDesc;
     this.system.node.active = row.systemDesc !== "";
     this.senior.active = row.isSenior === 1;
-    // The button around the reward handles taps.
+    // Ignore taps on the rewards, because the button around them handles taps.
     showItems(this.rewards, row.content, { scale: SCALE, noClick: true });
   }
 }

@@ -10,7 +10,7 @@ import { sendRequest } from "#scripts/protocol/send_request";
 import type { ChapterTab } from "./fund_tab";
 import { FundManager } from "./gamedata_fund";
 
-/** Chapter numbers of the mine are offset by this. */
+/** Offset of the mine's chapter numbers. */
 const MINE_CHAPTER_OFFSET = 200;
 
 /** Page of the guides (chapters of rewards for progress), with a tab for each chapter. */

@@ -58,7 +58,7 @@ export class FundManagerClass {
       Notifier.trigger(GameEventType.FUND_PASS_BUY),
     );
     register_handler("WelfareRecord", "Status", () => {
-      // The record is now more recent than the data from when the page opened.
+      // Drop the data from when the page opened, because the record is now more recent.
       this.dropFirstShow();
       Notifier.trigger(GameEventType.FUND_INFO_UPDATE);
     });

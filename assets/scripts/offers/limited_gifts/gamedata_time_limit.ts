@@ -61,7 +61,7 @@ export default class gamedata_time_limit {
   /** Called by each hall with its icon. The first call starts the offers. */
   static init(entrance: Entrance) {
     if (!SystemInfo.showShop || entrance === Gifts.entrance) return;
-    // The icon of the previous hall may not have been destroyed yet.
+    // Replace the previous hall's icon, which may not have been destroyed yet.
     Gifts.entrance = entrance;
     if (Gifts.isStarted) {
       Gifts.refreshEntrance();
@@ -127,13 +127,13 @@ export default class gamedata_time_limit {
     if (!isPlayerBusy()) openWindow(WINDOW, Gifts.shown);
   }
 
-  /** After some fights, shows once the offer that helps with them. */
+  /** Called after some fights. Shows the offer that helps with them, but only once. */
   static checkGiftPop(type: number) {
     const offer = Gifts.list.find(({ Type }) => Type === type);
     if (!offer) return;
     const key = `${UserInfo.playerId}_${type}_fight_${offer.ID}`;
     GameDataPopWinds.queueOffer(() => {
-      // The offer may have been bought, or have ended, while this waited in the queue.
+      // Check again, because the offer may have been bought or have ended while this waited in the queue.
       if (core.Storage.getItem(key) || !Gifts.checkValid(offer, ServerTime.getServerTime())) return;
       openWindow(WINDOW, Gifts.shown);
       core.Storage.setItem(key, 1);
@@ -159,7 +159,10 @@ export default class gamedata_time_limit {
     Gifts.unannounced.clear();
   }
 
-  /** The open window. If all windows are destroyed at the same time, it doesn't report that it closes. */
+  /**
+   * The open window, unless it was destroyed. If all windows are destroyed at the same time, it doesn't
+   * report that it closes.
+   */
   private static get window() {
     return Gifts.opened?.isAlive ? Gifts.opened : undefined;
   }

@@ -18,7 +18,7 @@ export class TimeLimitEntrance extends BaseComponent {
   }
 
   init() {
-    // If the shop is disabled, nothing else hides the icon.
+    // Hide the icon first, because nothing else does if the shop is disabled.
     this.node.active = false;
     gamedata_time_limit.init(this);
   }

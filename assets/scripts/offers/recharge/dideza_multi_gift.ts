@@ -17,12 +17,12 @@ class MultiGiftSettings {
 }
 
 const STORE_ID = 31;
-/** Seconds between a purchase and the next gift. */
+/** Seconds between a purchase and the offer of the next pack. */
 const NEXT_GIFT_DELAY_SECONDS = 1;
 
-/** Gifts after the first recharge. Each goes on sale when the one before it was bought. */
+/** Packs offered after the first recharge. Each goes on sale when the one before it was bought. */
 export class DidezaMultiGiftClass {
-  /** Product ID of the gift in the window, or of one paid for while the window was open. */
+  /** Product ID of the pack in the window, or of one paid for while the window was open. */
   private offered = "";
 
   constructor() {
@@ -52,7 +52,7 @@ export class DidezaMultiGiftClass {
     }
   }
 
-  /** Handles the next purchase of this gift. The window passes "" when the player closes it. */
+  /** Sets the pack whose purchase is handled next. The window passes "" when the player closes it. */
   expectPurchaseOf(productId: string) {
     this.offered = productId;
   }
@@ -62,8 +62,8 @@ export class DidezaMultiGiftClass {
   }
 
   /**
-   * Shows the purchased rewards, then the next gift. The window can't do this, because it closes as soon as
-   * the record reports the sale, which may happen first.
+   * Shows the purchased rewards, then the next pack. The window can't do this, because it closes as soon as
+   * the record reports the sale, possibly before this event.
    */
   private onPurchase(purchase: Purchase) {
     const { ProductId, rewards } = purchase;

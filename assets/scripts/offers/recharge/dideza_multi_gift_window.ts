@@ -13,7 +13,7 @@ import { PopUp } from "#scripts/global/windows/pop_up";
 import { DidezaMultiGift } from "./dideza_multi_gift";
 import { limitOf } from "./limit_text";
 
-/** The next gift for a player who has finished the first recharge. */
+/** Sells the next pack to a player who has finished the first recharge. */
 @component("dideza_multi_gift_window")
 export class DidezaMultiGiftWindow extends PopUp {
   static readonly resPath = "prefab/hall/dideza_multi_gift/dideza_multi_gift_window";

@@ -133,7 +133,8 @@ export default class gamedata_first_recharge {
   }
 
   static popWindow() {
-    // If all windows are destroyed at the same time, this one doesn't report that it closes.
+    // Check `isValid`, because the window doesn't report that it closes if all windows are destroyed
+    // together.
     if (!Pack._window?.isValid) openWindow(WINDOW);
   }
 
@@ -150,7 +151,7 @@ export default class gamedata_first_recharge {
     Notifier.trigger(GameEventType.FIRST_RECHARGE_REDPOINT);
     Notifier.trigger(FrameEvent.VIEW_EVENT, { action: "hide", name: WINDOW });
     Pack.destroy();
-    // The icon may already stand for the next offer, and `destroy` has hidden it.
+    // Update the icon, which `destroy` has hidden, because it may already stand for the next offer.
     if (!ShopData.canBuyProduct(FirstRechargeProduct)) tellEntrance();
   }
 

@@ -1,4 +1,4 @@
-/** Offers for first-time buyers, and the gifts that follow. */
+/** Offers for first-time buyers, and the packs that follow. */
 import "./first_recharge_entrance";
 import "./first_recharge_window";
 import "./first_multi_recharge_window";

@@ -1,4 +1,4 @@
-/** The token-coin event: chests for the coins that a player gets while it runs. */
+/** The token-coin event: chests for the coins that a player receives while it runs. */
 import "./data";
 import "./token_cell";
 import "./token_reward_tips";

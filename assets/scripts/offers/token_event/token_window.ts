@@ -32,12 +32,13 @@ import { TokenData } from "./token_data";
 
 /** `GlobalConfigData` row with the two packs, the smaller one first. */
 const PACKS_ROW = 8000037;
-/** Shop pages with token coins and with daily deals. */
+/** Shop page with token coins. */
 const TOKEN_PAGE = 1;
+/** Shop page with daily deals. */
 const DAY_PAGE = 3;
 /** `actId` of the part of the celebration where items are exchanged. */
 const EXCHANGE_ACT_ID = 15;
-/** Code that `onJumpCheck` gets if the feature is open. */
+/** Code that `onJumpCheck` receives if the feature is open. */
 const JUMP_ALLOWED = 0;
 const FALL_SECONDS = 0.35;
 /** Height from which the chest falls. */
@@ -65,14 +66,14 @@ export class TokenWindow extends Page {
   @ncg({ path: "gift.chest", type: "Skeleton" }) chest: Skeleton;
   declare cellPrefab: Prefab;
   private packIds: string[] = [];
-  /** Rewards of purchases, shown when the chest has landed. */
+  /** Rewards of purchases that are shown when the chest has landed. */
   private waiting: Purchase["rewards"][] = [];
 
   override onLoad() {
     super.onLoad();
     Notifier.listen(GameEventType.GAME_DATA_USER, this.onItemChanged, this);
     Notifier.listen(GameEventType.RECHARGE_SUCCESS, this.onPurchase, this);
-    // The rewards of a chest may have arrived although the response was lost.
+    // Redraw after a login: a chest's rewards may have arrived although the response was lost.
     Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.showTiers, this);
   }
 

@@ -13,7 +13,7 @@ import { messageManager } from "#scripts/protocol/message_manager";
 class VipServiceSettings {
   /** Whether to show the image that leads players to customer service. */
   vipQrPicOpen = 0;
-  /** URL of that image, set by the operator of the game. */
+  /** URL of the image that leads players to customer service, set by the operators of the game. */
   vipQrPicUrl = "";
 }
 

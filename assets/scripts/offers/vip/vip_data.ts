@@ -20,7 +20,7 @@ import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
 
 export const VIPConst = {
-  /** Daily counters. */
+  /** IDs of daily counters. */
   vipDailyGiftCnt: 1010,
   vipDailyExpCnt: 1011,
   /** Item whose count is the player's VIP experience. */
@@ -35,11 +35,11 @@ type Box = TableRow<"BoxConfigData">;
 
 /** A privilege of a VIP level. */
 export interface Grant {
-  /** "CoinAdditionProp:5%:1" */
+  /** The bonus as in the table, such as "CoinAdditionProp:5%:1". */
   add: string;
-  /** "5%" */
+  /** The bonus as shown, such as "5%". */
   showAdd: string;
-  /** Whether the level that it was compared with has no such bonus. */
+  /** Whether the level that this one is compared with lacks the bonus. */
   new: boolean;
 }
 
@@ -71,7 +71,7 @@ export class VipDataClass {
     Notifier.listen(GameEventType.GAME_DATA_CYCLE, tell, this);
     Notifier.listen(GameEventType.GAME_DATA_USER, this.onItem, this);
     Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.takeLevel, this);
-    // The player may have loaded before the tables.
+    // Also check the level when the tables have loaded, because the player may have loaded first.
     Notifier.listen(GameEventType.CONFIG_LOADED, this.takeLevel, this);
   }
 
@@ -129,7 +129,7 @@ export class VipDataClass {
 
   // The badge
 
-  /** 0 if the player hides the badge. */
+  /** Returns the level to show, or 0 if the player hides the badge. */
   getCurShowVipLevel() {
     return this.getShowVip() ? this.getCurVipLevel() : 0;
   }
@@ -138,7 +138,7 @@ export class VipDataClass {
     return !record().PersistDataManager.get(VIPConst.VipPersist)?.CurrValue;
   }
 
-  /** 1 hides the badge, 0 shows it. */
+  /** `value` is 1 to hide the badge and 0 to show it. */
   setVipShow(value: number) {
     messageManager.request(ClientProtocols.PersistClientSet, { type: VIPConst.VipPersist, intData: value });
   }
@@ -214,7 +214,7 @@ export class VipDataClass {
     });
   }
 
-  /** The items that are boxes from which the player picks one item. */
+  /** Returns those items that are boxes from which the player picks one item. */
   getSelfSelectItem(items: readonly string[]): Box[] {
     return items.flatMap((item) => GameDataGoods.getItemOptionalBox(Number.parseInt(item, 10)) ?? []);
   }
@@ -240,7 +240,7 @@ export class VipDataClass {
 
   private takeLevel() {
     const { PlayerUid } = record();
-    // After a lost connection the level may have risen, so only another player starts at 0.
+    // Only start at 0 for another player, because the level may have risen while the connection was lost.
     if (PlayerUid !== this.announcedPlayer) this.announcedLevel = 0;
     this.announcedPlayer = PlayerUid;
     this.announceLevelUp();
@@ -260,7 +260,7 @@ export class VipDataClass {
     if (nowLevel === 0 || newLevel <= nowLevel) return;
     const celebrate = () => openWindow("vip_level_up_window", { nowLevel, newLevel });
     scheduler.once({}, () => queuePopup("news", celebrate), WINDOW_DELAY_SECONDS);
-    // Some features unlock at a VIP level.
+    // Check the unlocks, because some features unlock at a VIP level.
     Notifier.trigger(GameEventType.SYSTEM_UNLOCK);
   }
 }

@@ -27,7 +27,7 @@ const countOf = (items: readonly string[]) => String(readReward(items[0] ?? "").
 
 /**
  * Adds the VIP levels to a view, one page per level. Used by a shop page and by a window. `giftPath` is the
- * node for the items of the gift that each level sells.
+ * node for the items of the pack that each level sells.
  */
 // biome-ignore lint/suspicious/noExplicitAny: what every mixin takes
 export function withVipLevels<Base extends new (...args: any[]) => BaseView>(Parent: Base, giftPath: string) {
@@ -61,7 +61,7 @@ export function withVipLevels<Base extends new (...args: any[]) => BaseView>(Par
     @ncg("bottom.limit.buy_btn.sold_out") soldOut: Node;
     @ncg("bottom.limit.des1:lab") limitText: Label;
     @ncg("bottom.limit.des2:lab") levelGiftTitle: Label;
-    /** Prefab for a line of the grants. */
+    /** Prefab for the line of a single grant. */
     declare linePre: Prefab;
     /** The player's level. */
     curLevel = 0;
@@ -69,7 +69,7 @@ export function withVipLevels<Base extends new (...args: any[]) => BaseView>(Par
     showLevel = 0;
     /** Level to open next, or -1. */
     jumpLevel = -1;
-    /** Level whose gifts are drawn. */
+    /** Level whose pack is drawn. */
     giftLevel = 0;
 
     override onLoad() {
@@ -158,7 +158,7 @@ export function withVipLevels<Base extends new (...args: any[]) => BaseView>(Par
       this.updateTimes();
     }
 
-    /** Fits the card's height to the grants, and moves the gifts below it. */
+    /** Fits the card's height to the grants, and moves the pack below it. */
     fitGrants() {
       this.grants.getComponent(Layout)?.updateLayout();
       const change = this.grants.height + GRANTS_PADDING - this.center.height;
@@ -190,7 +190,7 @@ export function withVipLevels<Base extends new (...args: any[]) => BaseView>(Par
       this.limitText.text = Cyclecount > 1 ? `i18n_644 ${left}/${Cyclecount}` : "i18n_13079";
       this.levelGiftTitle.text = `i18n_13080(${showLevel})`;
       this.formerPrice.text = countOf(Consumenone);
-      // Gifts without a discount have no former price.
+      // Hide the former price of packs without a discount.
       for (const node of [this.formerPrice.node, this.struck]) node.active = Consumenone.length > 0;
       this.price.text = countOf(VipGiftConsume);
       GF.setTexture(this.currency, GF.getLocalItemPath(Number(readReward(VipGiftConsume[0]).item)));

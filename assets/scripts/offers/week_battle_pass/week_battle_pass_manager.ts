@@ -55,7 +55,7 @@ export class WeekBattlePassClass extends BusinessModuleCreate("WeekBattlePass") 
     return this.product;
   }
 
-  /** Next refresh, in seconds of server time. Large values may be a bigint. */
+  /** Time of the next refresh, in seconds of server time. Large values may be a bigint. */
   get refresTime() {
     return this.getManager().NextRefreshTs;
   }
@@ -146,7 +146,8 @@ export class WeekBattlePassClass extends BusinessModuleCreate("WeekBattlePass") 
     try {
       this.updateRedDot();
     } catch (error) {
-      // Some data may still be missing. The next change in the record updates the badge again.
+      // Some data may still be missing. Only log this, because the next change in the record updates the
+      // badge again.
       Log.w(this._TAG, "updating the badge failed:", error);
     }
   }
@@ -155,7 +156,7 @@ export class WeekBattlePassClass extends BusinessModuleCreate("WeekBattlePass") 
     this.WeekBattelPassData = new ConfigArrayData(tables.WeekBattelPassData);
     this.list = [];
     this.product = undefined;
-    // The player may have loaded before the tables.
+    // Repeat this once the tables have loaded, because the player may have loaded first.
     this.onPlayerInit();
   }
 }

@@ -10,7 +10,7 @@ import { readReward } from "#scripts/global/items/reward_entry";
 import { GlowRotateAnim } from "#scripts/global/widgets/glow_rotate_anim";
 
 export interface SlotLook {
-  /** "11011001:500" */
+  /** Item ID and count, such as "11011001:500". */
   reward: string;
   status: RewardStatus;
   isLocked: boolean;

@@ -3,13 +3,13 @@ import { regSysConfig } from "#scripts/client_core/settings/system_info";
 
 @regSysConfig("TenThousandDraw")
 class WeekPassSettings {
-  /** The icon of the daily tasks also leads to the week pass, and shows its badge. */
+  /** Whether the icon of the daily tasks also leads to the week pass, and shows its badge. */
   smod_week_battle_pass = true;
 }
 
 @regEvent("WEEK_BATTLE_PASS_EVENT")
 class WeekPassEvents {
-  /** Score, purchase or claims have changed. */
+  /** The score, the purchase or the claims have changed. */
   WEEK_BATTLE_PASS_UPDATE: EventName<[]>;
   WEEK_BATTLE_PASS_UPDATE_TIME: EventName<[]>;
 }

@@ -6,7 +6,7 @@ import { showItems } from "#scripts/commons/goods/show_items";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import { AccumulateStatus } from "./gamedata_welfares";
 
-/** A gift with a condition, and a button to meet it. */
+/** A gift with a condition, and a button that leads to where the condition can be met. */
 export interface ConditionalGift {
   title: string;
   note: string;

@@ -9,7 +9,7 @@ import { GF } from "#scripts/global/definitions/global_functions";
 import { GameDataWelfares } from "./gamedata_welfares";
 
 /**
- * The bundle that includes all daily specials for a week. Its owner claims those of the day here with one
+ * The bundle that includes all daily specials for a week. Its owner claims the day's specials here with one
  * tap.
  */
 @component("daily_discount_fixed_Item")

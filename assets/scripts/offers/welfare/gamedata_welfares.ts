@@ -159,7 +159,7 @@ export class GameDataWelfares {
     return Object.values(ConfigLoad.AccumulateChargeConfigData.getAll()).filter((row) => row.round === round);
   }
 
-  /** The nth step requires n days with a purchase. */
+  /** Returns the state of a step. The nth step requires n days with a purchase. */
   static getStepStatus(step: Step) {
     const { Stats, payDays } = record().accumulateMgr;
     if (Stats.get(step.ID)?.LastTake) return AccumulateStatus.hasTaken;

@@ -71,7 +71,7 @@ export class PrivilegeCardPage extends PrivilegeSubpage {
 function daysLeft({ ID }: PrivilegeCard) {
   const held = GameDataPrivilegeCards.getPrivilegeCardDataById(ID);
   if (!held || !GameDataPrivilegeCards.hasPrivilegeCard(ID)) return "";
-  // The last day counts as 0 days left.
+  // Subtract 1, because the last day counts as 0 days left.
   const days = ServerTime.getDiffDays(new Timestamp(held.ExpirtionTime * 1000)) - 1;
   return `i18n_991(${Math.max(0, days)})`;
 }

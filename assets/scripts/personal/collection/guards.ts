@@ -19,19 +19,20 @@ import { sendRequestOnce } from "#scripts/protocol/send_request_once";
 export type Guard = TableRow<"GuardConfigData">;
 
 /**
- * The guards that the collection book unlocks. Their gifts are random, and help the captain who wears them.
+ * The guards that the collection book unlocks. Each has random stat bonuses ("gifts"), which apply to the
+ * captain while the guard is assigned.
  */
 export const guards = {
   getAll: () => ConfigLoad.GuardConfigData.getArray(),
 
-  /** Undefined before the guard has joined. */
+  /** Returns the player's guard, or undefined before it has joined. */
   getOwned: (id: number) => GameDataPlayer.getGamePlayer().GuardMgr.Guards.get(id),
 
   getHoles: (id: number) => guards.getOwned(id)?.Rules.get(GUARD_RULE)?.Holes.values() ?? [],
 
   getBookLevel: () => bookLevel(GameDataPlayer.getGamePlayer().CollectionMgr),
 
-  /** Text of a guard's gift, such as "ATK +12%". */
+  /** Text of a guard's stat bonus, such as "ATK +12%". */
   getGiftText({ AttrId, AttrValue }: GuardAttr) {
     const { name, simpleName = name } = GameDataConst.FightBaseProp[AttrId] ?? { name: AttrId };
     return withValue(simpleName, `+${Util.formatNumber(100 * AttrValue)}%`);

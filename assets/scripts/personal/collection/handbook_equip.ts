@@ -2,7 +2,7 @@ import { component } from "#engine/component";
 import { GameDataHandbook, HandbookType } from "./gamedata_handbook";
 import { HandbookViewBase } from "./handbook_view_base";
 
-/** Page of the collection book with weapons and armor. */
+/** The collection book's page of weapons and armor. */
 @component("handbook_equip")
 export class HandbookEquip extends HandbookViewBase {
   static readonly resPath = "prefab/personal/handbook_equip";

@@ -3,7 +3,7 @@ import { guards } from "./guards";
 import "./handbook_guard_cell";
 import { HandbookViewBase } from "./handbook_view_base";
 
-/** Page of the collection book with the guards that it unlocks. */
+/** The collection book's page of guards. */
 @component("handbook_guard")
 export class HandbookGuard extends HandbookViewBase {
   static readonly resPath = "prefab/personal/handbook_guard";

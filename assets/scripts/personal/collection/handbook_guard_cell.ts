@@ -19,7 +19,10 @@ import { type Guard, guards } from "./guards";
 import type { HandbookGuardHole } from "./handbook_guard_hole";
 import "./handbook_guard_hole";
 
-/** A guard: its gifts, the gloop that wears it, and its training. Before it joins: the condition for that. */
+/**
+ * A guard: its stat bonuses, the gloop that it is assigned to, and its training. Before it joins, shows what
+ * that requires.
+ */
 @component("handbook_guard_cell")
 export class HandbookGuardCell extends BaseView {
   @ncg({ path: "picture", type: "Sprite" }) picture: Sprite;

@@ -10,7 +10,7 @@ import { hasNewGift, isKept } from "#scripts/game_data/rules/guard_rules";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { guards } from "./guards";
 
-/** A gift of a guard, and the new one that may replace it. */
+/** A guard's stat bonus, and the new one that may replace it. */
 @component("handbook_guard_hole")
 export class HandbookGuardHole extends BaseComponent {
   @ncg({ path: "lock", type: "Sprite" }) lock: Sprite;

@@ -7,7 +7,7 @@ import { GameDataGoods } from "#scripts/game_data/gamedata_goods";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { type CollectionUnit, GameDataHandbook } from "./gamedata_handbook";
 
-/** An item of a unit in the book, with its level and the level needed for the unit's next one. */
+/** An item of a unit in the book, with its level and the level that the unit's next level requires. */
 @component("handbook_item")
 export class HandbookItem extends BaseComponent {
   @ncg({ path: "quality", type: "Sprite" }) quality: Sprite;

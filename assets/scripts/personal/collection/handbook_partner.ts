@@ -2,7 +2,7 @@ import { component } from "#engine/component";
 import { GameDataHandbook, HandbookType } from "./gamedata_handbook";
 import { HandbookViewBase } from "./handbook_view_base";
 
-/** Page of the collection book with pets. */
+/** The collection book's page of pets. */
 @component("handbook_partner")
 export class HandbookPartner extends HandbookViewBase {
   static readonly resPath = "prefab/personal/handbook_partner";

@@ -2,7 +2,7 @@ import { component } from "#engine/component";
 import { GameDataHandbook, HandbookType } from "./gamedata_handbook";
 import { HandbookViewBase } from "./handbook_view_base";
 
-/** Page of the collection book with skill books. */
+/** The collection book's page of skill books. */
 @component("handbook_skill")
 export class HandbookSkill extends HandbookViewBase {
   static readonly resPath = "prefab/personal/handbook_skill";

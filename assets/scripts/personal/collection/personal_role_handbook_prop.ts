@@ -7,7 +7,7 @@ import { BaseComponent } from "#scripts/client_core/screens/base_component";
 export interface BondLevel {
   level: number;
   bonus: string;
-  /** Total level of all gloops in the bond. */
+  /** Total level that the bond's gloops have to reach. */
   levelNeed: number;
   isReached: boolean;
 }

@@ -8,7 +8,10 @@ export type CropEvent = InstanceType<typeof GameEntity.CropEvent>;
 
 const eventRow = ({ EventId }: CropEvent) => ConfigLoad.FarmCropEventConfigData.getOne(EventId);
 
-/** Stage of a crop, the share of it that has passed, and the milliseconds until the crop is ripe. */
+/**
+ * Returns a crop's stage, the share of the stage that has passed, and the milliseconds until the crop is
+ * ripe.
+ */
 export function growthOf({ CropId, PlatTime }: Crop, now: number) {
   const { halfTime = 0, growTime = 0 } = ConfigLoad.FarmCropConfigData.getOne(CropId) ?? {};
   const age = (now - PlatTime) / 1000;
@@ -31,7 +34,10 @@ const eventsIn = ({ CropEvents }: Crop, state: CareState) =>
 /** Care that a crop still needs, in order of time. */
 export const waitingEvents = (crop: Crop) => eventsIn(crop, CareState.Wanted);
 
-/** Care that a crop needs now, with the milliseconds left to provide it; undefined for none. */
+/**
+ * Returns the care that a crop needs now and the milliseconds left to provide it, or undefined if there is
+ * none.
+ */
 export function wantedCare(waiting: readonly CropEvent[], now: number) {
   for (const event of waiting) {
     const { type = CropEventType.None, waitTime = 0 } = eventRow(event) ?? {};
@@ -41,7 +47,7 @@ export function wantedCare(waiting: readonly CropEvent[], now: number) {
   return undefined;
 }
 
-/** Care that a player is giving a crop, with the milliseconds left; undefined for none. */
+/** Returns the care in progress on a crop and the milliseconds left, or undefined if there is none. */
 export function careUnderWay(crop: Crop, now: number) {
   const event = eventsIn(crop, CareState.UnderWay).at(-1);
   if (!event) return undefined;

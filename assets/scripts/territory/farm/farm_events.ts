@@ -16,7 +16,7 @@ interface PlotNews {
 /** Events of the farms. The two for sharing are declared with the chat. */
 @regEvent("TerritoryFarm")
 class FarmEvents {
-  /** The special land of a farm has changed. */
+  /** The special plot of a farm has changed. */
   FARM_CROP_UPDATE: EventName<[farm: Farm]>;
   /** The plots of a farm have changed. */
   FARM_CROP_LAND_UPDATE: EventName<[farm: Farm]>;

@@ -32,7 +32,7 @@ export class FarmGiftFlight extends BaseComponent {
     node.worldPosition = to.worldPosition;
     const end = node.position;
     node.position = start;
-    // Fly in an arc towards the middle, because on a phone there is no room beside the last gift.
+    // Fly in an arc toward the middle, because on a phone there is no room beside the last gift.
     const bow = from.worldPosition.x > 0 ? -ARC_WIDTH : ARC_WIDTH;
     const x = (share: number) => start.x + (end.x - start.x) * share + bow * Math.sin(Math.PI * share);
     tween(node)

@@ -15,7 +15,7 @@ import type { Crop, CropLog } from "./farm_events";
 
 const TAG = "[GameDataFarm]";
 
-/** The special land. Both fields are missing while it is empty. */
+/** The special plot, where eggs hatch. Both fields are missing while it is empty. */
 export interface SpecialLand {
   growcfg?: TableRow<"FarmGrowConfigData">;
   cropInfo?: Crop;
@@ -35,7 +35,7 @@ const stacksIn = (items: string | readonly string[]) => parseItems(items).filter
 
 /** Looks up farm data in the tables and in the player's record. */
 export class FarmLookups {
-  /** The special land. The list always has one entry. */
+  /** The special plot. The list always has one entry. */
   protected landList: SpecialLand[] = [];
   protected cropLandList: Plot[] = [];
 
@@ -112,7 +112,7 @@ export class FarmLookups {
     return farmLevelAt(ConfigLoad.FarmLevelConfigData, GameDataPlayer.getItemCount(item));
   }
 
-  /** Newest first. */
+  /** Returns the log's entries, newest first. */
   getLogList(logs: GameObjectMap<CropLog>) {
     return [...logs.values()].sort((a, b) => b.OperateTime - a.OperateTime);
   }

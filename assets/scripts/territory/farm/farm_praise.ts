@@ -8,7 +8,6 @@ import { GF } from "#scripts/global/definitions/global_functions";
 import type { Spin } from "./farm_wheel";
 import TerritoryFarmHistoryItem from "./territory_farm_history_item";
 
-/** Height of a line, and number of lines that are visible at the same time. */
 const LINE_HEIGHT = 40;
 const VISIBLE_LINES = 3;
 

@@ -3,11 +3,12 @@ import { tween } from "#engine/tween";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 
-/** Distance by which a bubble moves up and down, and seconds for each direction. */
+/** Distance by which a bubble moves up and down. */
 const RISE_DISTANCE = 7;
+/** Seconds that a bubble takes to move up, and again to move down. */
 const RISE_SECONDS = 0.6;
 
-/** A bubble over a land, with a sign for what can be done there. */
+/** A bubble above a part of the farm, with an icon for each action that is possible there. */
 export abstract class FarmPrompt extends BaseComponent {
   @ncg("bubble") bubble: Node;
 
@@ -20,7 +21,7 @@ export abstract class FarmPrompt extends BaseComponent {
     tween(bubble).forever(bob).start();
   }
 
-  /** Shows the signs that are true. Without any, the bubble is hidden. */
+  /** Shows the icons whose condition is true. If none is, hides the bubble. */
   protected showSigns(signs: readonly (readonly [sign: Node, isTrue: boolean])[]) {
     for (const [sign, isTrue] of signs) sign.active = isTrue;
     this.bubble.active = signs.some(([, isTrue]) => isTrue);

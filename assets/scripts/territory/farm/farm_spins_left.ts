@@ -5,7 +5,7 @@ import { FUNCID } from "#scripts/global/definitions/game_enums";
 import type { Crop } from "./farm_events";
 import { GameDataFarm } from "./gamedata_farm";
 
-/** Spins of an animal's wheel left today, and the daily maximum, which is higher after sharing the farm. */
+/** Returns the spins left today at an animal's wheel, and the daily maximum. Sharing the farm raises both. */
 export function spinsLeft({ CropId, PlayerWateringRecords }: Crop, owner: number) {
   const isShared = ButtonEventInterface.getBtnAdStatus(FUNCID.TERRITORY_FARM).cnt !== 0;
   const relation = GameDataFarm.farmTypeCheck(owner);

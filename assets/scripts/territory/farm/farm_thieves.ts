@@ -11,8 +11,9 @@ import type { Crop } from "./farm_events";
 import type { Plot } from "./farm_lookups";
 import { GameDataFarm } from "./gamedata_farm";
 
-/** Distance that a thief walks during a theft, and seconds between two steps. */
+/** Distance that a thief walks during a theft. */
 const WALK_DISTANCE = 350;
+/** Seconds between two steps of a thief. */
 const STEP_SECONDS = 0.05;
 
 const theftAt = ({ BeStealCropInfo }: Crop) =>

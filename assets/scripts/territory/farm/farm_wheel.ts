@@ -49,7 +49,7 @@ export class FarmWheel extends FarmLookups {
     return this.wheelobj;
   }
 
-  /** undefined for a wheel that has just been drawn, and therefore stands at 0. */
+  /** `angle` is undefined for a wheel that has just been drawn, and therefore stands at 0. */
   set resetLastAngle(angle: number | undefined) {
     this.lastAngle = angle ?? 0;
   }

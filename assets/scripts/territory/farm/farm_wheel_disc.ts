@@ -10,8 +10,8 @@ import { GF } from "#scripts/global/definitions/global_functions";
 import type { Sector } from "./farm_wheel";
 
 const DISC_PATH = "content.page_content";
-/** Duration of a spin in seconds, and degrees by which the pointer is knocked aside during it. */
 const TURN_SECONDS = 2;
+/** Degrees by which the pointer is knocked aside during a spin. */
 const POINTER_DEGREES = 20;
 
 /** The wheel of fortune. It stops with the middle of a sector below the pointer. */

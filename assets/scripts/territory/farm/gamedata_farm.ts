@@ -27,8 +27,9 @@ export enum CropGrowState {
 }
 
 const DETAILS_WINDOW = "territory_farm_crops_details_window";
-/** Response `Code` if the farm is locked, and if the player has no spins of the wheel left today. */
+/** Response `Code` if the farm is locked. */
 const FARM_CLOSED = 2200;
+/** Response `Code` if the player has no spins of the wheel left today. */
 const NO_TURNS_LEFT = 2210;
 
 type Member = InstanceType<typeof GameEntity.GameDomainMember>;
@@ -52,13 +53,13 @@ declare module "#scripts/global/windows/open_window" {
  * requests return undefined, so that callers can continue.
  */
 export class GameDataFarmClass extends FarmWheel {
-  /** Whether the shown territory belongs to another player. */
+  /** Whether the shown camp belongs to another player. */
   isOther = false;
   /** The player's own farm, which also records what the player does on others. */
   selfFarmInfo: Farm | undefined = undefined;
   /** ID of the seed selected in the bag. */
   seedItem = 0;
-  /** ID of the seed that has just been planted, until its land has shown it. */
+  /** ID of the seed that has just been planted, until its plot has shown it. */
   plantSeed = 0;
   /** Plot of the seed that has just been planted; -1 for none. */
   landPos = -1;
@@ -66,7 +67,7 @@ export class GameDataFarmClass extends FarmWheel {
   cropLv = 0;
   /** Time of the player's last share, in seconds. */
   lastShareTime = 0;
-  /** Claims that are still to run. */
+  /** Claims that still have to be sent. */
   readonly rewardQueue: (() => Promise<unknown>)[] = [];
 
   // Results of the last spin, claim and harvest
@@ -123,7 +124,7 @@ export class GameDataFarmClass extends FarmWheel {
     return answer;
   }
 
-  // The special land
+  // The special plot
 
   async watering(TargetUid: number, TargetCropUid: number, RelationShipType: FARMTYPE, cropId: number) {
     const fields = { TargetUid, TargetCropUid, RelationShipType };
@@ -256,7 +257,7 @@ const askFarm = async <Name extends MessageName>(
   (await sendRequestOnce(name, fields)) ??
   ({ Code: 1 } as NonNullable<Awaited<ReturnType<typeof sendRequestOnce<Name>>>>);
 
-/** If another player was faster, reloads the shown land. */
+/** Reloads the shown camp if another player was faster. */
 function followOthers(code: number) {
   if (OUTDATED_LAND_CODES.includes(code)) Notifier.trigger(GameEventType.TERRITORY_INFO_NEED_UPDATE);
 }

@@ -1,4 +1,4 @@
-/** Farms, on the player's own land and on others. */
+/** Farms, in the player's own camp and in others. */
 import "./territory_farm_section";
 import "./territory_farm_seed_bag_window";
 import "./territory_farm_shop_window";

@@ -10,7 +10,7 @@ import { careTexts } from "./care_words";
 import type { CropLog } from "./farm_events";
 import { GameDataFarm } from "./gamedata_farm";
 
-/** Log types of what happens to a crop without a player. */
+/** Log types of events that no player causes. */
 const byNobody: readonly number[] = [FarmLog.Ripe, FarmLog.NeedsCare, FarmLog.Neglected];
 
 /** Title and image by log type. All other types are about care. */

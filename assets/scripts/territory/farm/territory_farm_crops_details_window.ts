@@ -80,7 +80,7 @@ export class TerritoryFarmCropsDetailsWindow extends BaseWindow {
     super.onLoad();
     Notifier.listen(GameEventType.TERRITORY_FIGHT_WIN, () => this.close(), this);
     Notifier.listen(GameEventType.TERRITORY_INFO_NEED_UPDATE, this.lookAgain, this);
-    // The player's last action may have succeeded although its response was lost.
+    // Reload after a login: the player's last action may have succeeded although its response was lost.
     Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.lookAgain, this);
   }
 

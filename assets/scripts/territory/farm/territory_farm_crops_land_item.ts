@@ -23,8 +23,9 @@ import { TerritoryFarmCropsLandTip } from "./territory_farm_crops_land_tip";
 
 const FIGURES = "animation/farm/";
 const SEED_ANIMATION = `${FIGURES}seed`;
-/** Scale of a crop at the start of each stage, and how much the scale grows by the end of it. */
+/** Scale of a crop at the start of each stage. */
 const START_SCALE = 0.7;
+/** Amount by which the scale grows during a stage. */
 const SCALE_GROWTH = 0.2;
 const FRESH_COLOR = "#ffffff";
 const THIRSTY_COLOR = "#e8cf8a";

@@ -13,7 +13,7 @@ interface PlotPrompt {
   playerOwner: number;
 }
 
-/** A bubble over a plot that shows what can be done there. */
+/** A bubble above a plot, with an icon for each action that is possible there. */
 @component("territory_farm_crops_land_tip")
 export class TerritoryFarmCropsLandTip extends FarmPrompt {
   @ncg("bubble.plant") plant: Node;

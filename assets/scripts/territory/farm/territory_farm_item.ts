@@ -55,7 +55,7 @@ export class TerritoryFarmItem extends BaseComponent {
     this.timeLabel.text = left > 0 ? TimeUtils.getFormatTime(left / 1000) : "i18n_997";
     if (left > 0) return;
     this.stopTimer(this.tick);
-    // Makes the server report what can be claimed.
+    // Make the server report what can be claimed.
     Notifier.trigger(GameEventType.TERRITORY_FARM_RED_UPDATE);
   }
 }

@@ -22,7 +22,7 @@ import { spinsLeft } from "./farm_spins_left";
 import { GameDataFarm } from "./gamedata_farm";
 import { TerritoryFarmLandTip } from "./territory_farm_land_tip";
 
-/** The special land, where eggs hatch, with its animal. */
+/** The special plot, where eggs hatch, with its animal. */
 @component("territory_farm_land_item")
 export class TerritoryFarmLandItem extends FarmSoil {
   static readonly resPath = "prefab/hall/territory/territory_farm/territory_farm_land_item";
@@ -68,7 +68,7 @@ export class TerritoryFarmLandItem extends FarmSoil {
   @ccg(["land.soil", "land.t"])
   async onClickLand() {
     const { isOther, selfInfo, landPos, playerOwner } = this;
-    // The response also updates this land.
+    // The response also updates this plot.
     const answer = await (isOther
       ? GameDataFarm.getOtherWheelInfo(playerOwner)
       : GameDataFarm.getSelfWheelInfo());

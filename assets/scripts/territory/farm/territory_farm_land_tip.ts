@@ -10,7 +10,7 @@ interface LandPrompt {
   isOccupied: boolean;
 }
 
-/** A bubble over the player's special land, shown while it is empty or its animal is fully grown. */
+/** A bubble above the player's special plot, shown while it is empty or its animal is fully grown. */
 @component("territory_farm_land_tip")
 export class TerritoryFarmLandTip extends FarmPrompt {
   @ncg("bubble.plant") plant: Node;

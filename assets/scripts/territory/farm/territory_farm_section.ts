@@ -34,7 +34,7 @@ import { TerritoryFarmLandItem } from "./territory_farm_land_item";
 
 type Land = OwnLand & OtherLand;
 
-/** Farm of the shown land: animal, plots, helpers, thieves, and the player's own tasks on farms. */
+/** The farm of the shown camp: animal, plots, helpers, thieves, and the player's own tasks on farms. */
 @component("territory_farm_section")
 export class TerritoryFarmSection extends BaseComponent {
   @ncg("farm") landHolder: Node;
@@ -76,7 +76,7 @@ export class TerritoryFarmSection extends BaseComponent {
     Notifier.listen(GameEventType.TERRITORY_RED_UPDATE, this.onNews, this);
   }
 
-  /** Sets the shared `isOther` again, because the player may have returned from a visit to another land. */
+  /** Sets the shared `isOther` again, because the player may have returned from a visit to another camp. */
   override onEnable() {
     super.onEnable();
     if (this.land) GameDataFarm.isOther = this.isOther;
@@ -98,7 +98,7 @@ export class TerritoryFarmSection extends BaseComponent {
     this.showOpenParts();
   }
 
-  /** Shows the player's own help and theft, no matter which land is shown. */
+  /** Shows the player's own help and theft, no matter which camp is shown. */
   initFarmInfo() {
     if (!this.isAlive) return;
     this.errands.active = GameDataFarm.isFarmOpen;
@@ -142,7 +142,7 @@ export class TerritoryFarmSection extends BaseComponent {
       if (!prefab || !this.isAlive) return;
       AssetsLoader.retainAssetRef(prefab);
       keep(prefab);
-      // The farm was requested before its prefabs had loaded.
+      // Draw the farm now if it was requested before its prefabs had loaded.
       if (this.land && this.landItem && this.cropsLandItem) this.initFarmLand(this.land, this.isOther);
     });
   }
@@ -185,7 +185,8 @@ export class TerritoryFarmSection extends BaseComponent {
   }
 
   private onFarm({ PlayerId, Crops }: Farm) {
-    // During a visit, the player's own land below the visited one receives this event, too.
+    // Ignore other farms. During a visit, the player's own camp below the visited one receives this event,
+    // too.
     if (PlayerId !== this.owner.PlayerUid) return;
     this.plots = GameDataFarm.getLandList(Crops).cropLandList;
     this.thieves.updatePlots(this.plots);

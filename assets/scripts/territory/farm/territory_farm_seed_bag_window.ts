@@ -27,7 +27,7 @@ declare module "#scripts/global/windows/open_window" {
   }
 }
 
-/** Seeds for a plot, or eggs for the special land. The player selects one and plants it. */
+/** Seeds for a plot, or eggs for the special plot. The player selects one and plants it. */
 @component("territory_farm_seed_bag_window")
 export class TerritoryFarmSeedBagWindow extends BaseWindow {
   static readonly resPath = "prefab/hall/territory/territory_farm/territory_farm_seed_bag_window";
@@ -69,7 +69,7 @@ export class TerritoryFarmSeedBagWindow extends BaseWindow {
     const needed = GameDataFarm.getSeedConfigById(seedItem)?.farmLevel ?? 0;
     if (GameDataFarm.getFarmLevel().curLv < needed) return GF.showTip("i18n_13390");
     this.plantButton.interactable = false;
-    // Also resolves without a response.
+    // `planting` also resolves without a response.
     const planted = await GameDataFarm.planting(seedItem, this.landPos);
     if (!this.isAlive) return;
     if (planted) this.close();

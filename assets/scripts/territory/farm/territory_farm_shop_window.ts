@@ -147,7 +147,9 @@ export class TerritoryFarmShopWindow extends BaseWindow {
     this.pause = RESTOCK_POLL_SECONDS;
   }
 
-  /** Shows the stock sent with a purchase. A refusal contains none: the shown stock is outdated. */
+  /**
+   * Shows the stock sent with a purchase. A refusal comes without it, because the shown stock is outdated.
+   */
   private onPurchase(image?: SentSnapshot) {
     if (image) this.fill(image);
     else void this.askForGoods();

@@ -22,7 +22,7 @@ export class TerritoryFarmSuccessWindow extends BaseWindow {
 
   override mask = 190;
   override animType = AnimationType.Scale;
-  /** Help and theft each open a window of their own. */
+  /** Allows two of these windows: one for help and one for theft. */
   override duplicate = true;
 
   @ncg("windowNode") override windowNode: Node | undefined = undefined;

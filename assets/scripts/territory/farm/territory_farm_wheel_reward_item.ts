@@ -116,7 +116,10 @@ export class TerritoryFarmWheelRewardItem extends BaseComponent {
     this.stageRewardRecords = crop?.StageRewardRecords;
   }
 
-  /** Redraws the reward. With a `reason`, the animal has grown or left, and may have reached this stage. */
+  /**
+   * Redraws the reward. A `reason` means that the animal has grown or left, so it may have reached this
+   * stage.
+   */
   private onRedraw(reason?: string) {
     const { isLock, isOther } = this;
     const isReached = isOther ? !isLock : this.isGet;
@@ -135,7 +138,7 @@ export class TerritoryFarmWheelRewardItem extends BaseComponent {
   }
 }
 
-/** Shows the rewards of a fully grown animal, which has left. Then its wheel's window closes. */
+/** Shows the rewards of a fully grown animal that has left. After that, its wheel's window closes. */
 export function showHarvest() {
   openWindow("territory_farm_reward_show_window", {
     rewards: rewardsIn(GameDataFarm.HarvestRewards),

@@ -105,7 +105,7 @@ export class TerritoryFarmWheelWindow extends BaseWindow {
     Notifier.listen(GameEventType.FARM_CROP_UPDATE, this.onFarm, this);
     Notifier.listen(GameEventType.FARM_VIEW_REFRESH, this.redraw, this);
     Notifier.listen(GameEventType.ADSINFO_UPDATE, this.showSpins, this);
-    // The daily reset brings new spins.
+    // Update the number of spins, because the daily reset brings new ones.
     Notifier.listen(GameEventType.TIME_HOURLY, this.showSpins, this);
     Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.lookAgain, this);
     Notifier.listen(GameEventType.TERRITORY_RED_UPDATE, this.onNews, this);
@@ -116,7 +116,7 @@ export class TerritoryFarmWheelWindow extends BaseWindow {
     if (!this.isOther && kinds.includes(DomainDataUpdateType.FarmCrop)) void this.lookAgain();
   }
 
-  // Taps
+  // Click handlers
 
   @ccg("windowNode.bg-005")
   async onClickSpin() {
@@ -166,7 +166,7 @@ export class TerritoryFarmWheelWindow extends BaseWindow {
 
   private turn() {
     const { EndAngle, WheelObj } = GameDataFarm;
-    // The rewards are shown even if this wheel doesn't have the sector.
+    // Show the rewards even if this wheel doesn't have the sector.
     if (EndAngle === undefined || !WheelObj) return this.showResult(false);
     if (this.skips) {
       this.wheel.jumpTo(WheelObj);
@@ -213,7 +213,7 @@ export class TerritoryFarmWheelWindow extends BaseWindow {
       : GameDataFarm.getSelfWheelInfo());
     if (!farm || !this.isAlive) return;
     if (!readFarm(farm.FarmData).Crops.get(this.cropInfo.CropUid)) this.close();
-    // The result of the player's own spin is shown when the wheel stops.
+    // The result of the player's own spin is only shown when the wheel stops.
     else if (!this.isShowReward) Notifier.trigger(GameEventType.FARM_VIEW_REFRESH);
   }
 

@@ -1,7 +1,7 @@
 import { node, sprite } from "#kit/build";
 
 /**
- * As high as the strip that shows the fight. The offset of the image cancels the layer's position in
+ * A layer as high as the strip that shows the fight. The offset of the image cancels the layer's position in
  * `BgSkinConfig`.
  */
 export default node("bg3", { width: 1440, height: 560 }, [

@@ -5,7 +5,7 @@ import { iconWithNumber, rowBackgrounds } from "#prefab/hall/arena/arena_parts";
 export const ROW = { width: 600, height: 104 };
 const LEFT = -ROW.width / 2;
 
-/** Shared by all cells of the war's rankings. */
+/** The background and the rank, which are the same in all cells of the war's rankings. */
 export const placeParts = () => [
   ...rowBackgrounds(ROW),
   label("rank:lab", "", texts.heading, { x: LEFT + 44, width: 64, height: 40 }),

@@ -4,7 +4,7 @@ import { outlined } from "#kit/text";
 import { scrollArea } from "#kit/windows";
 
 const CELL_SIZE = TILE_SIZE + 16;
-/** Wide enough for four rewards. */
+/** Size of the list, wide enough for four rewards. */
 export const LIST = { width: 4 * CELL_SIZE + 44, height: CELL_SIZE + 28 };
 
 /** A reward that can be selected. */

@@ -11,7 +11,7 @@ const viewer = skeleton("viewer", "animation/gloop/dollop", {
   animation: "stand",
 });
 
-/** The offer of the ad-free card is below. */
+/** Offers an ad to watch, and below that the ad-free card. */
 export default () =>
   node("task_daily_ad_window", DESIGN_SIZE, [
     node("win_node", { ...SIZE }, [

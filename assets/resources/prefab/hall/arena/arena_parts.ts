@@ -13,7 +13,7 @@ type Scenery = "arena" | "worldboss" | "grass" | "mine" | "palace" | "valley";
 export const figure = (name: string, options: NodeOptions = {}) =>
   node(name, { width: 140, height: 130, anchorY: 0, ...options }, [dressedGloop("role")]);
 
-/** Three images side by side, as wide as any window. */
+/** Size of three images side by side, which together are as wide as any window. */
 const LAND = { width: 3 * 1440, height: 560 };
 
 /** The scenery of a fight, by default the arena: sky, objects and ground. */

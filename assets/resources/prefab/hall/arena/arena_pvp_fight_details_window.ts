@@ -10,7 +10,7 @@ const HEIGHT = 1010;
 const SIDE = { width: 320, height: HEIGHT - 150 };
 const ROW = { width: SIDE.width - 12, height: 110 };
 
-/** Damage, damage taken and healing. */
+/** Statistics that are shown for each gloop: damage, damage taken and healing. */
 const stats: { color: ButtonColor; text: string }[] = [
   { color: "red", text: "i18n_11739" },
   { color: "blue", text: "i18n_31460019" },

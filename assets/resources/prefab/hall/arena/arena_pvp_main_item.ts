@@ -4,7 +4,7 @@ import { iconWithNumber, medals, rowBackgrounds } from "./arena_parts";
 
 export const ROW = { width: 688, height: 98 };
 
-/** A player in the list of the league. */
+/** A player in the league's ranking. */
 export default (width = ROW.width) => {
   const left = -width / 2;
   return node("arena_pvp_main_item", { width, height: ROW.height }, [

@@ -3,7 +3,7 @@ import { button } from "#kit/buttons";
 import { choices } from "#kit/toggles";
 import { popUp } from "#kit/windows";
 
-/** From rare to mythic. */
+/** Names of the qualities, from rare to mythic. */
 const QUALITY_TEXTS = ["i18n_537", "i18n_538", "i18n_539", "i18n_540"];
 
 export default () =>

@@ -5,7 +5,7 @@ import { bottomSheet, inner, row } from "#kit/panels";
 import { fillScreen, table } from "#kit/windows";
 
 const SHEET_HEIGHT = 900;
-/** Space for the window's tabs below. */
+/** Height of the window's tabs, which are below this page. */
 const TABS_HEIGHT = 92;
 const ROW = { width: 672, height: 132 };
 const BUY_BUTTON = { right: 18, width: 176, height: 80 };

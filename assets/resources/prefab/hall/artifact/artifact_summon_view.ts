@@ -4,7 +4,7 @@ import { button, roundButton } from "#kit/buttons";
 import { bottomSheet, inner } from "#kit/panels";
 import { fillScreen } from "#kit/windows";
 
-/** Space for the window's tabs below. */
+/** Height of the window's tabs, which are below this page. */
 const TABS_HEIGHT = 72;
 const SHEET_HEIGHT = 470 + TABS_HEIGHT;
 const HALF_WIDTH = 322;

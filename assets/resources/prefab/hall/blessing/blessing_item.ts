@@ -7,7 +7,7 @@ export const CELL = { width: 204, height: 440 };
 
 const BUTTON = { bottom: 18, width: 180, height: 80 };
 
-/** A tall card, beside those of the other blessings. */
+/** A blessing, on a tall card beside the others. */
 export default () =>
   card("blessing_item", CELL, [
     inner("active_bg", { width: CELL.width - 16, height: CELL.height - 18, y: 1, tone: "leaf" }),

@@ -4,7 +4,7 @@ import { fill, fillScreen } from "#kit/windows";
 
 /** Height of the bar with the icons of the event's parts. */
 export const TAB_BAR_HEIGHT = 148;
-/** Height of the row above that bar, with time and currencies. */
+/** Height of the row with time and currencies, above the tab bar. */
 export const CURRENCY_ROW_HEIGHT = 78;
 export const HEADER_HEIGHT = 112;
 

@@ -6,5 +6,5 @@ const TABS: ChatTab[] = [
   { name: "toggle_private", title: "i18n_12033", page: "chat_session_view" },
 ];
 
-/** The chat over the map of the guild war. Its tabs are hidden, so the pages take their space. */
+/** The chat window on the guild-war map. Its tabs are hidden, so the pages use their space. */
 export default () => chatWindow("chat_gvg_window", "i18n_10465", TABS, 62);

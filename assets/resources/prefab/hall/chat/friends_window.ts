@@ -11,7 +11,7 @@ const SIZE = { width: 700, height: 1020 };
 const BOARD = { top: 142, bottom: 40, width: 636, height: 838 };
 const LIST = { width: 620, height: 822 };
 
-/** The possible actions depend on the list. The cell shows those that apply. */
+/** A player with all possible actions. The cell shows those that apply to its list. */
 const cell = personRow("friend_item", LIST.width - 8, [
   action("chat", "chat", "green"),
   action("add", "add_friend", "green"),

@@ -66,7 +66,7 @@ export const messageList = (name: string): NodeData =>
     ],
   );
 
-/** Shown while there are no messages. */
+/** A notice for a chat without messages. */
 export const emptyChatNotice = (text: string): NodeData =>
   node("none", { width: 480, height: 220, active: false }, [
     sprite("picture", "images/icon/chat", { y: 40, width: 130, height: 130, opacity: 150 }),

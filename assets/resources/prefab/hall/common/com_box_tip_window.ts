@@ -21,7 +21,7 @@ const tile = (place: number) =>
 
 const row = node("com_box_tip_cell", { width: LIST.width, height: TILE_SIZE }, [1, 2, 3].map(tile));
 
-/** High enough for one row. The window adds space for more. */
+/** Shows the items in a box. High enough for one row; the window adds space for more. */
 export default () =>
   popUp(
     "com_box_tip_window",

@@ -20,7 +20,7 @@ export function altar(name: string, pool: string, options: NodeOptions = {}): No
   ]);
 }
 
-/** The prizes of all pools, of which screens show one. */
+/** The prizes of all pools. A screen shows one of them. */
 export function prizes(name: string, size: number, options: NodeOptions = {}): NodeData {
   return node(
     name,

@@ -9,7 +9,10 @@ import { drawButton } from "./parts";
 
 const WIDTH = 688;
 const HEIGHT = 1096;
-/** Seven rows, so that the largest normal draw is fully visible, including its best items. */
+/**
+ * Size of the list. It shows seven rows, so that the largest normal draw is fully visible, including its best
+ * items.
+ */
 const LIST = { width: 640, height: 856 };
 
 const cell = itemCell("draw_reward_item");

@@ -36,7 +36,7 @@ const ARENA = "images/fighting_bg/arena/";
 const TEXT_BOX = { left: 176, width: 510 };
 const STAND_AREA = { top: 26, bottom: 302, width: 688 };
 
-/** `bottom` is a share of the height of the stands. */
+/** A gloop on the stands. `bottom` is a share of their height. */
 const gloop = (place: number, x: number, bottom: string) =>
   skeleton(`gloop${place}`, "", { x, components: [part("Align", { bottom })] });
 
@@ -77,7 +77,7 @@ const stands = node(
   ],
 );
 
-/** Shown while the player is fighting. */
+/** Replaces the list of dungeons while the player is fighting. */
 const fight = node(
   "fightState",
   {
@@ -106,7 +106,7 @@ const fight = node(
   ],
 );
 
-/** A page of the hall, below the battle. */
+/** The hall's page with the dungeons, below the fight. */
 export default () =>
   node("dungeon_view", { ...DESIGN_SIZE, components: [fillScreen()] }, [
     bottomSheet("bottom", { left: 0, right: 0, top: FIGHT_HEIGHT, components: [part("InputBlocker")] }, [

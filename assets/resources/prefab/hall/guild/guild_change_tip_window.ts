@@ -7,7 +7,7 @@ import { guildWindow } from "./parts";
 
 const BUTTON = { y: -96, width: 340, height: 112 };
 
-/** The window sets the line below the button's text. */
+/** A button with a line below its text. The window sets that line. */
 const changeButton = (line: NodeData) =>
   button("btn", "green", "", {
     ...BUTTON,

@@ -7,7 +7,7 @@ import { iconCell, iconGrid, joiningChoice } from "./parts";
 
 const PANEL = { width: 640, height: 960 };
 
-/** The price is on the button itself, and set by the window. */
+/** The button that creates a guild. The window sets its price. */
 const create = button("create", "green", "", {
   y: -396,
   width: 380,

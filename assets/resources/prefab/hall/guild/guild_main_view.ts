@@ -12,9 +12,11 @@ import { guildIcon } from "./parts";
 
 const HALL_IMAGE = "images/background/guild";
 
-/** Distances from the lower edge. From bottom to top: the hall's bar, the chat line, the cards, the floor. */
+/** Distance from the lower edge to the chat line, above the hall's tab bar. */
 const CHAT_BOTTOM = 124;
+/** Distance from the lower edge to the cards, above the chat line. */
 const CARDS_BOTTOM = 174;
+/** Distance from the lower edge to the floor, above the cards. */
 const FLOOR_BOTTOM = CARDS_BOTTOM + CARD.height + 58;
 
 const head = plate("top", { top: 104, pinned: true, width: 704, height: 92 }, [
@@ -95,7 +97,7 @@ const roomDoor = (
 };
 
 const page = node("win_Node", { ...DESIGN_SIZE, components: [fill()] }, [
-  // The cup on the mantelpiece shines.
+  // Makes the cup on the mantelpiece shine.
   node("bg_ske", { y: 268 }, [
     sprite("shine", "images/kit/rays", {
       width: 300,
@@ -120,7 +122,7 @@ const page = node("win_Node", { ...DESIGN_SIZE, components: [fill()] }, [
   node("chat_entrance_view", { bottom: CHAT_BOTTOM, pinned: true, width: 720, height: 46 }),
 ]);
 
-/** On a wide screen, the neighboring halls are visible too, in dimmer light. */
+/** A neighboring hall, which is visible on wide screens, in dimmer light. */
 const nextDoor = (place: number) =>
   sprite(`hall${place}`, HALL_IMAGE, {
     ...DESIGN_SIZE,

@@ -14,7 +14,7 @@ const GOODS = { width: 198, height: 250 };
 const BUTTON = { width: 178, height: 72 };
 const KIT = "images/kit/button_orange";
 
-/** The price is on the button, and moves with it. */
+/** A button that buys an item. Its price moves with it. */
 const buy = (name: string) =>
   nineSlice("btn_buy", KIT, {
     bottom: 8,

@@ -8,7 +8,7 @@ import { outlined } from "#kit/text";
 /** Size of the cards below the guild's hall, which show the guild's common activities. */
 export const CARD = { width: 322, height: 250 };
 const INNER_WIDTH = CARD.width - 28;
-/** Place of the line below the title and the topic of a card, and above its button. */
+/** Position and size of the line between a card's topic and its button. */
 const LINE = { y: -38, width: INNER_WIDTH, height: 36 };
 const BUTTON = { y: -86, width: 200, height: 62 };
 const ICONS = "images/icon/";
@@ -28,7 +28,7 @@ const calling = {
   fixed: [badge("redpoint", { x: BUTTON.width / 2 - 8, y: 26, width: 36, height: 36, active: false })],
 };
 
-/** The boss, which is larger than its card. */
+/** The card with the guild's boss, who is larger than the card. */
 export const bossCard = card(
   "guild_act_item",
   "i18n_626",

@@ -6,7 +6,7 @@ import { badge, plate } from "#kit/panels";
 import { fill, fillScreen, scrollArea } from "#kit/windows";
 
 const HEIGHT = 1560;
-/** Enlarges the image of the land, which is made for the design size. */
+/** Enlarges the background image, which is made for the design size. */
 const ZOOM = HEIGHT / 1280;
 
 interface Spot {
@@ -17,7 +17,7 @@ interface Spot {
   color: ButtonColor;
 }
 
-/** A place on the land. `button` is the name of the button that opens it. */
+/** A place that the player can visit. `button` is the name of the button that opens it. */
 function place(
   name: string,
   button: string,
@@ -55,7 +55,7 @@ const guildSigns = [
   lock(160),
 ];
 
-/** Covers the territory while there is none. */
+/** Covers the camp while it isn't available. */
 const noTerritory = node("lock_view", { width: 220, height: 200, components: [part("InputBlocker")] }, [
   plate("plate", { y: 26, width: 200, height: 60 }, [
     label("soon", "i18n_151", "bright", { width: 176, height: 40 }),

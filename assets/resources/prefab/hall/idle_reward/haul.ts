@@ -18,7 +18,7 @@ const row = node("idle_reward_cell", { width: HAUL_WIDTH, height: TILE_SIZE + GA
   }),
 ]);
 
-/** The number of coins, next to a large one. */
+/** The number of coins, next to the image of a large one. */
 export const coins = (place: NodeOptions) =>
   nineSlice("coin_content", "images/kit/pill", { width: 250, height: 58, ...place }, [
     sprite("coin", "images/item/item_11011002", { left: -14, width: 78, height: 78 }),
@@ -34,7 +34,7 @@ export const items = (top: number, rows: number) => {
       top: top + GAP / 2,
       width: HAUL_WIDTH,
       height: height - GAP,
-      // The rows have their own spacing.
+      // Add no space between rows, because they have their own.
       values: { spacing: 0 },
     }),
   ];

@@ -8,7 +8,7 @@ import selectHeroesCell from "./select_heroes_cell";
 import selectHeroesTopAid from "./select_heroes_top_aid";
 import selectHeroesTopCell, { PLACE } from "./select_heroes_top_cell";
 
-/** Upper edge of the gloops to choose from. */
+/** Upper edge of the panel with the gloops to choose from. */
 const SHEET_TOP = 520;
 const BUTTON = { bottom: 20, pinned: true, width: 328, height: 92 };
 

@@ -6,7 +6,7 @@ import { outlined } from "#kit/text";
 
 const SIZE = { width: 158, height: 160 };
 
-/** The entrance to the mine, for the page of the player's land, where its node is called "mine". */
+/** The entrance to the mine, for the player's camp, where its node is called "mine". */
 export const mineEntrance = (name: string, { components = [], ...place }: NodeOptions = {}): NodeData =>
   node(name, { ...SIZE, ...place, components: [part("mine_entrance"), ...components] }, [
     node("mine:but", { ...SIZE, components: [pressable(0.96)] }, [

@@ -15,9 +15,10 @@ const ZOOM = 1.15;
 const MINE_Y = -14;
 const FRAME_PADDING = 30;
 
-/** The background is as wide as any screen, and begins at ground level. */
+/** Width of the background, enough for any screen. */
 const BACKGROUND_WIDTH = 720 * 5;
 const PIECE_HEIGHT = 488;
+/** Ground level, where the background begins. */
 const GROUND_TOP = 356;
 
 const earth = (name: string) =>
@@ -28,7 +29,7 @@ const earth = (name: string) =>
     anchorY: 1 - GROUND_TOP / PIECE_HEIGHT,
   });
 
-/** Visible above the ground at the start. */
+/** The sky, which is visible above the ground at the start. */
 const sky = sprite("sky", "images/background/mine", {
   mode: "tiled",
   y: GROUND_TOP - 350,
@@ -111,7 +112,7 @@ const worker = (name: string, gloop: string, options: NodeOptions) =>
 const counter = (name: string, itemId: number, options: NodeOptions) =>
   pill(name, `images/item/item_${itemId}`, "0", { iconName: "spr_item", labelName: "num", ...options });
 
-/** Measured from the upper edge of the screen. */
+/** Position of the counters, from the upper edge of the screen. */
 const COUNTERS = { top: 163, pinned: true };
 const pickaxes = pill("item_tiegao_top", "images/item/item_11070001", "0", {
   x: -236,
@@ -136,7 +137,7 @@ const nameBelow = (name: string, text: string, x: number) =>
   label(name, text, "label", { x, bottom: 57, pinned: true, width: 150, height: 30 });
 
 const items = node("item_node", { ...DESIGN_SIZE, components: [fillScreen()] }, [
-  // Leaves space for a visitor on the right.
+  // Moved to the left, to leave space for a visitor on the right.
   node("top", { x: -134, top: 103, pinned: true, width: 438, height: 50 }, [
     node("layout", { width: 438, height: 50, components: [rowLayout(10)] }, [
       counter("node_item_coin", 11011002, { width: 146 }),
@@ -155,7 +156,7 @@ const items = node("item_node", { ...DESIGN_SIZE, components: [fillScreen()] }, 
   mineTool("item_zhayao", 11070003, { x: 68, ...TOOLS }),
 ]);
 
-/** Has the same tile as a tool, in the color of the laboratory. */
+/** The button for research. It has the same tile as a tool, in the color of the laboratory. */
 const research = node(
   "research_btn",
   { x: 240, bottom: 90, pinned: true, width: 140, height: 132, components: [pressable()] },

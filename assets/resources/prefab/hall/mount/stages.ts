@@ -4,7 +4,7 @@ import { roundButton } from "#kit/buttons";
 import { inner } from "#kit/panels";
 import { outlined } from "#kit/text";
 
-/** Space for a page of the windows for mounts and wings. */
+/** Size of a page in the windows for mounts and wings. */
 export const PAGE = { width: 644, height: 956 };
 
 /** A stage with figures to browse, for "figure_pages" to fill. `children` are in front of them. */

@@ -7,7 +7,7 @@ import { ROW_WIDTH as CARD } from "../shop/cards";
 const WIDTH = 690;
 const ROW_WIDTH = 630;
 
-/** The panel is as high as its content. */
+/** Shows how to get an item, on a panel as high as its content. */
 export default () =>
   node("obtain_window", DESIGN_SIZE, [
     panel(
@@ -37,7 +37,8 @@ export default () =>
           label("func_des", "", "strong", { left: 116, width: 326, height: 84 }),
           goButton("btn_go", { right: 0, width: 154, height: 84 }),
         ]),
-        // The shop's cards are as wide as the screen, and their ribbons extend above them.
+        // Scale the shop's cards down, because they are as wide as the screen. Their ribbons extend above
+        // them.
         node("list", {
           width: CARD,
           height: 300,

@@ -8,7 +8,7 @@ import { fillScreen, wallpaper } from "#kit/windows";
 const KIT = "images/kit/";
 
 const TAB = { width: 146, height: 78 };
-/** A little less than for other tabs, so that the longest word stays readable. */
+/** Padding of a tab's text. A little less than for other tabs, so that the longest word stays readable. */
 const PADDING = 34;
 /** Upper edge of the pages, below the counters, the tabs and their rail. */
 const PAGE_TOP = 224;
@@ -31,7 +31,7 @@ const tab = (name: string, title: string): NodeData =>
     badge("redpoint", { x: 52, y: 24, width: 34, height: 34, active: false }),
   ]);
 
-/** A page of the hall. Its own pages are below a rail with their tabs. */
+/** The personal screen, a page of the hall. Its own pages are below a rail with their tabs. */
 export default () =>
   node("personal_view", { ...DESIGN_SIZE, components: [fillScreen()] }, [
     wallpaper("background:spr", "images/background/hall", { components: [part("InputBlocker")] }),

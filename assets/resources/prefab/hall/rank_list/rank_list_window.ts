@@ -30,7 +30,7 @@ const stage = (x: number, y: number, size: number) =>
     label("progress", "", outlined(size)),
   ]);
 
-/** From bottom to top: a step, the gloop on it, and the player's name. */
+/** One of the best three players. From bottom to top: a step, the gloop on it, and the player's name. */
 const place = ({ place, x, height }: (typeof steps)[number]): NodeData => {
   const ground = -PODIUM_HEIGHT / 2 + height;
   return node(`rank_item${place}`, { x, width: COLUMN_WIDTH, height: PODIUM_HEIGHT }, [

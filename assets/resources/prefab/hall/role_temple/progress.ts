@@ -6,8 +6,8 @@ import { outlined } from "#kit/text";
 const HEIGHT = 46;
 
 /**
- * A bar with two fillings in the same trough. That of the selected amount extends beyond that of the current
- * one.
+ * A bar with two fillings in the same trough: one for the current amount, and a longer one that includes the
+ * selected amount.
  */
 export function progress({ width = 500, ...place }: NodeOptions): NodeData {
   const size = { width, height: HEIGHT };

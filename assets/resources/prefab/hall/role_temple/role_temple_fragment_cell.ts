@@ -5,7 +5,7 @@ const PER_ROW = 4;
 const GAP = 24;
 const SIZE = { width: PER_ROW * (TILE_SIZE + GAP) - GAP, height: TILE_SIZE };
 
-/** Aligned left, so that the last row begins like all others. */
+/** A row of fragments, aligned left, so that the last row begins like all others. */
 export default () =>
   node("role_temple_fragment_cell", SIZE, [
     node("content", {

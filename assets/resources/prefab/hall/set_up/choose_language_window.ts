@@ -7,7 +7,7 @@ const HEIGHT = 480;
 
 const column = part("Layout", { type: "column", spacing: 16 });
 
-/** The window adds a copy of the button for each further language. */
+/** Lets the player choose a language. The window adds a copy of the button for each further one. */
 export default () =>
   popUp("choose_language_window", "i18n_13681", { width: WIDTH, height: HEIGHT, ribbon: "blue" }, [
     node("languages", { y: -18, width: WIDTH - 60, height: HEIGHT - 110, components: [column] }, [

@@ -47,7 +47,7 @@ const sections = node("Layout", { width: LIST.width, components: [column(20)] },
   section("guild", "i18n_141", [["btn_guild", "i18n_12307"]]),
 ]);
 
-// As long as the sections that the platform supports.
+// The list of sections. Its length depends on which ones the platform supports.
 const list = scrollArea("ScrollView", { top: 64, ...LIST, layout: column(0) }, [sections]);
 
 export default () =>

@@ -4,7 +4,7 @@ import { presentsWindow } from "../seven_days_login/parts";
 import day from "./seven_sign_in_item";
 import greatDay from "./seven_sign_in_item_big";
 
-/** A text about the rewards of the coming days. */
+/** A text that announces the rewards of the coming days. */
 const promise = plate("promise", { y: -450, width: 620, height: 50 }, [
   label("text:lab", "", "bright", { width: 590, height: 40 }),
 ]);

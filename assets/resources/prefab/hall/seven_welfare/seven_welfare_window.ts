@@ -14,8 +14,9 @@ const DAYS = ["i18n_462", "i18n_463", "i18n_464", "i18n_465", "i18n_466", "i18n_
 const TAB = { width: 92, height: 72 };
 const OPEN_IMAGE = "images/kit/button_blue";
 
-/** The bar ends below the center of the last box, so that it fills up to the center of each. */
+/** Size of the row of boxes above the bar. */
 const BOXES = { width: 640, height: 142 };
+/** End of the bar, below the center of the last box. The bar then fills up to the center of each box. */
 const END_X = BOXES.width / 2 - 42 + 12;
 const BAR_WIDTH = 612;
 

@@ -6,7 +6,7 @@ import { ribbon } from "#kit/panels";
 import { fill, scrollArea } from "#kit/windows";
 import { ROW_WIDTH } from "./cards";
 
-/** Space for a page of the shop. */
+/** Size of a page of the shop. */
 const PAGE = { width: 720, height: 880 };
 /** Space between a page and the hall's bar. */
 const BOTTOM_MARGIN = 48;
@@ -45,7 +45,7 @@ export function shopPage(
   ]);
 }
 
-/** A page with several kinds of cells, by the name of their component. */
+/** A page whose list has several kinds of cells, each found by the name of its component. */
 export const cellPage = (name: ComponentName, head: NodeData, cells: NodeData[]) =>
   shopPage(
     name,

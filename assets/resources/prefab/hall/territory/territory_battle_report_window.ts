@@ -12,7 +12,7 @@ const ROW = { width: 614, height: 140 };
 const LIST = { y: 6, width: ROW.width + 4, height: HEIGHT - 286 };
 const BUTTON = { y: -TOP + 84, width: 300, height: 84, size: 28, active: false };
 
-/** A report of what another player has done to this one. */
+/** An entry about what another player has done to this one. */
 const report = node("territory_battle_report_item", ROW, [
   row("back", { ...ROW, components: [pressable(1)] }),
   node("head", { left: 14, width: 96, height: 96 }),
@@ -27,7 +27,7 @@ const report = node("territory_battle_report_item", ROW, [
 
 const log = node("territory_farm_log_item", ROW);
 
-/** Reports of what other players have done on the player's land and farm. */
+/** Lists what other players have done in the player's camp and farm. */
 export default () =>
   node("territory_battle_report_window", DESIGN_SIZE, [
     panel("board", { width: WIDTH, height: HEIGHT }),

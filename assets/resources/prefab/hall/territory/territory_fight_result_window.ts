@@ -7,7 +7,7 @@ import { texts } from "#kit/text";
 const WIDTH = 600;
 const HEIGHT = 510;
 
-/** Freedom, a barbecue, a vassal, a crop. */
+/** Images of what a fight can be about: freedom, a barbecue, a vassal or a crop. */
 const prizes = ["images/icon/liege", "images/farm/dish_3", "images/icon/territory", "images/icon/harvest"];
 
 const outcome = (
@@ -32,7 +32,7 @@ const outcome = (
   ]);
 };
 
-/** The result of a fight for a land or a farm. */
+/** The result of a fight for a camp or a farm. */
 export default () =>
   node("territory_fight_result_window", DESIGN_SIZE, [
     panel("board", { width: WIDTH, height: HEIGHT }),

@@ -3,10 +3,10 @@ import { type NodeOptions, node, part, sprite } from "#kit/build";
 import { fill } from "#kit/windows";
 
 const PICTURES = "images/territory/";
-/** Height of a land on the shortest screen, for which it is designed. */
+/** Height of a camp on the shortest screen, for which it is designed. */
 export const MIN_LAND_HEIGHT = 1148;
 
-/** Position below the land's upper edge. On taller screens, `share` of the additional space is above it. */
+/** Position below the camp's upper edge. On taller screens, `share` of the additional space is above it. */
 export const landPosition = (top: number, share: number, ...components: ComponentData[]) => ({
   y: MIN_LAND_HEIGHT / 2 - top,
   components: [part("territory_place", { share, further: top - share * MIN_LAND_HEIGHT }), ...components],
@@ -16,7 +16,7 @@ export const landPosition = (top: number, share: number, ...components: Componen
 export const shares = { hills: 0.22, cottage: 0.3, fire: 0.5, farm: 0.78, street: 1 } as const;
 const { hills: HILLS, cottage: COTTAGE, street: STREET } = shares;
 
-/** An image that is repeated across the whole screen. The position is that of its upper edge. */
+/** An image that is repeated across the whole screen, positioned by its upper edge. */
 const across = (picture: string, height: number, { y, components }: ReturnType<typeof landPosition>) =>
   sprite(picture, PICTURES + picture, {
     y,
@@ -64,7 +64,7 @@ export const countryside = [
   across("hills", 550, landPosition(-194, HILLS)),
 ];
 
-/** The land itself, from the hills to the street along its lower edge. */
+/** The camp's scenery, from the hills to the street along its lower edge. */
 export const ground = [
   ...countryside,
   node("outskirts", {
@@ -80,14 +80,14 @@ export const ground = [
   bush(330, 470, 0.4),
   bush(-318, 668, 0.62),
   blossoms(250, 668, 0.62),
-  // Behind the farm if there is little space.
+  // Plants that are behind the farm if there is little space.
   bush(70, 690, 0.64, 0.9),
   blossoms(80, 962, 0.9),
   bush(310, 964, 0.9),
   bush(-290, 964, 0.9, 0.9),
 ];
 
-/** Plants on parts of the land where nothing has been built yet. */
+/** Plants on parts of the camp where nothing has been built yet. */
 const wild = (x: number, y: number, scale = 1) => grown("wilds", 260, 172, scale, { x, y });
 const wildTree = (x: number, y: number, scale = 1) => grown("tree", 128, 166, scale, { x, y });
 export const wilds = {

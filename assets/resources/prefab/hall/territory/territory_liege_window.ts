@@ -14,8 +14,8 @@ const LIST = { y: -232, width: CELL.width + 4, height: 376 };
 const BUTTON = { right: 18, width: 180, height: 68, size: 26 };
 
 /**
- * Beside the liege. On the player's own land, the button for a revolt is here, and the one that calls for
- * help is below it.
+ * Position of the button next to the liege. In the player's own camp, the button for a revolt is here, and
+ * the one that calls for help is below it.
  */
 const RESCUE_BUTTON = { x: 198, y: TOP - 320, width: BUTTON.width, height: BUTTON.height, size: BUTTON.size };
 
@@ -40,7 +40,7 @@ const card = (name: string, y: number, tone: InnerTone, children: NodeData[]) =>
 
 const cardButton = node("btn", { left: 0, width: 416, height: CARD.height, components: [pressable(1)] });
 
-/** A vassal of the land's owner. */
+/** A vassal of the camp's owner. */
 const vassal = row("territory_liege_item", CELL, [
   node("icon:spr", { left: 12, width: 88, height: 88, components: [part("Sprite")] }),
   label("name:lab", "", texts.strong, left({ left: 116, y: 28, width: 300, height: 36 })),
@@ -51,7 +51,7 @@ const vassal = row("territory_liege_item", CELL, [
   button("btn_free", "blue", "i18n_747", { right: 14, width: 140, height: 64, size: 25 }),
 ]);
 
-/** The liege and the vassals of a land's owner. */
+/** The liege and the vassals of a camp's owner. */
 export default () =>
   node("territory_liege_window", DESIGN_SIZE, [
     panel("board", { width: WIDTH, height: HEIGHT }),

@@ -7,7 +7,7 @@ export const PLACE = { width: 108, height: 132 };
 const FRAME = { ...PLACE, opacity: 225 };
 const PLATE = { bottom: 0, width: 102, height: 32 };
 
-/** A slot in a line-up for a land. */
+/** A slot in a line-up for fights in camps. */
 export default () =>
   node("territory_lineup_item", PLACE, [
     card("f_main", FRAME),

@@ -8,14 +8,14 @@ import { gloopList, gloopRow } from "../personal/role/personal_role_cell";
 import lineupItem, { PLACE } from "./territory_lineup_item";
 import { fightButton } from "./territory_parts";
 
-/** Upper edge of the gloops to choose from. */
+/** Upper edge of the panel with the gloops to choose from. */
 const SHEET_TOP = 560;
 const SIDE = { width: 340, height: 290 };
 
 const places = (name: string, y: number): NodeData[] =>
   [0, 1, 2].map((turn) => node(`${name}${turn + 1}`, { x: (turn - 1) * 114, y, ...PLACE }, [lineupItem()]));
 
-/** Each side has a background of its own color. */
+/** One side of the fight, on a background of its own color. */
 const side = (name: string, tone: InnerTone, extra: NodeData[] = []) =>
   node(name, SIDE, [
     inner("ground", { width: SIDE.width + 4, height: SIDE.height + 10, tone }),

@@ -106,7 +106,7 @@ const liege = [
   }),
 ];
 
-/** A row of cells that show what the player is doing on other lands or farms. */
+/** A row of cells that show what the player is doing in other camps or farms. */
 const line = (name: string, cells: number, cell: { width: number; height: number }) =>
   node(
     name,
@@ -137,7 +137,7 @@ const FARM_SIZE = { width: 720, height: 340 };
 const inFarm = (name: string, children: NodeData[] = []) =>
   node(name, { ...FARM_SIZE, ...landPosition(820, FARM) }, children);
 
-/** Faces the crop on its left. */
+/** A gloop that works on the farm. It faces the crop on its left. */
 const worker = (name: string, place: NodeOptions) =>
   skeleton(name, FARMER, {
     width: 84,
@@ -206,14 +206,14 @@ const entrances = node("bottom_bg", { width: 720, height: 120, ...landPosition(1
   ]),
 ]);
 
-/** The street leads to these lands. */
+/** The neighboring camps, to which the street leads. */
 const neighbors = node(
   "neighbor",
   { width: 720, height: 130, active: false, ...landPosition(1040, STREET) },
   [node("change_view", { width: 720, height: 130 }, [nextDoor("left", -288), nextDoor("right", 288)])],
 );
 
-/** A land, the player's own or another one: its owner, the barbecue with its defenders, and the farm. */
+/** A camp, the player's own or another one: its owner, the barbecue with its defenders, and the farm. */
 export default () =>
   node("territory_main_window", { ...DESIGN_SIZE, components: [fill()] }, [
     node("bg_ske", { ...DESIGN_SIZE, components: [fill(), part("InputBlocker")] }, ground),

@@ -8,7 +8,7 @@ export const ROW = { width: 620, height: 128 };
 const RANK = { width: 62, height: 62 };
 const MIDDLE = { width: 392, height: 116 };
 
-/** A player in the list of lands to visit. */
+/** A player in the list of camps to visit. */
 export default () =>
   node("territory_neighbor_item", ROW, [
     row("back", ROW),

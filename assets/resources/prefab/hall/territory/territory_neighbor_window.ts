@@ -34,7 +34,7 @@ const filter = ({ text, picture }: (typeof sizes)[number], type: number): NodeDa
     ],
   );
 
-/** The players whose lands can be visited. */
+/** The players whose camps can be visited. */
 export default () =>
   node("territory_neighbor_window", DESIGN_SIZE, [
     panel("board", { width: WIDTH, height: HEIGHT }),

@@ -7,7 +7,7 @@ const barn = scenery("barn", 346, 262);
 const wheat = scenery("wheat", 340, 226);
 const pond = scenery("pond", 240, 116);
 
-/** Scenery beside a land, for wide screens. */
+/** Scenery on both sides of a camp, for wide screens. */
 export default () =>
   node("scenery", { width: 720, height: MIN_LAND_HEIGHT, components: [fill()] }, [
     barn(-700, 424, COTTAGE, 1.15),

@@ -25,7 +25,7 @@ export const landButton = (
     badge("redpoint", { x: 32, y: 32, width: 32, height: 32, active: false }),
   ]);
 
-/** A button on the land: a building, with its name below. Taps are handled by the node itself. */
+/** A button in the camp: a building, with its name below. Taps are handled by the node itself. */
 export const buildingButton = (name: string, picture: string, text: string) =>
   node(name, { width: 132, height: 112, components: [pressable()] }, [
     sprite("picture", `images/territory/${picture}`, { y: 10, scale: 0.78 }),
@@ -67,7 +67,7 @@ export const farmErrand = nineSlice(
   ],
 );
 
-/** A part of the land that is still closed: a sign among the wild plants that shows what could be here. */
+/** A part of the camp that is still closed: a sign among the wild plants that shows what could be here. */
 export const closedPart = (
   name: string,
   icon: string,
@@ -85,7 +85,7 @@ export const closedPart = (
     ]),
   ]);
 
-/** One of the neighboring lands, left or right. */
+/** One of the neighboring camps, left or right. */
 export const nextDoor = (name: string, x: number) =>
   node(name, { x, width: 104, height: 118 }, [
     sprite("board", `${KIT}round_yellow`, { width: 100, height: 100 }),
@@ -99,7 +99,7 @@ export const nextDoor = (name: string, x: number) =>
     node("btn", { width: 112, height: 118, components: [part("Button", { pressScale: 1, face: ref("") })] }),
   ]);
 
-/** A button that starts a fight for a land. The fight's cost in energy is below its text. */
+/** A button that starts a fight for a camp. The fight's cost in energy is below its text. */
 export const fightButton = (name: string, options: NodeOptions & { width: number; height: number }) =>
   nineSlice(
     name,

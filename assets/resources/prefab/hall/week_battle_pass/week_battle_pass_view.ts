@@ -13,9 +13,11 @@ const HEADER_HEIGHT = 186;
 const LIST = { width: WIDTH - 16, height: HEIGHT - HEADER_HEIGHT - 12 };
 const CELL = { width: LIST.width, height: 132 };
 const SLOT_SIZE = 108;
-/** Centers of the columns: free rewards, the track, and the rewards of the pass. */
+/** Center of the column with free rewards. */
 const FREE_X = -216;
+/** Center of the track between both columns. */
 const TRACK_X = -92;
+/** Center of the column with the pass's rewards. */
 const PREMIUM_X = 138;
 
 const slot = (place: number, x: number) =>

@@ -25,7 +25,7 @@ const heights = [57, 41, 29];
 const amount = (name: string, icon: string, y: number) =>
   iconWithNumber(name, icon, outlined(20), { x: -44, y, width: 142, size: 26 });
 
-/** Below the name, beside the numbers. */
+/** Position of the avatar, below the name and beside the numbers. */
 const HEAD_POSITION = { x: -76, y: -48 };
 
 /** The board below one of the best three players, with their name and results. */
@@ -119,7 +119,7 @@ const components = [
   }),
 ];
 
-/** Without a back button, because there is one in the bar below. */
+/** Leave out the page's back button, because there is one in the bar below. */
 const looks = { background: "images/kit/white", ribbon: "purple", hideBack: true, components } as const;
 
 export default () =>

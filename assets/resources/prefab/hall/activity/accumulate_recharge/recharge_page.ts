@@ -9,7 +9,7 @@ import claimSingleReward from "#prefab/common/claim_reward_single_item";
 const WIDTH = 690;
 const ROW_HEIGHT = 148;
 const BUTTON = { width: 158, height: 80 };
-/** Upper edge of the list, and the space for the buttons below it. */
+/** Distances from the list to the upper edge, and to the lower one, where the buttons are. */
 const LIST = { top: 408, bottom: 130 };
 
 const cell = (name: string) => {
@@ -41,7 +41,7 @@ const cell = (name: string) => {
   ]);
 };
 
-/** At the right of the purse's panel, also on taller screens. */
+/** The free reward. It stays at the right of the panel on taller screens, too. */
 function freeReward(): NodeData {
   const claim = claimSingleReward();
   const components = [...(claim.components ?? []), part("Align", { top: 194 })];

@@ -6,7 +6,7 @@ import { outlined, texts } from "#kit/text";
 
 export const BANNER = { width: 620, height: 232 };
 
-/** The left half of the images is free for the text. */
+/** An event's banner in the list of events. The left half of its image is free for the text. */
 export default () =>
   node("banner_item_common", BANNER, [
     row("back", BANNER),

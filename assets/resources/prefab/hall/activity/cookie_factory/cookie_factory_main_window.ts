@@ -13,7 +13,7 @@ const FLOOR_COLOR = "#f2cfa8";
 
 const fromTop = (top: number, height: number) => ({ top, pinned: true, height });
 
-/** On wide screens, mirrored copies continue the kitchen on both sides. */
+/** A section of the kitchen. On wide screens, mirrored copies continue it on both sides. */
 const kitchen = (side: number) =>
   sprite(`kitchen${side + 2}`, `${PICTURES}kitchen`, {
     x: side * KITCHEN_WIDTH,
@@ -25,7 +25,7 @@ const kitchen = (side: number) =>
 const cookie = (_: unknown, place: number) =>
   sprite(`cookie${place + 1}`, "images/item/item_11021011", { width: 58, height: 58 });
 
-/** Cookies come out of the factory and move to the chest. */
+/** The working factory. Cookies come out of it and move to the chest. */
 const scene = node("scene", { width: 720, ...fromTop(0, PANEL_TOP) }, [
   skeleton("chef", "animation/gloop/crouton", {
     x: 96,

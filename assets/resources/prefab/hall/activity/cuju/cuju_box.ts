@@ -5,7 +5,7 @@ import { outlined } from "#kit/text";
 const DOOR = { width: 120, height: 120 };
 const confetti = { flight: { speed: [160, 520], size: [12, 22], life: [0.5, 1], spread: 220 } };
 
-/** A door of the castle, and the prize behind it. */
+/** A door in the Sky City, with a prize behind it. */
 export default () =>
   node("cuju_box", DOOR, [
     sprite("door", "images/hall/activity/cuju/door_closed", { ...DOOR, components: [payable()] }),

@@ -10,7 +10,7 @@ import cujuBox from "./cuju_box";
 
 const PICTURES = "images/hall/activity/cuju/";
 
-/** The prize that the player is looking for, on top of the castle. */
+/** The prize that the player is looking for, on top of the Sky City. */
 const PRIZE = { y: 406, width: 200, height: 210 };
 const choose = { bottom: 0, width: 216, height: 62, size: 23 };
 

@@ -17,7 +17,7 @@ const PICTURES = "images/hall/activity/dig_treasure/";
 
 /** The board with the blocks. */
 const BOARD = { y: -186, width: 640, height: 640 };
-/** Height of the chest, with the treasures' places around it. */
+/** Height of the chest, which has the slots for treasures around it. */
 const CHEST_HEIGHT = 262;
 const blocks = part("Layout", { type: "grid", spacing: 0, alignX: "left", alignY: "top" });
 

@@ -10,7 +10,10 @@ const WIDTH = 704;
 const HEIGHT = 934;
 const TAB_HEIGHT = 84;
 
-/** The longest title takes two lines, and still needs more space than the others. */
+/**
+ * Titles and widths of the tabs. The longest title takes two lines, and still needs more space than the
+ * others.
+ */
 const tabs = [
   { title: "i18n_1201", width: 104 },
   { title: "i18n_1202", width: 106 },
@@ -46,7 +49,7 @@ const time = nineSlice("layout", "images/kit/pill", { left: 26, bottom: 30, widt
   ]),
 ]);
 
-/** The visitors look over the edge of their panel. */
+/** The pages of the event. The visitors look over the edge of their panel. */
 export default () =>
   node("linkage86_window", DESIGN_SIZE, [
     node("bg", { y: -70, width: WIDTH, height: HEIGHT }, [

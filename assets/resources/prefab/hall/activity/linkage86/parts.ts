@@ -1,7 +1,7 @@
 import type { NodeData } from "#engine/prefab";
 import { type NodeOptions, node, part, skeleton, sprite } from "#kit/build";
 
-/** Space for each page of the hub. */
+/** Size of each page of the hub. */
 export const PAGE = { width: 664, height: 800 };
 
 export const PIP_PATH = "animation/linkage86/pip";
@@ -56,7 +56,7 @@ export const stage = (
   ]);
 };
 
-/** The four suits, to fill empty places. */
+/** The four card suits, to fill empty space. */
 export const suits = (options: NodeOptions) =>
   node(
     "suits",

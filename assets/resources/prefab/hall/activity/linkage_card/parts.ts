@@ -6,7 +6,7 @@ import { panel, ribbon } from "#kit/panels";
 interface Board {
   width: number;
   height: number;
-  /** Without it, the screen sets the title. */
+  /** Title of the window. Without it, the screen sets one. */
   title?: string;
   closeName?: string;
 }
@@ -36,7 +36,7 @@ export const codeRow = (place: { y?: number; bottom?: number; width: number }) =
     ),
   ]);
 
-/** Shown in place of an empty list. */
+/** A notice in place of an empty list. */
 export const emptyListNotice = (text: string, place: { y: number }) =>
   node("none", { ...place, width: 480, height: 260, active: false }, [
     sprite("card", "images/hall/activity/linkage_card/back", {

@@ -26,7 +26,7 @@ const title = [
   roundButton("help_btn", "info", { x: 304, top: 26 }),
 ];
 
-/** Finds that bring points. Each shows the player's amount, and the points for one of them. */
+/** Mined items that bring points. Each shows the player's amount, and the points for one of them. */
 const FIND_KINDS = [
   "ore_11080004",
   "ore_11080005",

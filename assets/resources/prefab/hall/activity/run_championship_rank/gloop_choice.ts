@@ -9,7 +9,7 @@ import selectHeroesCell from "../../lineup/select_heroes_cell";
 import selectHeroesTopCell from "../../lineup/select_heroes_top_cell";
 import { gloopList } from "../../personal/role/personal_role_cell";
 
-/** Upper edge of the gloops to choose from. */
+/** Upper edge of the panel with the gloops to choose from. */
 const SHEET_TOP = 440;
 
 interface Looks {

@@ -11,8 +11,9 @@ const PODIUM_HEIGHT = 540;
 interface PodiumScreen {
   land: Parameters<typeof arenaBackground>[1];
   player: (step: Step) => NodeData;
-  /** Above the podium: the league, and the title with its help button. */
+  /** The player's league, above the podium. */
   league: NodeData[];
+  /** The title above the podium, with its help button. */
   title: NodeData[];
   /** Nodes on the sheet below the podium. */
   list: NodeData[];

@@ -6,7 +6,7 @@ import { gloopChoice } from "./gloop_choice";
 const SCALE = 0.64;
 const COLUMN_WIDTH = 139;
 
-/** A gloop, with its place in the running order. */
+/** A gloop, with its position in the running order. */
 const runner = (turn: number) => ({
   ...place("cell", "images/hall/role/role_pos_bg0", `${turn}`, 30),
   scaleX: SCALE,

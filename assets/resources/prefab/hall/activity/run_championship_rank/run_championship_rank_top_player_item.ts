@@ -9,7 +9,7 @@ const HEIGHT = 330;
 const PRIZE_SIZE = 70;
 
 export interface Step {
-  /** Rank, beginning with 1. */
+  /** The player's 1-based rank. */
   place: number;
   x: number;
   height: number;

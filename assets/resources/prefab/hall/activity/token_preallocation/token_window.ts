@@ -14,7 +14,10 @@ const VEIL = { width: 1440, height: 2560 };
 const PACKS = { width: 680, height: 230 };
 const WAY = { width: 300, height: 86 };
 
-/** A tap opens the shop. Without this button, the counter would explain the coins instead. */
+/**
+ * The player's coins, as a button that opens the shop. Without the button, a tap would explain the coins
+ * instead.
+ */
 const coins = node("token:but", { x: 250, y: 488, width: 176, height: 46, components: [pressable()] }, [
   counter("count", { itemId: TOKEN_COIN, width: 176, add: true }),
 ]);
@@ -45,7 +48,7 @@ export default () =>
       components: [part("token_window", { cellPrefab: new Prefab(tokenCell()) })],
     },
     [
-      // Its rays reach behind the counters.
+      // The chest is behind the counters, because its rays reach that far.
       skeleton("figure", CHEST, { y: 342, scale: 0.5, animation: "loop" }),
       countdown("time", "", { x: -190, y: 488, width: 300, height: 46 }),
       coins,

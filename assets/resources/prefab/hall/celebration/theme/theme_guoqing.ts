@@ -28,7 +28,7 @@ const icon = node("celebration_theme_icon_item", { ...ICON, components: [pressab
   badge("redpoint", { right: 4, top: 6, width: 34, height: 34, active: false }),
 ]);
 
-/** Decorations hang from the upper edge, on screens of any height. */
+/** A decoration that hangs from the upper edge, on screens of any height. */
 const hanging = (
   name: string,
   picture: string,

@@ -51,7 +51,7 @@ const cell = row("personal_contract_cell", { ...CELL, components: [pressable(0.9
   ]),
 ]);
 
-/** As high as the screen allows. */
+/** The attributes of a pact, in a list as high as the screen allows. */
 const list = table("common_table_view", cell, {
   top: 84,
   bottom: 208,

@@ -15,7 +15,7 @@ const item = (place: number) =>
     label("effect:lab", "", "quiet", { left: 133, y: -22, width: 408, height: 74, alignY: "top" }),
   ]);
 
-/** Anchored at its upper edge, because it can be folded. */
+/** A type of relic and its items. Anchored at its upper edge, because it can be folded. */
 const cell = row("remains_illustration_cells", { ...CELL, anchorY: 1 }, [
   node("title", { x: -80, y: -36, width: 400, height: 60 }, [
     sprite("icon:spr", "", { x: -160, width: 56, height: 56 }),

@@ -24,7 +24,7 @@ export const gloopList = (
     width: 720,
     height: 400,
     components: [part("Align", margins)],
-    // The hall's open tab extends over the end of a page.
+    // Leave space at the end, because the hall's open tab extends over it.
     values: { spacing, PaddingUp: 14, PaddingDown: 28 },
   });
 

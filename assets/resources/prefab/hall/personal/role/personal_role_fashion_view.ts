@@ -15,7 +15,7 @@ const cell = card("personal_role_fashion_item", CELL, [
   button("wear:but", "green", "i18n_63", { right: 14, bottom: 14, width: 160, height: 72, size: 28 }),
 ]);
 
-/** Costumes side by side. */
+/** A gloop's costumes, side by side. */
 export default () =>
   node("personal_role_fashion_view", SKILLS, [
     table("list", cell, { ...SKILLS, horizontal: true, values: { spacing: 12 } }),

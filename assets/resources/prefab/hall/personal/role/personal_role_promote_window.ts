@@ -11,7 +11,7 @@ const WIDTH = 656;
 const ROW = { width: WIDTH - 56, height: 64 };
 const SKILL = { width: ROW.width, height: 128 };
 
-/** An old and a new value. */
+/** A property with its old and its new value. */
 export const change = (name: string, text: string, tone: "peach" | "sky", place: object) =>
   inner(name, { ...ROW, tone, ...place }, [
     label("text:lab", text, "text", { left: 20, width: 230 }),

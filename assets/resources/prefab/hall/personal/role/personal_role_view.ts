@@ -17,7 +17,7 @@ const KIT = "images/kit/";
 const ICON = "images/icon/";
 
 const PAGE = { width: 720, height: 936 };
-/** The stage extends behind the tabs, up to the edge of the screen. */
+/** Position and height of the stage. It extends behind the tabs, up to the edge of the screen. */
 const STAGE = { top: -224, height: 620 };
 /** The panel that covers the stage's floor. */
 const SHEET = { top: 366, width: 720, height: 570 };
@@ -32,21 +32,24 @@ const ROW_GAP = 8;
 const ROW_STEP = 200 + ROW_GAP;
 
 const SLOT = { width: 92, height: 92 };
-/** Three slots and a button must fit between the rail and the panel. */
+/** Scale of the slots. Three of them and a button must fit between the rail and the panel. */
 const SLOT_SCALE = 0.87;
 const RIGHT = 300;
 const LEFT = -RIGHT;
 /** Heights of the slots on both sides of the gloop, and of the buttons below them. */
 const SLOT_Y = [36, -48, -132, -224];
 
-/** On taller screens, the stage and the panel share the additional space. */
+/**
+ * Converts a height to a percentage, so that the stage and the panel share the additional space on taller
+ * screens.
+ */
 const share = (height: number, whole = PAGE.height): `${number}%` => `${(100 * height) / whole}%`;
 const stageEnd = share(PAGE.height - STAGE.top - STAGE.height);
 const lock = (options = {}) =>
   sprite("lock", `${ICON}lock`, { x: 30, y: -28, width: 44, height: 44, active: false, ...options });
 const slotBadge = () => badge("redpoint", { x: 36, y: 36, width: 34, height: 34, active: false });
 
-/** A slot for something that is worn. `further` nodes are between its icon and its lock. */
+/** A slot for something that the gloop wears. `further` nodes are between its icon and its lock. */
 const slot = (name: string, sign: string, x: number, y: number, further: NodeData[]) =>
   nineSlice(name, `${KIT}slot`, { x, y, ...SLOT, scale: SLOT_SCALE, components: [pressable()] }, [
     sprite("sign", `${ICON}${sign}`, { width: 54, height: 54, opacity: 150 }),
@@ -109,7 +112,7 @@ const stage = node(
     sprite("lineup_recommend", `${KIT}round_blue`, { x: LEFT, y: SLOT_Y[3] + 6, width: 64, height: 64 }, [
       sprite("icon", `${ICON}like`, { width: 50, height: 50, y: 3 }),
       label("name:lab", "i18n_31110002", outlined(20), { y: -30, width: 100, height: 26 }),
-      // Below the lock of the slot above.
+      // Placed below the lock of the slot above.
       lock({ x: 28, y: 14, width: 36, height: 36 }),
       badge("redpoint", { x: 28, y: 28, width: 32, height: 32, active: false }),
     ]),

@@ -37,7 +37,7 @@ const slots = (): NodeData[] =>
     );
   });
 
-/** During a draw, nothing else can be touched, and an egg announces the result. */
+/** Blocks all touches during a draw, and announces the result with an egg. */
 const block = node(
   "block",
   { ...DESIGN_SIZE, active: false, components: [fillScreen(), part("InputBlocker")] },

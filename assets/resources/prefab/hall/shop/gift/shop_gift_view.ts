@@ -32,7 +32,7 @@ const empty = node(
   ],
 );
 
-/** The cards are below each other, with space for the tags on their corners. */
+/** The list of packs. It leaves space for the tags on the cards' corners. */
 const giftList = (place: NodeOptions) =>
   scrollArea("list", {
     ...place,

@@ -89,7 +89,7 @@ function giftCard(name: string, place: Place & { width: number }, color: RibbonC
   ]);
 }
 
-/** For levels whose gifts don't fit side by side. */
+/** A list of gifts that scrolls, for levels whose gifts don't fit side by side. */
 const scrollingGift = (size: { width: number; height: number }, top: number) =>
   node(
     "scrollView",

@@ -3,7 +3,7 @@ import { button } from "#kit/buttons";
 import { card } from "#kit/panels";
 import { claimButton, PAGE, shelf } from "./parts";
 
-/** A gift with a condition, and a button to meet it. */
+/** A reward with a condition, a button to meet it, and one to claim the reward. */
 export const giftCell = () =>
   card("daily_discount_cell", { width: PAGE.width, height: 156, components: [part("daily_discount_cell")] }, [
     label("title:lab", "", "strong", { left: 24, y: 22, width: 152, height: 60 }),

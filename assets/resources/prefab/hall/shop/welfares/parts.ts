@@ -5,7 +5,7 @@ import { type ButtonColor, button, roundButton } from "#kit/buttons";
 import { badge, card, inner } from "#kit/panels";
 import { fill, table } from "#kit/windows";
 
-/** Space for each page within the welfare page. */
+/** Size of each page within the welfare page. */
 export const PAGE = { width: 692, height: 990 };
 
 /** A page as high as the screen allows. */

@@ -16,7 +16,7 @@ const entry = row(
   [richText("desc:ric", "text", { maxWidth: LIST.width - 56, lineHeight: 33 })],
 );
 
-/** The window makes the panel as high as its text. */
+/** A window with explanations. It makes the panel as high as their text. */
 export default () =>
   node(
     "welfares_help_window",

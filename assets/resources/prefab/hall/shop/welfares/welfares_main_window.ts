@@ -11,8 +11,8 @@ const PAGES = [
   "fund_view",
   "privilege_cards_view",
 ] as const;
-/** The pages extend from below the tabs to above the buttons, on screens of any height. */
 const TABS_TOP = 132;
+/** The pages extend from below the tabs to above the buttons, on screens of any height. */
 const PAGE_MARGINS = { top: 218, bottom: 104 };
 const BUTTON = { width: 300, height: 92 };
 

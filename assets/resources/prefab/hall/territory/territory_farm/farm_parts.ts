@@ -2,7 +2,7 @@ import { type NodeOptions, node, skeleton, sprite } from "#kit/build";
 
 export const PICTURES = "images/farm/";
 
-/** A bubble with a single icon, as shown above a land. */
+/** A bubble above a plot of the farm. It shows one of the icons in `signs`. */
 export const prompt = (name: string, signs: Record<string, string>, place: NodeOptions) =>
   node(name, place, [
     sprite("bubble", `${PICTURES}bubble`, { width: 72, height: 72, active: false }, [

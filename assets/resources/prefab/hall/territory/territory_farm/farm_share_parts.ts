@@ -53,6 +53,6 @@ export function shareWindow(
   );
 }
 
-/** The player's message to the others. */
+/** The text that the other players will read. */
 export const words = (name: string, text: string) =>
   label(name, text, "text", { top: 372, width: INNER_WIDTH - 20, height: 70, lineHeight: 32 });

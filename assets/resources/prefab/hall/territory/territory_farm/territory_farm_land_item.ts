@@ -14,7 +14,7 @@ const tip = prompt(
   { x: -60, y: 84, scale: 1.1 },
 );
 
-/** The land on which eggs hatch. */
+/** The part of the farm where eggs hatch. */
 export default () =>
   node(
     "territory_farm_land_item",

@@ -36,7 +36,7 @@ const sectors = SECTORS.flatMap((slot): NodeData[] => {
   ];
 });
 
-/** Every fourth light belongs to the same group. */
+/** The lights of the wheel, in four groups. Every fourth light belongs to the same group. */
 const lights = [1, 2, 3, 4].map((group) =>
   node(
     `bg${group}`,
@@ -87,7 +87,7 @@ const experience = bar("progress", { ...BAR, color: "green", progress: 0 }, [
 
 const way = {
   ...experience,
-  // The owner's avatar moves with the end of the bar.
+  // Move the owner's avatar with the end of the bar.
   components: experience.components?.map((own) =>
     own.type === "ProgressBar" ? { ...own, values: { ...own.values, head: ref("head") } } : own,
   ),

@@ -6,7 +6,7 @@ import { popUp, scrollArea } from "#kit/windows";
 const ROW = { width: 592, height: 120 };
 const TEXT_BOX = { x: 22 - ROW.width / 2, anchorX: 0 };
 
-/** Its text stays below its upper edge, however high it gets. */
+/** A step in the list. Its text begins at the upper edge, however high it gets. */
 const step = node("wing_skill_help_item", ROW, [
   nineSlice("lit", "images/kit/fill_blue", ROW),
   nineSlice("dark", "images/kit/dark", ROW),

@@ -2,7 +2,7 @@ import { assets } from "#engine/assets/assets";
 import type { ComponentName } from "#engine/component";
 import { game } from "#engine/game";
 import { instantiate } from "#engine/prefab";
-import { type EventName, FrameEvent, UIEvents } from "#scripts/client_core/events/event";
+import { type AnyEvent, FrameEvent, UIEvents } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { hallChunk } from "#scripts/client_core/modules/chunks";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
@@ -12,7 +12,7 @@ import { LoadtaskLocalConfig } from "#scripts/launch/loadtask_local_config";
 import { hallScreens, screens } from "#scripts/load_list";
 
 /** Calls `start`, and resolves once the event has occurred. */
-function heard(event: EventName, start: () => void) {
+function heard(event: AnyEvent, start: () => void) {
   return new Promise<void>((resolve) => {
     Notifier.listen(event, () => resolve(), {}, true);
     start();

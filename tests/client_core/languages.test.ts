@@ -129,7 +129,7 @@ describe("the languages of the game", () => {
     parent.addChild(new Node("text")).addComponent(type as never) as Kind;
 
   const told = (event: EventName) =>
-    new Promise((resolve) => Notifier.listen(event, resolve, undefined, true));
+    new Promise<void>((resolve) => Notifier.listen(event, resolve, undefined, true));
 
   async function speak(main: string, sub = "") {
     const loaded = [told(FrameEvent.SYS_LAN_CONFIG_LOADED), told(FrameEvent.SYS_LAN_BUNDLE_LOADED)];

@@ -13,7 +13,7 @@ class GameEvents {
   WINDOW_CLOSE: EventName;
   VIEW_OPEN: EventName;
   VIEW_CLOSE: EventName;
-  MAX_DISPLAY_TYPE: EventName;
+  MAX_DISPLAY_TYPE: EventName<[type: DisplayType]>;
 }
 
 it("knows what is open and whether it covers the battle", () => {

@@ -40,7 +40,7 @@ beforeEach(() => {
   Notifier.listen(FightEventType.FIGHT_PLAY_DATA_END, (type) => over.push(type), over);
   Notifier.listen(
     GameEventType.CLIENT_CALLBACK,
-    (name: string, handler: () => unknown) => handlers.set(name, handler),
+    (name, handler) => handler && handlers.set(name, handler),
     over,
   );
   const raise = (name: string, ...details: unknown[]) => handlers.get(name)?.(...details);

@@ -25,9 +25,9 @@ it("the game's list of events includes those of the framework, and none without 
 it("messages of the socket aren't logged by the event bus", () => {
   DEBUG_MODEL = true;
   const info = vi.spyOn(Log, "i").mockReturnValue();
-  Notifier.trigger(GameEventType.TCP_RECEIVE, {});
+  Notifier.trigger(GameEventType.TCP_RECEIVE, { data: [] });
   expect(info).not.toHaveBeenCalled();
-  Notifier.trigger(GameEventType.HIDE_HEAD);
+  Notifier.trigger(GameEventType.HIDE_HEAD, true);
   expect(info).toHaveBeenCalledOnce();
 });
 

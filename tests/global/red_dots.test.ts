@@ -2,7 +2,7 @@ import { beforeEach, describe, expect, it, vi } from "vitest";
 import { Node } from "#engine/node";
 import { scheduler } from "#engine/scheduler";
 import { Sprite } from "#engine/widgets/sprite";
-import { type EventName, FrameEvent, regEvent } from "#scripts/client_core/events/event";
+import { type AnyEvent, type EventName, FrameEvent, regEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { bus } from "#scripts/client_core/modules/business";
 import { findLateEvent } from "#scripts/client_core/modules/late_bound_events";
@@ -126,7 +126,7 @@ describe("the badge system", () => {
   const modules = vi.spyOn(bus, "getModule").mockReturnValue(undefined);
   const badges = RedDotSystem.getInstance();
   /** Triggers an event and runs a frame, because badges are updated once per frame. */
-  const tell = (event: EventName, change?: object) => {
+  const tell = (event: AnyEvent, change?: object) => {
     Notifier.trigger(event, change);
     scheduler.step(0.05);
   };
@@ -157,7 +157,7 @@ describe("the badge system", () => {
   it("updates badges at each of these events", () => {
     const litBy = (state: boolean, event: string) => {
       answer = state;
-      tell(findLateEvent(event) as EventName, { itemId: 11013001, itemType: 1 });
+      tell(findLateEvent(event) as AnyEvent, { itemId: 11013001, itemType: 1 });
       return [...badges._redNodeDic.values()].filter(({ redState }) => redState).length;
     };
     const deaf = Object.values(eventsOfChecks)
@@ -167,7 +167,7 @@ describe("the badge system", () => {
   });
 
   it("only checks the features that a change affects", () => {
-    const lit = (event: EventName, change?: object) => {
+    const lit = (event: AnyEvent, change?: object) => {
       answer = true;
       tell(event, change);
       const keys = leaves();

@@ -1,7 +1,7 @@
 import { afterEach, beforeAll, vi } from "vitest";
 import { game as engine } from "#engine/game";
 import type { Node } from "#engine/node";
-import type { EventName } from "#scripts/client_core/events/event";
+import type { AnyEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { SceneManager } from "#scripts/client_core/screens/scene_manager";
 import { takeDelta } from "#scripts/entity/delta";
@@ -79,7 +79,7 @@ beforeAll(async () => void (await openGame()), 60_000);
 const watcher = {};
 
 /** Returns the arguments of an event, one entry for each time it is raised during the test. */
-export function recordEvents(event: EventName) {
+export function recordEvents(event: AnyEvent) {
   const raised: unknown[][] = [];
   Notifier.listen(event, (...details: unknown[]) => raised.push(details), watcher);
   return raised;

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
-import { type EventName, FrameEvent } from "#scripts/client_core/events/event";
+import { type AnyEvent, FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { Log } from "#scripts/client_core/reports/log";
 import { LoadtaskBase, type LoadtaskOptions } from "#scripts/launch/loadtask_base";
@@ -40,7 +40,7 @@ beforeEach(() => {
   events = [];
   tasks = {};
   vi.spyOn(Log, "e").mockReturnValue();
-  const tell = (event: EventName, text: string) =>
+  const tell = (event: AnyEvent, text: string) =>
     Notifier.listen(
       event,
       (progress) => events.push(`${text} ${progress?.progressRate ?? ""}`.trim()),

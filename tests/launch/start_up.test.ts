@@ -64,7 +64,7 @@ it("leads a new player through all tasks to the hall, even if the first connecti
   Launcher.init();
   const owner = {};
   const steps: string[] = [];
-  Notifier.listen(FrameEvent.ON_LOADTASK_PROGRESS, ({ tips }) => void steps.push(tips[0]), owner);
+  Notifier.listen(FrameEvent.ON_LOADTASK_PROGRESS, ({ tips = [] }) => void steps.push(tips[0]), owner);
   // Log in as a guest, as the login scene does for a player without an account.
   Notifier.listen(FrameEvent.ON_START_LOGIN, () => core.SDK.login(null, "guest"), owner);
   const hall = vi.spyOn(Launcher, "enterHallScene").mockReturnValue();

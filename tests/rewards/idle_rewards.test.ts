@@ -75,7 +75,7 @@ it("counts down to the next extra reward", async () => {
   window.onShow({ Rewards: {}, Count: 0 });
   expect([title.text, window.extraButton.interactable]).toEqual(["Today's limit reached", false]);
   status.cnt = 0;
-  Notifier.trigger(GameEventType.ADSINFO_UPDATE);
+  Notifier.trigger(GameEventType.ADSINFO_UPDATE, { id: 0, adsInfo: undefined });
   expect(window.extraButton.interactable, "available again on a new day").toBe(true);
 });
 

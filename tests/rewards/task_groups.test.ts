@@ -78,7 +78,7 @@ it("determines when an event runs", async () => {
 });
 
 it("shows notices about tasks one after the other", async () => {
-  const news = { comName: "task_popup_cell_1", prefabName: "task_popup_cell_1" };
+  const news = { comName: "task_popup_cell_1", prefabName: "task_popup_cell_1" } as const;
   const layer = hall.find("fly_anim");
   const shown = () => layer.getComponentInChildren(TaskPopupCell1);
   Notifier.trigger(GameEventType.FLY_TASK_POP, { ...news, task: newTask(DRAW_10, 3) });
@@ -102,7 +102,7 @@ it("shows notices about tasks one after the other", async () => {
 it("removes a notice that would cover rewards, and shows it again afterwards", async () => {
   vi.spyOn(GuideManager, "isTeaching").mockReturnValue(false);
   const layer = hall.find("fly_anim");
-  const news = { comName: "task_popup_cell_1", prefabName: "task_popup_cell_1" };
+  const news = { comName: "task_popup_cell_1", prefabName: "task_popup_cell_1" } as const;
   const tell = () => Notifier.trigger(GameEventType.FLY_TASK_POP, { ...news, task: newTask(DRAW_10, 3) });
   const shown = () => layer.getComponentInChildren(TaskPopupCell1);
   tell();
@@ -128,7 +128,7 @@ it("doesn't show a notice again if the task's reward was claimed in the meantime
   vi.spyOn(GuideManager, "isTeaching").mockReturnValue(false);
   const shown = () => hall.find("fly_anim").getComponentInChildren(TaskPopupCell1);
   const task = newTask(DRAW_10, 10);
-  const news = { comName: "task_popup_cell_1", prefabName: "task_popup_cell_1", task };
+  const news = { comName: "task_popup_cell_1", prefabName: "task_popup_cell_1", task } as const;
   Notifier.trigger(GameEventType.FLY_TASK_POP, news);
   await hall.until(shown);
   const reward = await hall.openWindow<RewardShowWindow>("reward_show_window", { rewards: {} });
@@ -141,7 +141,7 @@ it("doesn't show a notice again if the task's reward was claimed in the meantime
 it("holds notices back while the tutorial points at something", async () => {
   const lesson = vi.spyOn(GuideManager, "isTeaching").mockReturnValue(true);
   const shown = () => hall.find("fly_anim").getComponentInChildren(TaskPopupCell1);
-  const news = { comName: "task_popup_cell_1", prefabName: "task_popup_cell_1" };
+  const news = { comName: "task_popup_cell_1", prefabName: "task_popup_cell_1" } as const;
   Notifier.trigger(GameEventType.FLY_TASK_POP, { ...news, task: newTask(DRAW_10, 3) });
   await hall.play(2);
   expect(shown()).toBeUndefined();

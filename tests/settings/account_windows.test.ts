@@ -180,8 +180,8 @@ it("a real name is only sent to the app with a valid identity number", async () 
   window.numberBox.text = "11010519491231002X";
   window.onClickVerify();
   expect(game.hostCalls).toEqual([["setRealNameAuthentication", "11010519491231002X", "Ann"]]);
-  Notifier.trigger(FrameEvent.NATIVE_AUTHENTICATE_FAIL, {});
+  Notifier.trigger(FrameEvent.NATIVE_AUTHENTICATE_FAIL, { code: 1 });
   expect(window.isShow).toBe(true);
-  Notifier.trigger(FrameEvent.NATIVE_AUTHENTICATE_SUCCESS, {});
+  Notifier.trigger(FrameEvent.NATIVE_AUTHENTICATE_SUCCESS, { code: 0 });
   expect([window.isShow, SDK._showAuthenticate]).toEqual([false, false]);
 });

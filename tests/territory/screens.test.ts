@@ -429,7 +429,7 @@ it("a fight is shown whatever its result is, and leads back to the camp", async 
   const facing = ([slot]: readonly Node[]) =>
     Math.sign(slot.children[0].getChildByName("spine:ske")?.scaleX ?? 0);
   expect([facing(window.ownMain), facing(window.otherMain), window.cost.active]).toEqual([1, -1, true]);
-  const reports: { Code?: number; FightInfo?: unknown[] }[] = [];
+  const reports: { Code?: number; FightInfo?: readonly unknown[] }[] = [];
   const owner = {};
   Notifier.listen(GameEventType.ENTER_FIGHT_WITH_DATA, (report) => reports.push(report), owner);
   await tap(window, "bottom_bg/btn_fight");

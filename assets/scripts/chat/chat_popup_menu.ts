@@ -30,6 +30,12 @@ export interface MenuRecord {
   message: StoredMessage;
 }
 
+declare module "#scripts/global/definitions/event_payloads" {
+  interface Payloads {
+    MenuRecord: MenuRecord;
+  }
+}
+
 @regSysConfig("ChatPopMenu")
 class MenuSwitches {
   notShowReport = 0;

@@ -25,6 +25,12 @@ export interface ChatChange {
   data: StoredMessage[];
 }
 
+declare module "#scripts/global/definitions/event_payloads" {
+  interface Payloads {
+    ChatChange: ChatChange;
+  }
+}
+
 /** The messages, in the form in which screens show them. */
 export class ChatStore {
   /** By channel ID, oldest first. */

@@ -37,6 +37,12 @@ export class GameGuild extends record("GameGuild", {
   ServerOpenTime: number,
 }) {}
 
+declare module "#scripts/global/definitions/event_payloads" {
+  interface Payloads {
+    GameGuild: GameGuild;
+  }
+}
+
 export class GameGuildCondRecommendIds extends record("GameGuildCondRecommendIds", {
   CondType: number,
   GuildIds: number,

@@ -10,6 +10,12 @@ export class GameSimpleTask extends record("GameSimpleTask", {
   finishTime: int,
 }) {}
 
+declare module "#scripts/global/definitions/event_payloads" {
+  interface Payloads {
+    GameSimpleTask: GameSimpleTask;
+  }
+}
+
 /** The player's progress in the tutorial. */
 export class GuideManager extends record("GuideManager", {
   /** All steps up to this one are done. */

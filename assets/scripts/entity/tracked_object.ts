@@ -11,6 +11,12 @@ declare module "#scripts/protocol/message_fields" {
   }
 }
 
+declare module "#scripts/global/definitions/event_payloads" {
+  interface Payloads {
+    Snapshot: Snapshot;
+  }
+}
+
 /** A record or map in a response: a snapshot, an encoded snapshot, or undefined. */
 export type SentSnapshot = Snapshot | Uint8Array | undefined;
 

@@ -31,6 +31,18 @@ export interface FightReport {
   FightInfo?: readonly FightInfo[];
   FightLevel?: number;
   FightDamage?: number;
+  /** Index of the round, if the fight has several. */
+  curRound?: number;
+  /** Whether this is the first of several rounds. */
+  isBegin?: boolean;
+  /** Whether this is the last of several rounds. */
+  lastTag?: boolean;
+}
+
+declare module "#scripts/global/definitions/event_payloads" {
+  interface Payloads {
+    FightReport: FightReport;
+  }
 }
 
 const viewOf = ({ Type }: FieldStateConfig) => reportViews.find(({ types }) => types.includes(Type));

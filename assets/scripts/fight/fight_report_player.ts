@@ -17,11 +17,6 @@ const SLOW_SCALE = 0.3;
 /** Milliseconds before the end at which the slow motion begins. */
 const SLOW_MS = 500;
 
-interface Report extends FightReport {
-  /** Whether this is the last of several rounds. */
-  lastTag?: boolean;
-}
-
 /** Shows a replay: a fight that was computed elsewhere. */
 class FightReportPlayerClass extends FightCombatPlayer {
   private replay: ReplayFight | undefined = undefined;
@@ -31,7 +26,7 @@ class FightReportPlayerClass extends FightCombatPlayer {
   private end = 0;
   private hasEnd = false;
 
-  setReport(report: Report) {
+  setReport(report: FightReport) {
     const records = report.FightInfo ?? [];
     const [first] = records;
     const last = records.find(({ _type }) => _type === EFightInfo.EFightInfo_FightEnd);
@@ -46,7 +41,7 @@ class FightReportPlayerClass extends FightCombatPlayer {
     this.setTimeScale(1);
   }
 
-  override play(report?: Report) {
+  override play(report?: FightReport) {
     if (report) this.setReport(report);
     super.play();
     // Show the replay as running, even if the live fight was paused because the connection was lost.

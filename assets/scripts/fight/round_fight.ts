@@ -1,4 +1,5 @@
 import { scheduler } from "#engine/scheduler";
+import type { FightInfo } from "#scripts/battle/definitions/fight_info";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import type { FightRounds } from "#scripts/protocol/message_fields";
@@ -14,7 +15,7 @@ export interface RoundGloop {
   star?: number;
 }
 
-type Report = readonly object[];
+type Report = readonly FightInfo[];
 
 const ROUND_PAUSE_SECONDS = 0.5;
 

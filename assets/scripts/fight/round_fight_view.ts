@@ -28,7 +28,6 @@ const RESULT_SECONDS = 1.1;
 
 /** Fields that only the first round has. */
 export interface RoundRecord extends FightReport {
-  isBegin?: boolean;
   blopInfo?: readonly (RoundGloop | undefined)[];
   rewards?: readonly { itemId?: number; item?: number; count: number }[];
 }

@@ -20,7 +20,7 @@ const { TaskState } = TaskConst;
 const ENEMY_DEAD: EventName<[]> = "ENEMY_DEAD";
 
 /** Event triggered for each changed task of a group. */
-const changeEvents: Partial<Record<TaskGroupName, EventName>> = {
+const changeEvents: Partial<Record<TaskGroupName, EventName<[task?: GameSimpleTask]>>> = {
   drawHeroWeekTasks: GameEventType.DRAW_WEEK_TASK_CHAGNGE,
   diamondDrawWeekTasks: GameEventType.DRAW_WEEK_TASK_CHAGNGE,
   celebrationTasks: GameEventType.CELE_TASKS_CHANGE,
@@ -52,7 +52,8 @@ export class GameDataTaskClass extends TaskRedDots {
       this.onTaskUpdate(id, task);
       this.onSimpleTaskUpdate();
     });
-    const tell = (event: EventName) => (task: GameSimpleTask) => Notifier.trigger(event, task);
+    const tell = (event: EventName<[task: GameSimpleTask]>) => (task: GameSimpleTask) =>
+      Notifier.trigger(event, task);
     register_handler("GameSimpleTask", "count", tell(GameEventType.TASK_COUNT_UPDATE));
     register_handler("GameSimpleTask", "getReward", tell(GameEventType.TASK_GETREWARD_UPDATE));
     register_handler("GameSimpleTask", "finishTime", tell(GameEventType.TASK_FINISH_UPDATE));

@@ -1,4 +1,4 @@
-import type { EventArgs, EventName } from "#scripts/client_core/events/event";
+import type { AnyEvent, EventArgs } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { readStacks } from "./item_stacks";
@@ -13,7 +13,7 @@ export function showRewards(answer: unknown) {
  * Triggers `event` for a screen that shows rewards in its own way. If the player has already left that
  * screen, calls `show` instead.
  */
-export function notifyOrShow<Event extends EventName>(
+export function notifyOrShow<Event extends AnyEvent>(
   show: () => unknown,
   event: Event,
   ...args: EventArgs<Event>

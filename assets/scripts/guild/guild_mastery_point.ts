@@ -9,5 +9,6 @@ import { gamedata_guild_mastery } from "./gamedata_guild_mastery";
 @component("guild_mastery_point")
 export class GuildMasteryPoint extends PersonalMasteryPoint {
   protected override readonly model: MasteryModel = gamedata_guild_mastery;
-  protected override readonly selectEvent: EventName = GameEventType.GUILD_TECH_POINT_SELECT;
+  protected override readonly selectEvent: EventName<[pointId: number]> =
+    GameEventType.GUILD_TECH_POINT_SELECT;
 }

@@ -17,8 +17,8 @@ class GuildEvents {
   GUILD_ID_UPDATE: EventName;
   /** The guild war's badge may have changed. */
   GUILD_GVG_REDPOINT: EventName;
-  /** A shop's stock was loaded, or an item was bought. The argument is the shop's ID. */
-  EXCHANGE_SHOP_STOCK: EventName;
+  /** A shop's stock was loaded, or an item was bought. */
+  EXCHANGE_SHOP_STOCK: EventName<[shopId: number]>;
 }
 
 declare module "#scripts/client_core/settings/system_info" {

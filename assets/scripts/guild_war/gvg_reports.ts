@@ -1,4 +1,5 @@
 import { unzlibSync } from "fflate";
+import type { FightInfo } from "#scripts/battle/definitions/fight_info";
 import { AssetsLoader } from "#scripts/client_core/assets/assets_loader";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { EncodeDecode } from "#scripts/client_core/modules/encode_decode";
@@ -14,13 +15,19 @@ import { type WarFight, warFightDetails } from "./gvg_fight_details";
 const TAG = "[GVG]";
 
 /** Contents of a replay file. The address isn't used. */
-type ReportFile = [result: unknown, player: unknown, target: unknown, address: unknown, fight: unknown];
+type ReportFile = [
+  result: unknown,
+  player: unknown,
+  target: unknown,
+  address: unknown,
+  fight: readonly FightInfo[],
+];
 
 interface BattleReport {
   FightResult: unknown;
   PlayerInfo: unknown;
   TargetInfo: unknown;
-  FightInfo: unknown;
+  FightInfo: readonly FightInfo[];
 }
 
 /** Details and replays of the war's fights. */

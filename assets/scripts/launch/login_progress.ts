@@ -12,6 +12,12 @@ export interface TaskProgress {
   tips?: string[];
 }
 
+declare module "#scripts/global/definitions/event_payloads" {
+  interface Payloads {
+    TaskProgress: TaskProgress;
+  }
+}
+
 interface Entry extends TaskProgress {
   /** Number of the task's tips that have been shown. */
   idx: number;

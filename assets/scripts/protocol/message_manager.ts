@@ -48,7 +48,7 @@ export const messageManager = {
     }
     const { className, data } = message;
     if (DEBUG_MODEL) Log.d("[TCPClient]", `=> Receive Msg: ${className} =>`, forLog(data));
-    if (data.Code) Notifier.trigger(GameEventType.MSG_CODE_ERROR, data.Code);
+    if (data.Code) Notifier.trigger(GameEventType.MSG_CODE_ERROR, data.Code as number);
     Notifier.nextNoInfoLog = true;
     Notifier.trigger(className, data);
   },

@@ -1,5 +1,6 @@
 import { scheduler } from "#engine/scheduler";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import type { TaskPopup } from "#scripts/commons/rewards/task_popup_cell_common";
 import type { GameSimpleTask } from "#scripts/entity/task_records";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
@@ -9,7 +10,7 @@ import { AppConst } from "#scripts/protocol/app_const";
 const { DrawHeroWeek, NewHandDrawHeroWeek } = AppConst.TaskType;
 const heroWeeks: readonly (number | undefined)[] = [DrawHeroWeek, NewHandDrawHeroWeek];
 
-const looksOf = ({ ID }: GameSimpleTask) =>
+const looksOf = ({ ID }: GameSimpleTask): Omit<TaskPopup, "task"> =>
   heroWeeks.includes(ConfigLoad.TaskConfigData.getTaskType(ID))
     ? { comName: "draw_hero_week_task_popup_cell", prefabName: "task_popup_cell_1" }
     : { comName: "diamond_draw_week_task_popup_cell" };

@@ -105,3 +105,9 @@ export interface FieldStateConfig extends TableRow<"FieldStateConfigData"> {
   /** -1: the heroes aren't restored. */
   Refresh: number;
 }
+
+declare module "#scripts/global/definitions/event_payloads" {
+  interface Payloads {
+    FieldStateConfig: FieldStateConfig;
+  }
+}

@@ -1,19 +1,17 @@
 import type { ComponentName } from "#engine/component";
 import { Log } from "#scripts/client_core/reports/log";
 
-/** Key of an event on a bus. `Args` are the arguments that it is triggered with. */
-// biome-ignore lint/suspicious/noExplicitAny: most events carry nothing that is worth a type
-export type EventName<Args extends unknown[] = any[]> = string & { readonly __args?: Args };
+/** Key of an event on a bus. `Args` are the arguments that it is triggered with, by default none. */
+export type EventName<Args extends unknown[] = []> = string & { readonly __args?: Args };
 
-/**
- * Arguments that a listener of the event receives. They are unchecked for a plain string, such as a message
- * name, and for a list of events if one of them has no type.
- */
+/** Any event, whatever its arguments, or a plain string such as a message name. */
+// biome-ignore lint/suspicious/noExplicitAny: accepts every event
+export type AnyEvent = EventName<any[]>;
+
+/** Arguments that a listener of the event receives. They are unchecked for a plain string. */
 // biome-ignore-start lint/suspicious/noExplicitAny: as above
 export type EventArgs<Event> = [Event] extends [{ readonly __args?: infer Args extends any[] }]
-  ? any[] extends Args
-    ? any[]
-    : Args
+  ? Args
   : any[];
 // biome-ignore-end lint/suspicious/noExplicitAny: as above
 
@@ -65,6 +63,12 @@ export interface ViewRequest {
   param?: unknown;
 }
 
+/** Event of returning to the foreground, with the values of the share that opened the game. */
+export interface ShowEvent {
+  query?: Record<string, unknown> | null;
+  [detail: string]: unknown;
+}
+
 /** A caught error, or what is known about it. */
 export interface ExceptionInfo {
   message: string;
@@ -76,9 +80,9 @@ class SystemEvents {
   SYS_START_BOOT: EventName<[]>;
   SYS_ENGINE_INIT: EventName;
   SYS_BOOT_SUCCESS: EventName<[]>;
-  FRAME_ON_SHOW: EventName;
-  FRAME_ON_HIDE: EventName;
-  SYS_ON_SHOW: EventName;
+  FRAME_ON_SHOW: EventName<[event?: ShowEvent]>;
+  FRAME_ON_HIDE: EventName<[event?: unknown]>;
+  SYS_ON_SHOW: EventName<[event?: ShowEvent]>;
   SYS_ON_HIDE: EventName;
   SYS_INIT_CONFIG: EventName<[]>;
   SYS_UPDATE_CONFIG: EventName<[changed: Record<string, unknown>]>;
@@ -86,12 +90,12 @@ class SystemEvents {
   ON_REG_EXCEPTION: EventName<
     [info: { message: string | Record<string, string>; errReport?: number; err_type?: string }]
   >;
-  ON_PAY_EXCEPTION: EventName;
+  ON_PAY_EXCEPTION: EventName<[info: { errInfo: unknown; orderInfo: unknown }]>;
   ON_ORDER_EXCEPTION: EventName<[info: { errInfo: string; orderInfo: unknown }]>;
   ON_GAME_EXCEPTION: EventName<[error: ExceptionInfo]>;
   NETWORK_CONNECT_CHANGED: EventName;
   CONSOLE_TOOL_PRINT: EventName<[line: [key: string, value: unknown, level: number]]>;
-  PLATFORM_BRIDGES_MSG: EventName;
+  PLATFORM_BRIDGES_MSG: EventName<[message: unknown]>;
   OUTOF_STORAGE: EventName;
   ON_GAME_FRAMERATE: EventName;
   ON_DEBUG_LOAD_ASSET: EventName;

@@ -1,7 +1,7 @@
 import type { Node } from "#engine/node";
 import { scheduler } from "#engine/scheduler";
 import { Log } from "#scripts/client_core/reports/log";
-import { type EventArgs, type EventName, FrameEvent } from "./event";
+import { type AnyEvent, type EventArgs, FrameEvent } from "./event";
 
 type Handler = (...args: unknown[]) => unknown;
 
@@ -46,13 +46,13 @@ export class NotifierCenter {
   }
 
   /** Whether a visible node listens to the event. */
-  isSeen(event: EventName) {
+  isSeen(event: AnyEvent) {
     const owners = (this.listeners.get(event) ?? []).map(({ owner }) => owner as { node?: Node } | undefined);
     return owners.some((owner) => owner?.node?.activeInHierarchy);
   }
 
   /** Adds a listener. The same handler of the same owner is only added once. */
-  listen<Event extends EventName, Owner extends object>(
+  listen<Event extends AnyEvent, Owner extends object>(
     event: Event,
     handler: (this: Owner, ...args: EventArgs<Event>) => unknown,
     owner?: Owner,
@@ -72,7 +72,7 @@ export class NotifierCenter {
     else this.eventsByOwner.set(owner, new Set([event]));
   }
 
-  trigger<Event extends EventName>(event: Event, ...args: EventArgs<Event>) {
+  trigger<Event extends AnyEvent>(event: Event, ...args: EventArgs<Event>) {
     if (!this.isNamed(event)) return;
     if (DEBUG_MODEL && !this.nextNoInfoLog && !this.unlogged.has(event)) Log.i(this.name, event, ...args);
     this.nextNoInfoLog = false;
@@ -86,7 +86,7 @@ export class NotifierCenter {
   }
 
   ignore<Owner extends object>(
-    event: EventName,
+    event: AnyEvent,
     handler: (this: Owner, ...args: never[]) => unknown,
     owner?: Owner,
   ) {
@@ -99,20 +99,20 @@ export class NotifierCenter {
     }
   }
 
-  setThrottles(events: EventName | EventName[], on = true) {
+  setThrottles(events: AnyEvent | AnyEvent[], on = true) {
     mark(this.throttled, events, on);
   }
 
   /** Excludes an event from throttling, because each of its triggers carries something new. */
-  setThrottlesFilter(event: EventName, on = true) {
+  setThrottlesFilter(event: AnyEvent, on = true) {
     mark(this.neverThrottled, event, on);
   }
 
-  setIgnoreInfoLog(events: EventName[], on = true) {
+  setIgnoreInfoLog(events: AnyEvent[], on = true) {
     mark(this.unlogged, events, on);
   }
 
-  closeEventLog(event: EventName) {
+  closeEventLog(event: AnyEvent) {
     this.unlogged.add(event);
   }
 

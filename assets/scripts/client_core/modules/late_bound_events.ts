@@ -1,4 +1,4 @@
-import { type EventName, FrameEvent } from "#scripts/client_core/events/event";
+import { type AnyEvent, FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import type { BaseView } from "#scripts/client_core/screens/base_view";
 import type { DisplayType } from "#scripts/client_core/screens/ui_enum";
@@ -16,7 +16,7 @@ interface LateEvents {
   VIEW_OPEN: [view: BaseView];
   VIEW_CLOSE: [view: BaseView];
   MAX_DISPLAY_TYPE: [type: DisplayType];
-  ON_MEMORY_WARNING: unknown[];
+  ON_MEMORY_WARNING: [];
 }
 
 /**
@@ -24,7 +24,7 @@ interface LateEvents {
  * that nobody listens.
  */
 export const findLateEvent = (name: string) =>
-  (FrameEvent as unknown as Record<string, EventName | undefined>)[name];
+  (FrameEvent as unknown as Record<string, AnyEvent | undefined>)[name];
 
 export function triggerLate<Event extends keyof LateEvents>(event: Event, ...args: LateEvents[Event]) {
   const name = findLateEvent(event);

@@ -1,4 +1,4 @@
-import type { EventName } from "#scripts/client_core/events/event";
+import type { AnyEvent } from "#scripts/client_core/events/event";
 import { Notifier, reportException } from "#scripts/client_core/events/notifier";
 import { LogAbility } from "#scripts/client_core/reports/log";
 import { ConfigObject, type ConfigUpdateType } from "#scripts/client_core/settings/config_object";
@@ -8,7 +8,7 @@ export interface ModuleConfig {
   /** Name of the module, also the key of its settings and its log tag. */
   name: string;
   /** Event that starts the module. */
-  initStartEvent?: EventName;
+  initStartEvent?: AnyEvent;
 }
 
 /** Methods that the boot calls if a module has them. */

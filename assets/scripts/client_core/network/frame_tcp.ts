@@ -1,5 +1,5 @@
 import { clock } from "#engine/clock";
-import type { EventArgs, EventName } from "#scripts/client_core/events/event";
+import type { AnyEvent, EventArgs } from "#scripts/client_core/events/event";
 import { NotifierCenter } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
 import { unsupportedService } from "#scripts/client_core/phone/unsupported_service";
@@ -70,7 +70,7 @@ export class TCPInterface extends (unsupportedService(TAG, TRANSPORT_METHODS) as
     return this.connectStatus === this.CONNECT_STATUS_OK;
   }
 
-  regMsg<Event extends EventName, Owner extends object>(
+  regMsg<Event extends AnyEvent, Owner extends object>(
     event: Event,
     handler: (this: Owner, ...args: EventArgs<Event>) => unknown,
     owner?: Owner,
@@ -79,7 +79,7 @@ export class TCPInterface extends (unsupportedService(TAG, TRANSPORT_METHODS) as
   }
 
   removeMessage<Owner extends object>(
-    event: EventName,
+    event: AnyEvent,
     handler: (this: Owner, ...args: never[]) => unknown,
     owner?: Owner,
   ) {

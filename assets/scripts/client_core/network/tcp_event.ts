@@ -1,12 +1,13 @@
 import { type EventName, regEvent } from "#scripts/client_core/events/event";
+import type { SocketMessage } from "./frame_tcp";
 
 /** Events of the game socket. */
 @regEvent("server connect")
 class TCPEvents {
   LOGIN_FAIL: EventName;
   TCP_OPENED: EventName<[]>;
-  TCP_SEND: EventName;
-  TCP_RECEIVE: EventName;
+  TCP_SEND: EventName<[sent: { data: unknown }]>;
+  TCP_RECEIVE: EventName<[received: { data: SocketMessage[] }]>;
   /** The server ends the connection. */
   TCP_LOGOUT: EventName<[data: Record<string, unknown>]>;
   /** The connection is open but silent. Triggered every second. */

@@ -5,7 +5,13 @@ import { Log } from "#scripts/client_core/reports/log";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { AndAccount } from "./and_account";
 import { callHost } from "./and_bridge";
-import { chargeLimitTexts, isIdentityNumber, loginLimitTexts, type RealNameInfo } from "./real_name";
+import {
+  chargeLimitTexts,
+  isIdentityNumber,
+  loginLimitTexts,
+  type RealNameInfo,
+  type RealNameResult,
+} from "./real_name";
 
 const VERIFIED_KEY = "isUserVerified";
 const ADULT_KEY = "isUserAdult";
@@ -127,7 +133,7 @@ export abstract class AndRealName extends AndAccount {
     callHost("setRealNameAuthentication", number, name);
   }
 
-  override onSurveyResult(result: { code: number | string; error?: string }) {
+  override onSurveyResult(result: RealNameResult) {
     if (isZero(result.code)) {
       Log.d("实名认证成功");
       Notifier.trigger(FrameEvent.NATIVE_AUTHENTICATE_SUCCESS, result);
@@ -139,7 +145,7 @@ export abstract class AndRealName extends AndAccount {
     core.UIUtils.msgBox({ title: "i18n_3", content: "i18n_12686", btns: [{ content: "i18n_176" }] });
   }
 
-  onResurveyResult(result: { code: number | string; error?: string }) {
+  onResurveyResult(result: RealNameResult) {
     if (isZero(result.code)) {
       Log.d("重新实名认证成功");
       Notifier.trigger(FrameEvent.NATIVE_REAUTHENTICATE_SUCCESS, result);

@@ -1,5 +1,5 @@
 import { clock } from "#engine/clock";
-import { FrameEvent } from "#scripts/client_core/events/event";
+import { FrameEvent, type ShowEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
 import { PlatformEnum } from "#scripts/client_core/modules/enums";
@@ -131,7 +131,7 @@ export class FrameInterface extends unsupportedService(TAG, [...MISSING_OPERATIO
     Log.step("boot:finish");
   }
 
-  onShow(event: unknown) {
+  onShow(event: ShowEvent) {
     this.isForeground = true;
     Notifier.trigger(FrameEvent.FRAME_ON_SHOW, event);
   }

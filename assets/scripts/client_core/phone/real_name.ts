@@ -10,6 +10,12 @@ export interface RealNameInfo {
   remaining_charge?: number;
 }
 
+/** Result of a check of the player's real name. The code is 0 if it succeeded. */
+export interface RealNameResult {
+  code: number | string;
+  error?: string;
+}
+
 /** Reasons why a player may not play now, by `login_limited_code`. */
 export const loginLimitTexts: Readonly<Record<string, string>> = {
   30003:

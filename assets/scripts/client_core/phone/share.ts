@@ -1,5 +1,5 @@
 import { clock } from "#engine/clock";
-import { FrameEvent } from "#scripts/client_core/events/event";
+import { FrameEvent, type ShowEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { ComUtils } from "#scripts/client_core/modules/com_utils";
 import { core } from "#scripts/client_core/modules/core_module";
@@ -44,12 +44,6 @@ export interface ShareParams extends ShareCallbacks {
   notCheckCanShare?: boolean;
   videoPath?: string;
   shareConfig?: ShareConfig;
-}
-
-/** Event of returning to the foreground, with the values of the share that opened the game. */
-interface ShowEvent {
-  query?: Record<string, unknown> | null;
-  [detail: string]: unknown;
 }
 
 const TOKEN_KEY = "tokenPellin";

@@ -27,6 +27,7 @@ export interface LoginData {
   authorCode?: string;
   userName?: string;
   purl?: string;
+  isCreate?: unknown;
   snsId?: string;
   role_user_type?: string;
   loginChannelTypeS?: string;

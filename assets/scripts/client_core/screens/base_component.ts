@@ -4,7 +4,7 @@ import { AssetsLoader } from "#scripts/client_core/assets/assets_loader";
 import { NodeParser } from "#scripts/client_core/binding/node_parser";
 import { NodeParserAbility } from "#scripts/client_core/binding/node_parser_ability";
 import { SubscriberAbility } from "#scripts/client_core/binding/subscriber_ability";
-import { type EventName, UIEvents } from "#scripts/client_core/events/event";
+import { type AnyEvent, UIEvents } from "#scripts/client_core/events/event";
 import { Notifier, type NotifierCenter } from "#scripts/client_core/events/notifier";
 import { IDGenerate } from "#scripts/client_core/modules/id_generate";
 import { mixins } from "#scripts/client_core/modules/ts_utils";
@@ -152,7 +152,7 @@ export class BaseComponent extends mixins(
    * Registers a listener for each event: the method with the prefix and the event's name, such as "on" +
    * "GAME_RED_DOT".
    */
-  fastReg(bus: NotifierCenter, prefix: string, names: EventName[]) {
+  fastReg(bus: NotifierCenter, prefix: string, names: AnyEvent[]) {
     for (const name of names) {
       const method = (this as unknown as Record<string, unknown>)[prefix + name];
       if (typeof method === "function") bus.listen(name, method as Method, this);

@@ -1,5 +1,5 @@
 import { ccg } from "#scripts/client_core/binding/node_decorator";
-import type { EventName } from "#scripts/client_core/events/event";
+import type { AnyEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { SystemLock } from "#scripts/game_data/systemLock";
@@ -11,7 +11,7 @@ export abstract class HallEntrance extends BaseComponent {
   protected readonly lock: string | undefined = undefined;
 
   /** Called once by the hall. `events` are those that may show or hide the button. */
-  init(events: readonly (EventName | undefined)[] = []) {
+  init(events: readonly (AnyEvent | undefined)[] = []) {
     for (const event of [GameEventType.SYSTEM_UNLOCK, ...events])
       if (event) Notifier.listen(event, this.refresh, this);
     this.refresh();

@@ -17,6 +17,12 @@ export interface ClaimAnswer {
   Rewards?: Rewards;
 }
 
+declare module "#scripts/global/definitions/event_payloads" {
+  interface Payloads {
+    ClaimAnswer: ClaimAnswer;
+  }
+}
+
 /** Lets the rewards of a claimed task fly to their counters. */
 @component("task_fly_anim")
 export class TaskFlyAnim extends BaseComponent {

@@ -22,6 +22,12 @@ export interface TaskPopup {
   prefabName?: string;
 }
 
+declare module "#scripts/global/definitions/event_payloads" {
+  interface Payloads {
+    TaskPopup: TaskPopup;
+  }
+}
+
 /** Briefly shows the progress of a task. Subclasses add what only their prefab has. */
 export class TaskPopupCellCommon extends BaseComponent {
   @ncg("title0:lab") taskNameLab: Label;

@@ -38,7 +38,7 @@ export class PersonalMasteryPoint extends BaseComponent {
   @ncg("label_layer.complete_stage:lab") completeLabel: Label;
   @ncg("label_layer.test:lab") testLabel: Label;
   protected readonly model: MasteryModel = gamedata_mastery;
-  protected readonly selectEvent: EventName = GameEventType.MASTERY_POINT_SELECT;
+  protected readonly selectEvent: EventName<[pointId: number]> = GameEventType.MASTERY_POINT_SELECT;
   private masteryPointId = 0;
 
   /**

@@ -40,7 +40,7 @@ export class TreePages {
    * Updates the trees when the player's talents change. `onTurned` is called when the player switches to the
    * other tree.
    */
-  subscribe(events: { point: EventName; badges: EventName }, onTurned: () => void) {
+  subscribe(events: { point: EventName<[change: PointChange]>; badges: EventName }, onTurned: () => void) {
     const { screen } = this;
     const { commonTab, breakTab, tree } = screen;
     Notifier.listen(events.point, (change: PointChange) => this.onPointChanged(change), screen);

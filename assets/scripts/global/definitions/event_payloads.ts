@@ -1,5 +1,9 @@
 import type { Node } from "#engine/node";
 
+/** Types from folders that this one can't import from. Each folder adds its own here. */
+// biome-ignore lint/suspicious/noEmptyInterface: filled by those folders
+export interface Payloads {}
+
 /** Options for selecting a tab of the hall. */
 export interface HallTabOptions {
   /** Whether to keep the tab as it is if it is already selected. The shop is then notified of the options. */

@@ -1,3 +1,5 @@
+import type { Point } from "#engine/geometry";
+import type { TouchEvent, WheelEvent } from "#engine/touch";
 import { type EventName, FrameEvent, regEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { game } from "#scripts/client_core/modules/game_manager";
@@ -9,11 +11,14 @@ import type {
   CounterChange,
   HallTabOptions,
   ItemFlight,
+  Payloads,
   PopUpOffer,
   Purchase,
   ScrollTarget,
   StateChange,
 } from "./event_payloads";
+
+type Task = Payloads["GameSimpleTask"];
 
 /**
  * Events of the game's data and screens. An event without arguments means that listeners should read their
@@ -31,17 +36,17 @@ class GameEvents {
   MAX_DISPLAY_TYPE: EventName<[type: DisplayType]>;
   /** Layers that the hall's battle camera shows; 0 if a view covers everything. */
   BATTLE_SCENE_CAMERA: EventName<[visibility: number]>;
-  HALL_OPACITY: EventName;
+  HALL_OPACITY: EventName<[shown: boolean]>;
   /** Another tab of the hall was selected; -1 for none. */
   HALL_BOTTOM_CHANGE: EventName<[tab: number]>;
-  HALL_SKILLVIEW_STATE: EventName;
-  HIDE_HEAD: EventName;
+  HALL_SKILLVIEW_STATE: EventName<[shown: boolean]>;
+  HIDE_HEAD: EventName<[hidden: boolean]>;
   TOUCH_NODE_STOP: EventName;
   ON_SKILL_UNLOCK_WINDOW: EventName<[open: boolean]>;
   CHNAGE_BOTTOM_STATE: EventName<[shown: boolean]>;
   CHNAGE_LR_STATE: EventName<[isMainLine: boolean]>;
-  CHNAGE_TOP_STATE: EventName;
-  DESTROY_ALL_WINDOWS: EventName;
+  CHNAGE_TOP_STATE: EventName<[shown: boolean]>;
+  DESTROY_ALL_WINDOWS: EventName<[keep?: string[]]>;
   HALL_SELECT_VIEW: EventName<[tab: number, options?: HallTabOptions]>;
   /** Options for the shop tab, if it is already selected. */
   SHOP_JUMP_DATA: EventName<[options: HallTabOptions]>;
@@ -63,7 +68,7 @@ class GameEvents {
 
   // Start-up, login, servers and system
   ON_GAME_LOGINED: EventName;
-  ON_LOADTASK_PROGRESS: EventName;
+  ON_LOADTASK_PROGRESS: EventName<[progress: Payloads["TaskProgress"]]>;
   ON_LOADTASK_RESET: EventName;
   ON_LOADTASK_END: EventName;
   CONFIG_LOADED: EventName<[tables: Record<string, unknown>]>;
@@ -72,13 +77,13 @@ class GameEvents {
   SERVER_SELECT_GROUP: EventName;
   SERVER_SWITCHED: EventName;
   ServerTimeCheck: EventName;
-  /** Carries the `Code` of a server response. Not triggered for 0, which means success. */
-  MSG_CODE_ERROR: EventName;
+  /** `Code` of a server response. Not triggered for 0, which means success. */
+  MSG_CODE_ERROR: EventName<[code: number]>;
   GAME_DATA_ERROR: EventName<[messageId: number]>;
   CHECK_TCP_REQUEST_PARAMS_ERROR: EventName;
   GAME_ASSET_DOWDLOADING: EventName;
   SYSTEM_UNLOCK: EventName;
-  TimeScaleChange: EventName;
+  TimeScaleChange: EventName<[scale: number]>;
   RELAX_SCALE_MODIFY: EventName;
 
   // Player record, items and properties
@@ -95,55 +100,49 @@ class GameEvents {
   UPDATE_MAX_PROGRESS: EventName;
   UPDATE_USER_HEAD: EventName;
   CYCLE_ITEM_UPDATE: EventName;
-  EXCHANGE_ITEM_CHANGE: EventName;
+  EXCHANGE_ITEM_CHANGE: EventName<[offerId: number]>;
   HEAD_ITEM_CHANGE: EventName<[gloopId: number]>;
   GAME_DATA_IDLE_EXTRA: EventName;
   GAME_DATA_IDLE_REWARD: EventName;
   IDLE_REWARD_GET: EventName;
   MAIL_UPDATE: EventName;
-  /** Carries the key of the subscription that changed. */
-  SUBSCRIBE_STATE: EventName;
+  SUBSCRIBE_STATE: EventName<[notificationId: number]>;
   QUSETIONNAIRE_ONGEN: EventName;
   QUSETIONNAIRE_ONANSWER: EventName;
   TT_SIDEBAR_GETREWARD: EventName;
 
   // Battle
-  /** Carries the name of a fight callback and the function that implements it. */
-  CLIENT_CALLBACK: EventName;
+  /** Sets the handler of a fight callback; null removes it. */
+  CLIENT_CALLBACK: EventName<[name: string, handler: ((...details: unknown[]) => unknown) | null]>;
   CLIENT_DO_COMMAND: EventName<[command: [name: string, ...args: unknown[]]]>;
-  /** Carries the replay to show. */
-  ENTER_FIGHT_WITH_DATA: EventName;
-  /** Carries the reason why the fight ended, and the data of the current idle battle. */
-  GAME_FIGHT_END: EventName;
+  ENTER_FIGHT_WITH_DATA: EventName<[replay: Payloads["FightReport"]]>;
+  /** A fight in the hall has ended. The reason is an `EndReason`. */
+  GAME_FIGHT_END: EventName<[reason: number, stage: Payloads["FieldStateConfig"]]>;
   FIGHT_UI_EVENT: EventName<[request: { evt: string }]>;
   DUNGEON_TIME_OUT: EventName;
   ENTER_DUNGEON: EventName<[dungeonId: number]>;
 
   // Tasks and guide
-  /** Carries the task's record. */
-  TASK_COUNT_UPDATE: EventName;
-  /** Carries the response with the rewards, and the screen position from which they fly. */
-  TASK_DAILY_REWARD: EventName;
+  TASK_COUNT_UPDATE: EventName<[task: Task]>;
+  TASK_DAILY_REWARD: EventName<[answer: Payloads["ClaimAnswer"], startWorldPos: Point]>;
   TASK_DAILY_UPDATE: EventName;
-  /** Carries the task's record. */
-  TASK_FINISH_UPDATE: EventName;
-  /** Carries the task's record. */
-  TASK_GETREWARD_UPDATE: EventName;
+  TASK_FINISH_UPDATE: EventName<[task: Task]>;
+  TASK_GETREWARD_UPDATE: EventName<[task: Task]>;
   TASK_MAIN_ACTIVE: EventName<[shown: boolean]>;
   TASK_MAIN_FINISH: EventName;
   TASK_MAIN_UPDATE: EventName;
   DAILY_TASK_REDPOINT: EventName;
   SHARE_TASK_REDPOINT: EventName;
-  FLY_TASK_POP: EventName;
-  GUIDE_ICON_SELECT: EventName;
+  FLY_TASK_POP: EventName<[popup: Payloads["TaskPopup"]]>;
+  GUIDE_ICON_SELECT: EventName<[guildIcon: number]>;
   GUIDE_AUTO_SCROLL: EventName<[target: ScrollTarget]>;
   GUIDE_CLOSE_DRAWREWARD: EventName;
   GUIDE_MINE_DIGGED: EventName;
   GUIDE_PROP_SCROLL: EventName;
-  GUIDE_TOUCH_CANCEL: EventName;
-  GUIDE_TOUCH_END: EventName;
-  GUIDE_TOUCH_MOVE: EventName;
-  GUIDE_TOUCH_START: EventName;
+  GUIDE_TOUCH_CANCEL: EventName<[event: TouchEvent | WheelEvent]>;
+  GUIDE_TOUCH_END: EventName<[event: TouchEvent]>;
+  GUIDE_TOUCH_MOVE: EventName<[event: TouchEvent]>;
+  GUIDE_TOUCH_START: EventName<[event: TouchEvent]>;
   GUIDE_TRY_START: EventName;
 
   // Activities and seven-day events
@@ -151,12 +150,10 @@ class GameEvents {
   ACTIVITY_REDDOT_UPDATE: EventName;
   ACTIVITY_UPDATE: EventName;
   SEVENWELFARE_REDDOT_UPDATE: EventName;
-  /** Carries the task's record. */
-  SEVEN_TASK_COUNT_UPDATE: EventName;
-  /** Carries the task's record. */
-  SEVEN_TASK_STATE_UPDATE: EventName;
+  SEVEN_TASK_COUNT_UPDATE: EventName<[week: object]>;
+  SEVEN_TASK_STATE_UPDATE: EventName<[week: object]>;
   GAME_SEVEN_SIN_IN: EventName;
-  GAME_SEVEN_ICON: EventName;
+  GAME_SEVEN_ICON: EventName<[shown: boolean]>;
   BYTECARD_CHECK_SEVENSIGN: EventName;
 
   // Gloop roster, gear, decorations and handbook
@@ -227,8 +224,8 @@ class GameEvents {
 
   // Battle modes: arena, championships, world boss, Heavenly Palace
   ARENA_PVP_CHALLENGE_UPDATE: EventName;
-  /** Carries the king rank from the arena's response. */
-  ARENA_PVP_INFO: EventName;
+  /** The king rank is 1 for the list of kings, and 0 for the player's group. */
+  ARENA_PVP_INFO: EventName<[kingRank?: number]>;
   ARENA_PVP_REDPOINT_UPDATE: EventName;
   PLAYER_ARENA_PVP_INFO: EventName;
   RUNCHAMPION_POS_UPDATE: EventName<[position: number]>;
@@ -252,10 +249,10 @@ class GameEvents {
   WELFARE_CUMULATIVE_RECHARGE_STATS: EventName;
   WELFARE_UPDATE: EventName;
   DAILY_DISCOUNT_STATS: EventName;
-  DAILY_BUY_SHOW: EventName;
+  DAILY_BUY_SHOW: EventName<[shown: boolean]>;
   FUND_INFO_UPDATE: EventName;
   FUND_PASS_BUY: EventName;
-  FUND_TOGGLE_SHOW: EventName;
+  FUND_TOGGLE_SHOW: EventName<[shown: boolean]>;
   PRIVILEGE_RED: EventName;
   PRIVILEGE_UPDATE: EventName;
   PUSH_GIFT_BUY_SUCCESS: EventName;
@@ -266,8 +263,7 @@ class GameEvents {
   BATTLEPASS_REWARD_UPDATE: EventName;
   BATTLEPASS_TASK_UPDATE: EventName;
   BATTLEPASS_NEXTPASS: EventName;
-  /** Carries `id`, the ad placement, and `adsInfo`, its new record. */
-  ADSINFO_UPDATE: EventName;
+  ADSINFO_UPDATE: EventName<[placement: { id: number; adsInfo: unknown }]>;
   SHOW_FREE_AD: EventName;
   BUY_FREE_AD: EventName;
   BUY_AUTO_BLESSING: EventName;
@@ -291,14 +287,13 @@ class GameEvents {
   DRAW_HERO_WEEK_REDPOINT: EventName;
   DRAW_HERO_WEEK_STORE_LIST: EventName;
   DRAW_HERO_WEEK_TASK_LIST: EventName;
-  /** Carries the task's record. */
-  DRAW_WEEK_TASK_CHAGNGE: EventName;
+  /** Without the task if it was removed. */
+  DRAW_WEEK_TASK_CHAGNGE: EventName<[task?: Task]>;
 
   // Chat and friends
   CHAT_CLEAR_GUILD_MSG: EventName;
-  /** Carries `channelType`, `channelId`, `isHistory` and the `data`. */
-  CHAT_REFRESH: EventName;
-  CHAT_USER_UPDATE: EventName;
+  CHAT_REFRESH: EventName<[change: Payloads["ChatChange"]]>;
+  CHAT_USER_UPDATE: EventName<[user?: object]>;
   CHAT_PRIVATE_SYNC: EventName<[playerId: number]>;
   CHAT_UNREAD_SYNC: EventName;
   CHAT_PRIVATE_RED_SYNC: EventName;
@@ -306,29 +301,29 @@ class GameEvents {
   CHAT_PRIVATE_RECEIVER_SYNC: EventName;
   CHAT_PRIVATE_SESSION_SYNC: EventName;
   CHAT_CURRENT_PRIVATE_SESSIONS_SYNC: EventName;
-  CHAT_PRIVATE_SESSION_DELETE: EventName;
-  /** Carries the session, or null. */
-  CHAT_PRIVATE_SESSION_SELECT: EventName;
-  CHAT_MESSAGE_POPUP_MENU: EventName;
+  CHAT_PRIVATE_SESSION_DELETE: EventName<[playerId: number]>;
+  /** Opens the conversation with this player, or the list of conversations. */
+  CHAT_PRIVATE_SESSION_SELECT: EventName<[playerId?: number]>;
+  CHAT_MESSAGE_POPUP_MENU: EventName<[record?: Payloads["MenuRecord"]]>;
   FRIENDS_APPLY_SYNC: EventName;
   FRIENDS_LIST_SYNC: EventName;
   FRIENDS_RECOMMEND_SYNC: EventName;
   CHAT_TOGGLE_FRIENDS_SESSION: EventName;
-  ON_CHAT_FRIENDS_SESSION_TOGGLED: EventName;
+  ON_CHAT_FRIENDS_SESSION_TOGGLED: EventName<[shown: boolean]>;
   BLACK_LIST_SYNC: EventName;
-  HIDE_FZ: EventName;
-  HIDE_ALL_FZ: EventName;
+  HIDE_FZ: EventName<[shown: number]>;
+  HIDE_ALL_FZ: EventName<[shown: number]>;
 
   // Guild and guild war
   GUILD_INFO_INIT: EventName;
-  GUILD_INFO_UPDATA: EventName;
+  GUILD_INFO_UPDATA: EventName<[guild: Payloads["GameGuild"]]>;
   GUILD_JOIN_SUCCESS: EventName;
   GUILD_LEAVE: EventName;
   GUILD_PLAYER_INFO: EventName;
   GUILD_REDPOINT: EventName;
-  GUILD_SHOP_UPDATE: EventName;
-  GUILD_TECH_POINT_SELECT: EventName;
-  GUILD_TECH_POINT_UPDATE: EventName;
+  GUILD_SHOP_UPDATE: EventName<[goods?: Payloads["Snapshot"]]>;
+  GUILD_TECH_POINT_SELECT: EventName<[pointId: number]>;
+  GUILD_TECH_POINT_UPDATE: EventName<[change: { masteryPointId: number }]>;
   GUILD_TECH_REDPOINT: EventName;
   GUILD_TRANSFER: EventName;
   GVG_ACT_TIME_TEN_TIP: EventName;
@@ -356,8 +351,7 @@ class GameEvents {
   GVG_TITLE_CLICK: EventName;
 
   // Camp, farm and mine
-  /** May carry the selected gloops. */
-  TERRITORY_SElECT_HERO_UPDATE: EventName;
+  TERRITORY_SElECT_HERO_UPDATE: EventName<[gloopIds: number[]]>;
   TERRITORY_LIST_UPDATE: EventName;
   TERRITORY_INFO_NEED_UPDATE: EventName;
   TERRITORY_FIGHT_WIN: EventName<[selectedFightType: number]>;
@@ -384,8 +378,8 @@ class GameEvents {
 
   // Festival events
   CELE_SHOW_MASK: EventName<[shown: boolean]>;
-  /** Carries the task's record. */
-  CELE_TASKS_CHANGE: EventName;
+  /** Without the task if it was removed. */
+  CELE_TASKS_CHANGE: EventName<[task?: Task]>;
   CELE_TASKS_RED_POINT: EventName;
   CELE_THEME_SELECT: EventName<[index: number]>;
   /** `type` says whether the grid or the progress has changed. */
@@ -396,14 +390,14 @@ class GameEvents {
   TREASURY_REWARD_REFRESH: EventName;
   LUCKY_DATA_CHANGE: EventName;
   LUCKY_DATA_RED_POINT: EventName;
-  COOKIEFACTORY_EXCHANGE_LIST: EventName;
+  COOKIEFACTORY_EXCHANGE_LIST: EventName<[goodsId?: number]>;
   COOKIEFACTORY_SELECT_STORE: EventName;
   COOKIEFACTORY_STORE_FREE: EventName;
   COOKIEFACTORY_STORE_LIST: EventName;
 
   // Crossover events
-  /** Carries the task's record. */
-  LINKAGE_CARD_TASK: EventName;
+  /** Without the task if it was removed. */
+  LINKAGE_CARD_TASK: EventName<[task?: Task]>;
   LINKAGE_CARD_RED: EventName;
   LINKAGE_CARD_UPDATE: EventName;
   LINKAGE86_RED: EventName;

@@ -12,7 +12,7 @@ class TestEvents {
 
 @regEvent("TestEvents")
 class MoreTestEvents {
-  TEST_DONE: EventName<[]>;
+  TEST_DONE: EventName;
 }
 
 declare module "#scripts/client_core/events/event" {

@@ -5,7 +5,7 @@ class ChatEvents {
   /** Posts an item of the game in a channel. */
   SHARE_TO_CHANNEL: EventName<[share: { shareItemId: string; shareChannelType: number }]>;
   /** An item was posted in a channel. The cooldown for posting starts now. */
-  SHARE_COOL_DOWN: EventName<[]>;
+  SHARE_COOL_DOWN: EventName;
 }
 
 @regEvent("GameDataTerritory")

@@ -42,11 +42,11 @@ export interface DoorResult {
 
 @regEvent("CuJuEvent")
 export class CuJuEvent {
-  CuJuProgress: EventName<[]>;
+  CuJuProgress: EventName;
   CuJuItemClick: EventName;
   CujuItemDataBack: EventName<[result: DoorResult]>;
-  CuJuLevel: EventName<[]>;
-  CuJuBigRewardSelect: EventName<[]>;
+  CuJuLevel: EventName;
+  CuJuBigRewardSelect: EventName;
   CuJuBigRewardItemClick: EventName<[index: number]>;
 }
 

@@ -24,11 +24,11 @@ class DigTreasureSettings {
 
 @regEvent("DigTreasureData")
 class DigTreasureEvents {
-  TREASURE_UPDATE_TOTAL_REWARD: EventName<[]>;
+  TREASURE_UPDATE_TOTAL_REWARD: EventName;
   /** A block was dug. Without a result, the layer is cleared and all blocks disappear. */
   TREASURE_CLICKED_BOX: EventName<[result?: DigResult]>;
-  TREASURE_UPDATE_NEXT_LEVEL: EventName<[]>;
-  TREASURE_RECEIVE_TOTAL_REWARD: EventName<[]>;
+  TREASURE_UPDATE_NEXT_LEVEL: EventName;
+  TREASURE_RECEIVE_TOTAL_REWARD: EventName;
   TREASURE_CLOSE_LEVEL_REWARD: EventName<[claim: { level: number }]>;
 }
 

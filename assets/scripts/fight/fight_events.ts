@@ -20,7 +20,7 @@ interface Health {
 export const FightEventType = eventNames(
   class {
     Notice_startMoveBg: EventName<[value?: unknown]>;
-    Notice_stopMoveBg: EventName<[]>;
+    Notice_stopMoveBg: EventName;
     Notice_startShark: EventName<[id: number]>;
     Notice_loadBgSkin: EventName<[skin: string, keep: number, done: () => void]>;
     Notice_removeBgSkin: EventName<[skin: string]>;
@@ -46,16 +46,16 @@ export const FightEventType = eventNames(
       [reason: number, next: FieldStateConfig | undefined, heroSkin?: number, bossSkin?: number | ""]
     > = "FIGHT_END";
     ADD_PLAYER: EventName<[x: number, speed: number, fieldX?: number]> = "FIGHT_ADD_PLAYER";
-    PLAYER_MOVE: EventName<[]> = "FIGHT_PLAYER_MOVE";
+    PLAYER_MOVE: EventName = "FIGHT_PLAYER_MOVE";
     PLAYER_MOVE_IN_FIGHT: EventName<[speed: number]> = "FIGHT_PLAYER_MOVE2";
     PLAYER_NODE: EventName<[node: Node | null]> = "FIGHT_PLAYER_NODE";
-    REFRESH_CD: EventName<[]> = "FIGHT_REFRESH_CD";
+    REFRESH_CD: EventName = "FIGHT_REFRESH_CD";
     PREPARE: EventName<[ready: (index: number) => void, index: number, stage: FieldStateConfig | undefined]> =
       "FIGHT_PREPARE";
     ASSETS_RELEASED: EventName<[paths: string[]]> = "FIGHT_ASSETS_RELEASED";
     ASSET_LOADED: EventName<[path: string, type: string]> = "FIGHT_ASSET_LOADED";
-    ADD_ROLE: EventName<[]>;
-    ENEMY_DEAD: EventName<[]>;
+    ADD_ROLE: EventName;
+    ENEMY_DEAD: EventName;
     ROLE_DEAD: EventName<[unitSid: number, team?: number]>;
     FLY_COIN: EventName<[coins: { num?: number; pos: unknown }]>;
     COIN_BOSS_HP_CHANGE: EventName<[health: Health]>;
@@ -64,7 +64,7 @@ export const FightEventType = eventNames(
     GUILD_BOSS_DAMAGED: EventName<[damage: number]>;
     ARENA_PVP_HP_CHANGE: EventName<[health: Health & { teamId?: number; fightLv?: number }]>;
     WEST_JOURNEY_HP_CHANGE: EventName<[health: Health & { id: number }]>;
-    WEST_JOURNEY_FIGHT_ROUND: EventName<[]>;
+    WEST_JOURNEY_FIGHT_ROUND: EventName;
     ARENA_PVP_DAMAGE: EventName<[figure: GloopAmount]>;
     ARENA_PVP_BEAR_DMG: EventName<[figure: GloopAmount]>;
     ARENA_PVP_RECOVER_HP: EventName<[figure: GloopAmount]>;
@@ -73,12 +73,12 @@ export const FightEventType = eventNames(
     >;
     DEBUG_FIGHT_BEAR_DMG: EventName<[figure: { gloopId: number; value: number; fightType?: number }]>;
     DEBUG_FIGHT_RECOVER_HP: EventName<[figure: { gloopId: number; value: number }]>;
-    DEBUG_FIGHT_RESET: EventName<[]>;
-    DEBUG_FIGHT_CLOSE: EventName<[]>;
-    DEBUG_REFRESH_VIEW: EventName<[]>;
+    DEBUG_FIGHT_RESET: EventName;
+    DEBUG_FIGHT_CLOSE: EventName;
+    DEBUG_REFRESH_VIEW: EventName;
     FIGHT_PLAY_DATA_END: EventName<[fightType: number | undefined]>;
     FIGHT_PLAY_ROUND_END: EventName<[value: unknown]>;
-    MOUNT_FIGHT_ROUND: EventName<[]>;
+    MOUNT_FIGHT_ROUND: EventName;
   },
 );
 

@@ -16,7 +16,7 @@ export const ViewEvent = eventNames(
     /** All effects of a state, or of a role that has left. */
     EffectOut: EventName<[uniqueID: string, skinId: string]>;
     ShowShield: EventName<[id: ViewId, show: boolean]>;
-    Clear: EventName<[]>;
+    Clear: EventName;
   },
 );
 

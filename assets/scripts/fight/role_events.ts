@@ -16,10 +16,10 @@ export const RoleEvent = eventNames(
     RoleFly: EventName<[flight: RoleUpdate]>;
     RoleBack: EventName<[push: RoleUpdate]>;
     RoleShowWords: EventName<[words: RoleUpdate]>;
-    RoleWingChange: EventName<[]>;
-    RoleMountChange: EventName<[]>;
+    RoleWingChange: EventName;
+    RoleMountChange: EventName;
     RoleDmgHandler: EventName<[shield: Health]>;
     /** The role's figure has loaded. */
-    RoleCompLoaded: EventName<[]>;
+    RoleCompLoaded: EventName;
   },
 );

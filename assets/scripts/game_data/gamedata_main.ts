@@ -26,7 +26,7 @@ class InstanceSettings {
 @regEvent("GameDataMain")
 class InstanceEvents {
   ENTER_INSTANCE: EventName<[fightType: number]>;
-  EXIT_INSTANCE: EventName<[]>;
+  EXIT_INSTANCE: EventName;
 }
 
 declare module "#scripts/client_core/settings/system_info" {

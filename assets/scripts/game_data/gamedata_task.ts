@@ -17,7 +17,7 @@ import { earliest, TaskRedDots } from "./task_red_dots";
 const { TaskState } = TaskConst;
 
 /** Triggered by the fight, whose list of events loads later. */
-const ENEMY_DEAD: EventName<[]> = "ENEMY_DEAD";
+const ENEMY_DEAD: EventName = "ENEMY_DEAD";
 
 /** Event triggered for each changed task of a group. */
 const changeEvents: Partial<Record<TaskGroupName, EventName<[task?: GameSimpleTask]>>> = {

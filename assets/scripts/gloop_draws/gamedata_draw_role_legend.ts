@@ -12,11 +12,11 @@ import { sendRequestOnce } from "#scripts/protocol/send_request_once";
 @regEvent("GamedataDrawRoleLegend")
 class LegendDrawEvents {
   /** Another legend has been chosen. */
-  DrawRoleLegendRewardChange: EventName<[]>;
+  DrawRoleLegendRewardChange: EventName;
   /** The number of draws for the chosen legend has changed. */
-  DrawRoleLegendRewardDrawCnt: EventName<[]>;
+  DrawRoleLegendRewardDrawCnt: EventName;
   /** A legend was selected, but not yet confirmed. */
-  DrawRoleLegendRewardSelect: EventName<[{ itemId: number }]>;
+  DrawRoleLegendRewardSelect: EventName<[choice: { itemId: number }]>;
 }
 
 declare module "#scripts/client_core/events/event" {

@@ -7,7 +7,7 @@ import { type EventName, regEvent } from "#scripts/client_core/events/event";
  */
 @regEvent("LocalConfigEvent")
 class LocalConfigEvent {
-  COLLECT_CONFIG_START: EventName<[]>;
+  COLLECT_CONFIG_START: EventName;
   COLLECT_CONFIG_END: EventName<[paths?: string[]]>;
 }
 

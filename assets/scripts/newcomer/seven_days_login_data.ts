@@ -22,7 +22,7 @@ type Present = TableRow<"SevenDaysLoginData">;
 
 @regEvent("SevenDaysLoginData")
 class SevenDaysLoginEvents {
-  SevenDaysLoginRewardRecordChange: EventName<[]>;
+  SevenDaysLoginRewardRecordChange: EventName;
 }
 
 /** A present for each of seven days with a login. The player's record says which can be claimed. */

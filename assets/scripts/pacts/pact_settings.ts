@@ -10,12 +10,12 @@ class PactSettings {
 @regEvent("ContractModuleClass")
 class PactEvents {
   /** The attributes of a page have changed. */
-  CONTRACT_REFINE: EventName<[]>;
+  CONTRACT_REFINE: EventName;
   /** Auto-sign has started or stopped. */
-  CONTRACT_AUTO_REFINE: EventName<[]>;
-  CONTRACT_LOCK: EventName<[]>;
+  CONTRACT_AUTO_REFINE: EventName;
+  CONTRACT_LOCK: EventName;
   /** Another page has been unlocked. */
-  CONTRACT_SYSTEM_UNLOCK: EventName<[]>;
+  CONTRACT_SYSTEM_UNLOCK: EventName;
 }
 
 declare module "#scripts/client_core/settings/system_info" {

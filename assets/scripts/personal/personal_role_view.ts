@@ -94,7 +94,7 @@ export class PersonalRoleView extends BaseView {
     this.props.active = false;
     this.stage.on(NodeEvent.position, this.updateFigure, this);
     for (const event of TEAM_EVENTS)
-      Notifier.listen(GameEventType[event] as EventName<[]>, this.updateGloop, this);
+      Notifier.listen(GameEventType[event] as EventName, this.updateGloop, this);
     Notifier.listen(GameEventType.UPDATE_MAX_PROGRESS, this.updatePlaces, this);
     Notifier.listen(GameEventType.GAME_DATA_PROP, this.updateProps, this);
     Notifier.listen(GameEventType.SYSTEM_UNLOCK, this.updateLocks, this);

@@ -11,7 +11,7 @@ class TempleSettings {
 @regEvent("RoleTempleEvent")
 class TempleEvents {
   /** The selection of fragments has changed. */
-  ROLETEMPLE_SELECT_UPDATE: EventName<[]>;
+  ROLETEMPLE_SELECT_UPDATE: EventName;
   /** The progress of a gloop has changed. */
   ROLETEMPLE_INJECT_UPDATE: EventName<[gloopId: number]>;
   /** The number of fragments that the player can give to the temple has changed. */

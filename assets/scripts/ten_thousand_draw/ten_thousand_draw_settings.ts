@@ -9,7 +9,7 @@ class TenThousandDrawSettings {
 
 @regEvent("TenThousandDraw")
 class TenThousandDrawEvents {
-  TEN_THOUSAND_DRAW_TIME_UPDATE: EventName<[]>;
+  TEN_THOUSAND_DRAW_TIME_UPDATE: EventName;
 }
 
 declare module "#scripts/client_core/settings/system_info" {

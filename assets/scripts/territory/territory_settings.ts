@@ -21,14 +21,14 @@ class TerritorySettings {
 
 @regEvent("GameDataTerritory")
 class TerritoryEvents {
-  TERRITORY_SERVER_RED_UPDATE: EventName<[]>;
-  TERRITORY_REPORT_RED_UPDATE: EventName<[]>;
-  TERRITORY_TRIBUTE_RED_UPDATE: EventName<[]>;
-  TERRITORY_BBQ_RED_UPDATE: EventName<[]>;
+  TERRITORY_SERVER_RED_UPDATE: EventName;
+  TERRITORY_REPORT_RED_UPDATE: EventName;
+  TERRITORY_TRIBUTE_RED_UPDATE: EventName;
+  TERRITORY_BBQ_RED_UPDATE: EventName;
   /** The barbecue of the shown camp was updated. */
   TERRITORY_BBQ_SHOWN: EventName<[owner: Member]>;
   /** A crop was taken, or one of the player's tasks on a farm has ended. */
-  TERRITORY_FARM_RED_UPDATE: EventName<[]>;
+  TERRITORY_FARM_RED_UPDATE: EventName;
 }
 
 declare module "#scripts/client_core/settings/system_info" {

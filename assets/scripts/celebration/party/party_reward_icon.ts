@@ -30,7 +30,7 @@ export abstract class PartyRewardIcon extends BaseComponent {
   private isFilled = false;
 
   protected abstract readonly redKey: string;
-  protected abstract readonly event: EventName<[]>;
+  protected abstract readonly event: EventName;
   /** The next reward; undefined once all are claimed. */
   protected abstract get next(): PartyReward | undefined;
   protected abstract get last(): PartyReward | undefined;

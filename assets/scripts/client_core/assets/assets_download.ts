@@ -13,7 +13,7 @@ import { Timer } from "#scripts/client_core/time/timer";
 @regEvent("AssetsDownload")
 class DownloadEvents {
   /** A whole list of assets has been downloaded. */
-  GAME_ASSET_DOWDLOAD_DONE: EventName<[]>;
+  GAME_ASSET_DOWDLOAD_DONE: EventName;
 }
 
 declare module "#scripts/client_core/events/event" {

@@ -77,14 +77,14 @@ export interface ExceptionInfo {
 
 @regEvent("系统默认")
 class SystemEvents {
-  SYS_START_BOOT: EventName<[]>;
+  SYS_START_BOOT: EventName;
   SYS_ENGINE_INIT: EventName;
-  SYS_BOOT_SUCCESS: EventName<[]>;
+  SYS_BOOT_SUCCESS: EventName;
   FRAME_ON_SHOW: EventName<[event?: ShowEvent]>;
   FRAME_ON_HIDE: EventName<[event?: unknown]>;
   SYS_ON_SHOW: EventName<[event?: ShowEvent]>;
   SYS_ON_HIDE: EventName;
-  SYS_INIT_CONFIG: EventName<[]>;
+  SYS_INIT_CONFIG: EventName;
   SYS_UPDATE_CONFIG: EventName<[changed: Record<string, unknown>]>;
   VIEW_EVENT: EventName<[request: ViewRequest]>;
   ON_REG_EXCEPTION: EventName<

@@ -222,7 +222,7 @@ export class AndTCP extends TCPInterface {
   }
 
   /** Triggers an event on the global bus first, then on the socket's own. */
-  private raise(event: EventName<[]>) {
+  private raise(event: EventName) {
     Notifier.trigger(event);
     this.Notifier.trigger(event);
   }

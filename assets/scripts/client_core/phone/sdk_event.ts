@@ -24,7 +24,7 @@ class SDKEvent {
   ON_START_LOGIN: EventName;
   ON_LOGIN_END: EventName;
   ON_LOGIN_OUT: EventName;
-  ON_RESTART: EventName<[]>;
+  ON_RESTART: EventName;
   GAME_PLAYER_INIT: EventName;
   UP_INFO_TO_CHANNEL: EventName<[kind: "createRole" | "enterGame" | "levelUp" | "exitGame"]>;
   GET_NATIVE_SYSTEM_INFO: EventName<[known: boolean]>;

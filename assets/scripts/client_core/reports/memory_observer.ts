@@ -13,7 +13,7 @@ import { LogLevel } from "./log";
 @regEvent("MemoryObserver")
 class MemoryEvents {
   /** The device is low on memory. */
-  ON_MEMORY_WARNING: EventName<[]>;
+  ON_MEMORY_WARNING: EventName;
 }
 
 declare module "#scripts/client_core/events/event" {

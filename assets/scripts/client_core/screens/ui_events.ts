@@ -4,7 +4,7 @@ import type { BaseWindow } from "./base_window";
 
 @regEvent("UI")
 class UIEventGroup {
-  VIEW_SCENE_CHANGE: EventName<[]>;
+  VIEW_SCENE_CHANGE: EventName;
   VIEW_ON_SHOW: EventName;
   VIEW_SHOW_FINISH: EventName<[window: BaseWindow]>;
   VIEW_HIDE_FINISH: EventName<[window: BaseWindow]>;

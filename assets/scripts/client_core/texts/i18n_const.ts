@@ -24,10 +24,10 @@ class LanguageSwitches {
 
 @regEvent("I18NEvent")
 class LanguageEvents {
-  SYS_LAN_CONFIG_LOADED: EventName<[]>;
-  SYS_LAN_RES_CONFIG_LOADED: EventName<[]>;
-  SYS_LAN_BUNDLE_LOADED: EventName<[]>;
-  SYS_LAN_TTF_LOADED: EventName<[]>;
+  SYS_LAN_CONFIG_LOADED: EventName;
+  SYS_LAN_RES_CONFIG_LOADED: EventName;
+  SYS_LAN_BUNDLE_LOADED: EventName;
+  SYS_LAN_TTF_LOADED: EventName;
 }
 
 declare module "#scripts/client_core/modules/const" {

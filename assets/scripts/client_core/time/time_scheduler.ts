@@ -8,9 +8,9 @@ import { Timer } from "./timer";
 @regEvent("TimeScheduler")
 class TimeSchedulerEvents {
   /** A new hour of the server's clock has begun. */
-  TIME_HOURLY: EventName<[]>;
+  TIME_HOURLY: EventName;
   /** A new day of the server's clock has begun. */
-  TIME_ZERO: EventName<[]>;
+  TIME_ZERO: EventName;
 }
 
 declare module "#scripts/client_core/events/event" {

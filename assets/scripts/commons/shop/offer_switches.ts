@@ -18,7 +18,7 @@ class PrivilegeCardSettings {
 @regEvent("freeADsWeekData")
 class FreeAdsEvents {
   /** The week without ads has started or ended, which changes the ad buttons. */
-  FREE_ADS_RECIEVE_CHANGE: EventName<[]>;
+  FREE_ADS_RECIEVE_CHANGE: EventName;
   /** A reward was claimed at an ad placement. */
   FREE_ADS_WEEK: EventName<[placement: number]>;
 }

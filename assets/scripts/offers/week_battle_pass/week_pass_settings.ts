@@ -10,8 +10,8 @@ class WeekPassSettings {
 @regEvent("WEEK_BATTLE_PASS_EVENT")
 class WeekPassEvents {
   /** The score, the purchase or the claims have changed. */
-  WEEK_BATTLE_PASS_UPDATE: EventName<[]>;
-  WEEK_BATTLE_PASS_UPDATE_TIME: EventName<[]>;
+  WEEK_BATTLE_PASS_UPDATE: EventName;
+  WEEK_BATTLE_PASS_UPDATE_TIME: EventName;
 }
 
 declare module "#scripts/client_core/settings/system_info" {

@@ -24,16 +24,16 @@ class FarmEvents {
   /** A player has started to care for a crop. */
   FARM_CROP_SPINE_UPDATE: EventName<[plot: PlotNews]>;
   /** The player's help or theft on other farms has changed. */
-  FARM_HELP_STEAL_UPDATE: EventName<[]>;
+  FARM_HELP_STEAL_UPDATE: EventName;
   FARM_CROP_THANK_UPDATE: EventName<[thanks: { thankedList: number[]; isAllThank: boolean }]>;
-  RESET_FARM_REWARDS: EventName<[]>;
+  RESET_FARM_REWARDS: EventName;
   FARM_WATERING_REWARD: EventName<[reward: { item: number; stage: number }]>;
   FARM_VIEW_REFRESH: EventName<[reason?: "water" | "harvest"]>;
   FARM_LAND_TIP_UPDATE: EventName<[land: { isRipe: boolean; isOccupied: boolean }]>;
   FARM_CROP_TIP_UPDATE: EventName<
     [plot: { isOccupied: boolean; event: CropEventType; landPos: number; playerOwner: number }]
   >;
-  SELECT_SEED_ITEM: EventName<[]>;
+  SELECT_SEED_ITEM: EventName;
   FARM_SPEC_SEED: EventName;
 }
 

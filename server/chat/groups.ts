@@ -1,3 +1,4 @@
+import { MIN_GROUP_MEMBERS } from "#scripts/game_data/rules/chat_rules";
 import type { ChatFields, Long } from "#scripts/protocol/chat_codec";
 import { CommonOpCode, emChatChannelType, GroupStatusType } from "#scripts/protocol/chat_codes";
 import type { ChatClient } from "./chat_client";
@@ -8,8 +9,6 @@ import { checkGroupRate } from "./limits";
 
 const { GroupStatusTypeNomal, GroupStatusTypeDissolve, GroupStatusTypeDelete } = GroupStatusType;
 
-/** Minimum number of other players in a new group. */
-const MIN_MEMBERS = 3;
 const MAX_MEMBERS = 50;
 /** Maximum number of groups per player, including their own ones. */
 export const MAX_GROUPS = 10;
@@ -77,7 +76,7 @@ export const handlers: ChatHandlers = {
   CreateGroupReq(speaker, { name, pic, members: ids }, chat) {
     if (!hasRoom(chat, speaker.id)) throw new ChatRequestError(CommonOpCode.CommonStatusError);
     const others = invitablePlayers(chat, ids);
-    if (others.length < MIN_MEMBERS) throw new ChatRequestError(CommonOpCode.CommonInvalidArgs);
+    if (others.length < MIN_GROUP_MEMBERS) throw new ChatRequestError(CommonOpCode.CommonInvalidArgs);
     checkGroupRate(speaker);
     const members = [...new Set([speaker.id, ...others])].slice(0, MAX_MEMBERS);
     const group: Group = {

@@ -1,6 +1,7 @@
 import type { GamePlayerProp } from "#scripts/entity/player_prop_records";
 import { playerProp } from "#scripts/entity/player_props";
 import { FIRST_GLOOP } from "#scripts/game_data/rules/first_gloop";
+import { FIRST_STAGE } from "#scripts/game_data/rules/new_player_rules";
 import { AppConst } from "#scripts/protocol/app_const";
 import { addGloop, getOrCreateStack } from "./bag";
 import { midnightBefore, seconds } from "./days";
@@ -14,7 +15,6 @@ import { isUpgradable, propertyNames } from "./properties";
 import { restartQuestPool } from "./quest_progress";
 import { randomInteger } from "./random";
 
-const FIRST_STAGE = 220101011;
 const MAIN_QUEST_POOL = 3;
 const SUMMON_POOLS = [1, 2, 3];
 const BLESSINGS = [1, 2, 3];

@@ -1,6 +1,7 @@
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { GVGMain } from "#scripts/entity/guild_war_records";
 import { cityKind, WarRoads } from "#scripts/game_data/rules/guild_war_rules";
+import { FIGHTER_COUNT } from "#scripts/game_data/rules/lineup_slots";
 import { AppConst } from "#scripts/protocol/app_const";
 import { lineupOf } from "#server/game/fights/lineups";
 import type { Person } from "#server/game/inhabitants/player_directory";
@@ -17,9 +18,6 @@ export const warRules: WarRules = {
   fightEnergy: warSetting("PVP_ENERGY_COST"),
   siegeEnergy: warSetting("PVC_ENERGY_COST"),
 };
-
-/** Number of slots in a line-up whose gloops fight. All others are helpers. */
-const FIGHTER_COUNT = 3;
 
 /** Returns a line-up as it goes to war, with only the gloops that the player has. */
 export const troopsOf = ({ record }: Pick<Person, "record">, gloopIds: readonly number[]): Troop[] =>

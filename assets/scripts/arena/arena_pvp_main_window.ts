@@ -12,6 +12,7 @@ import { GameDataSubscribe } from "#scripts/commons/events/gamedata_subscribe";
 import { leagueIcon } from "#scripts/commons/fights/arena_looks";
 import { registerGuideTargets } from "#scripts/commons/guide/register_guide_targets";
 import { seasonText } from "#scripts/commons/ranks/season_text";
+import { HELPER_COUNT } from "#scripts/game_data/rules/lineup_slots";
 import { ActivityTimeState } from "#scripts/global/definitions/game_enums";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
@@ -29,8 +30,6 @@ import pvp_data from "./pvp_data";
 const arena = GameDataPvpArena.instance;
 
 const CHALLENGE_WINDOW = "arena_pvp_challenge_window";
-/** Number of gloops that support the fighters. */
-const HELPER_COUNT = 3;
 /** Image that players can find here during the crossover event. */
 const HIDDEN_VISITOR = { index: 6, pos: { x: -300, y: 30 } };
 

@@ -7,6 +7,7 @@ import type { ArenaEntry } from "#scripts/commons/fights/arena_lists";
 import { drawHead, writeFighterName } from "#scripts/commons/fights/arena_looks";
 import type { FightStatistics } from "#scripts/commons/fights/fight_details";
 import type { GameArenaRecord } from "#scripts/entity/contest_records";
+import { ATTACKER } from "#scripts/game_data/rules/arena_rules";
 import { PvpStatisticsScene } from "#scripts/global/definitions/game_enums";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { Util } from "#scripts/global/definitions/util";
@@ -19,8 +20,6 @@ const arena = GameDataPvpArena.instance;
 
 const WON_COLOR = "#39E005";
 const LOST_COLOR = "#F72025";
-/** `Corp` of a fight in which the player attacked. */
-const ATTACKER = 1;
 
 /** One of the player's fights, with the opponent and the result. */
 @component("arena_pvp_record_item")

@@ -13,7 +13,13 @@ import { FightManager } from "#scripts/fight/fight_manager";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataCycle } from "#scripts/game_data/gamedata_cycle";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { arenaMoment, isFightingHour, refreshCost, rewardRow } from "#scripts/game_data/rules/arena_rules";
+import {
+  arenaMoment,
+  DEFENDER,
+  isFightingHour,
+  refreshCost,
+  rewardRow,
+} from "#scripts/game_data/rules/arena_rules";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { ArenaType, CycleFuncType, ExchangeConfigID } from "#scripts/global/definitions/game_enums";
 import { GameEventType } from "#scripts/global/definitions/game_event";
@@ -30,8 +36,6 @@ import { sendRequestWithRetry } from "#scripts/protocol/send_request_with_retry"
 
 const MAIN_WINDOW = "arena_pvp_main_window";
 const RECORD_WINDOW = "arena_pvp_record_window";
-/** `Corp` of a fight in which the player was attacked. */
-const DEFENDER = 2;
 
 type RewardRow = TableRow<"ArenaRewardData">;
 type RankAnswer = ResponseFields<typeof ClientProtocols.ArenaRankInfo>;

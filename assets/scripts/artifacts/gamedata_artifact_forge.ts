@@ -8,6 +8,7 @@ import { RedDotState } from "#scripts/commons/badges/red_dot_node";
 import { register_handler } from "#scripts/entity/watchers";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { DRAWS_TO_EXTRA_ROW } from "#scripts/game_data/rules/draw_rules";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
@@ -23,8 +24,6 @@ const WINDOW = "artifact_forge_window";
 
 /** Row of `GlobalConfigData`: number of senior draws that guarantee a rare artifact. */
 const SENIOR_GUARANTEE_ROW = 5022;
-/** Row of `GlobalConfigData`: number of draws that earn an extra one. */
-const DRAWS_TO_EXTRA_ROW = 5023;
 /** Row of `GlobalConfigData`: item ID of the ticket for a normal draw. */
 const NORMAL_TICKET_ROW = 5024;
 /** Row of `GlobalConfigData`: item ID of the ticket for a senior draw. */

@@ -6,13 +6,12 @@ import { GetTimeCmpInfoWithActTime } from "#scripts/game_data/activities/act_tim
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { entriesOf, nextOccurrence } from "#scripts/game_data/rules/calendars";
+import { GIFT_COUNTER_OFFSET } from "#scripts/game_data/rules/claims";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { ActivityTimeState, ActTimeType, RewardStatus } from "#scripts/global/definitions/game_enums";
 
 const DAILY_CYCLE = 1;
-/** Offset from an event's ID to the ID of the daily counter for its gift. */
-const GIFT_COUNTER_OFFSET = 700;
 /** Row of `GlobalConfigData` with the languages that use the 12-hour clock. */
 const TWELVE_HOUR_CLOCK_ROW = 8000041;
 

@@ -12,6 +12,7 @@ import { showItems } from "#scripts/commons/goods/show_items";
 import type { GameShopRecord } from "#scripts/entity/shop_records";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { MAX_PER_PURCHASE } from "#scripts/game_data/rules/shop_rules";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { Util } from "#scripts/global/definitions/util";
@@ -25,9 +26,6 @@ export interface CeleGoods {
 }
 
 type ExchangeAnswer = NonNullable<Awaited<ReturnType<typeof sendRequestOnce<"ShopExchange">>>>;
-
-/** Maximum number per purchase for items without a limit. */
-const MAX_PER_PURCHASE = 100_000;
 
 /** An item in a shop of the celebration, with its price. */
 @component("cele_shop_item")

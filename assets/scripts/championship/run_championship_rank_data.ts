@@ -11,6 +11,7 @@ import { register_handler } from "#scripts/entity/watchers";
 import { ActivityData } from "#scripts/game_data/activities/activity_data";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { CLAIMED } from "#scripts/game_data/rules/claims";
 import { FIRST_GLOOP } from "#scripts/game_data/rules/first_gloop";
 import { ActivityTimeState, ActivityType, RewardStatus } from "#scripts/global/definitions/game_enums";
 import { GameEventType } from "#scripts/global/definitions/game_event";
@@ -25,7 +26,6 @@ import { sendRequestWithRetry } from "#scripts/protocol/send_request_with_retry"
 import { markSeason, seenSeason } from "./season_mark";
 
 const TAG = "[run_championship_rank_data]";
-const CLAIMED = 1;
 /** Code while there is no response yet. */
 const NO_RESPONSE = -1;
 

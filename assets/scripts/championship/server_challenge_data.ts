@@ -13,6 +13,7 @@ import { ActivityData } from "#scripts/game_data/activities/activity_data";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { nextOccurrence } from "#scripts/game_data/rules/calendars";
+import { CLAIMED } from "#scripts/game_data/rules/claims";
 import { FIRST_GLOOP } from "#scripts/game_data/rules/first_gloop";
 import { progressRounds } from "#scripts/game_data/rules/progress_rules";
 import { groupRows } from "#scripts/game_data/tables/config_data";
@@ -37,7 +38,6 @@ import { byScore, type RunRankEntry, type RunRankRow, readRow } from "#scripts/c
 import { stageLabels } from "./stage_labels";
 
 const TAG = "[ServerChallengeData]";
-const CLAIMED = 1;
 const PODIUM_SIZE = 3;
 
 export enum EnumServerChallengeStage {

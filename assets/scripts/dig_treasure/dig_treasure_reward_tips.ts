@@ -6,9 +6,8 @@ import type { Sprite } from "#engine/widgets/sprite";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { GF } from "#scripts/global/definitions/global_functions";
-import { Util } from "#scripts/global/definitions/util";
+import { ABBREVIATE_FROM, Util } from "#scripts/global/definitions/util";
 
-const ABBREVIATE_FROM = 10_000;
 const RISE_DISTANCE = 90;
 
 /** A found item that rises out of the sand. */

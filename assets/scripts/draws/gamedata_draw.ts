@@ -9,6 +9,7 @@ import { register_handler } from "#scripts/entity/watchers";
 import { ButtonEventInterface } from "#scripts/game_data/button_event_behavior";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { PURPLE } from "#scripts/game_data/rules/draw_rules";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import { Const } from "#scripts/global/definitions/const2";
 import { GameEventType } from "#scripts/global/definitions/game_event";
@@ -17,7 +18,6 @@ import type { DrawReward } from "./draw_rewards";
 import { isBetter } from "./drawn_goods";
 
 const FREE_CALLS_ROW = 11207;
-const PURPLE = 4;
 const ORANGE = 5;
 
 const record = () => GameDataPlayer.getGamePlayer();

@@ -8,6 +8,7 @@ import { register_handler } from "#scripts/entity/watchers";
 import { ActivityDataManager } from "#scripts/game_data/activities/activity_data_manager";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { CURRENT_POOL_ROW, DEFAULT_ROUNDS, ROUNDS_ROW } from "#scripts/game_data/rules/draw_rules";
 import { heroBoardAt } from "#scripts/game_data/rules/hero_boards";
 import { notifyOrShow } from "#scripts/game_data/show_rewards";
 import { SystemLock } from "#scripts/game_data/systemLock";
@@ -20,15 +21,6 @@ import { once } from "#scripts/protocol/once";
 import { sendRequest } from "#scripts/protocol/send_request";
 import { presentDraw } from "./pool_draw";
 
-/**
- * Row of `GlobalConfigData` with the number of rounds of a pool. An empty pool is refilled for the next
- * round.
- */
-const ROUNDS_ROW = 12041;
-/** Default number of rounds, if `ROUNDS_ROW` is missing. */
-const DEFAULT_ROUNDS = 4;
-/** Row of `SpecialStoreConfigData` that names the current pool. */
-const CURRENT_POOL_ROW = 2;
 const TIME_FORMAT = "YYYY-MM-DD hh:mm:ss";
 
 export type DrawnCards = ResponseFields<typeof ClientProtocols.GloopDrawCard>;

@@ -6,15 +6,13 @@ import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TIME_ONE_HOUR_SEC } from "#scripts/client_core/time/time_const";
 import type { GameGuildMember } from "#scripts/entity/guild_records";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { GuildPosition } from "#scripts/game_data/rules/guild_rules";
+import { GuildPosition, ONLINE } from "#scripts/game_data/rules/guild_rules";
 import { Util } from "#scripts/global/definitions/util";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import { setNameText } from "#scripts/global/widgets/name_text";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { GuildManager } from "./gamedata_guild";
 import { drawHead } from "./guild_looks";
-
-const ONLINE = 2;
 
 export const positionText = (position: number) =>
   ({ [GuildPosition.President]: "i18n_642", [GuildPosition.Vice]: "i18n_10191" })[position] ?? "i18n_611";

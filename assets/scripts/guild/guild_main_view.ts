@@ -25,7 +25,7 @@ import { Const } from "#scripts/global/definitions/const2";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
-import { Util } from "#scripts/global/definitions/util";
+import { ABBREVIATE_FROM, Util } from "#scripts/global/definitions/util";
 import { setNameText } from "#scripts/global/widgets/name_text";
 import { closeAllWindows, openWindow } from "#scripts/global/windows/open_window";
 import { GUILD_SHOP } from "./exchange_shops";
@@ -42,8 +42,6 @@ interface GuildPageOpening {
   onShowCallback?(): void;
 }
 
-/** Coin counts at or above this number are abbreviated. */
-const ABBREVIATE_FROM = 10_000;
 /** Place beside the cup where a character of the crossover event hides. */
 const HIDDEN_VISITOR = { index: 1, pos: { x: 50, y: 268 }, showName: true };
 /** Number of members shown beside the player. */

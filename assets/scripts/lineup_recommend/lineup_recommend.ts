@@ -7,6 +7,7 @@ import { subscribeToTables } from "#scripts/commons/start/subscribe_to_tables";
 import { claim } from "#scripts/game_data/claim";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { LINEUP_CLAIM_OFFSET } from "#scripts/game_data/rules/claims";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import type { LoadedTables, TableRow } from "#scripts/game_data/tables/table_rows";
 import { RewardStatus } from "#scripts/global/definitions/game_enums";
@@ -16,9 +17,6 @@ import { openWindow } from "#scripts/global/windows/open_window";
 import "./lineup_recommend_event";
 
 export type Recommendation = TableRow<"RecommendLineupConfigData">;
-
-/** Added to a row's ID to get the key of its claim in the player's stored data. */
-const CLAIM_KEY_OFFSET = 100;
 
 @regSysConfig("LineupRecommendModuleClass")
 class RecommendSettings {
@@ -90,7 +88,7 @@ class LineupRecommendModuleClass {
   }
 
   formatCfgId2Persistkey(id: number) {
-    return id + CLAIM_KEY_OFFSET;
+    return id + LINEUP_CLAIM_OFFSET;
   }
 
   private onTablesLoaded({ RecommendLineupConfigData: rows = [] }: LoadedTables) {

@@ -13,6 +13,7 @@ import { register_handler } from "#scripts/entity/watchers";
 import { ActivityData } from "#scripts/game_data/activities/activity_data";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { CLAIMED } from "#scripts/game_data/rules/claims";
 import { FIRST_GLOOP } from "#scripts/game_data/rules/first_gloop";
 import { leagueAfter } from "#scripts/game_data/rules/mine_rules";
 import { SystemLock } from "#scripts/game_data/systemLock";
@@ -41,7 +42,6 @@ export const DivisionBgPath = "images/hall/activity/mining_rank/division_";
 export const DivisionVec = 1000;
 
 const PODIUM_SIZE = 3;
-const CLAIMED = 1;
 const NEVER_SEEN = "-1";
 /** Seconds after a login until the ranking is requested. */
 const LOGIN_DELAY_SECONDS = 2;

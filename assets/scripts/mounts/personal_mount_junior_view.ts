@@ -10,6 +10,7 @@ import { BaseView } from "#scripts/client_core/screens/base_view";
 import { FigurePages } from "#scripts/commons/stars/figure_pages";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { MOUNT_LEVELS_PER_TIER } from "#scripts/game_data/rules/growth_rules";
 import { parseItems } from "#scripts/game_data/tables/items";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
@@ -17,9 +18,6 @@ import { openWindow } from "#scripts/global/windows/open_window";
 import { GameDataMount } from "./gamedata_mount";
 import { MountPageItem, STAGE_POSITION } from "./mount_page_item";
 import { RideButton } from "./ride_button";
-
-/** Number of levels per tier. The last one leads to the next tier. */
-const LEVELS_PER_TIER = 10;
 
 /** The junior line. Players get its mounts one after the other, by feeding the one that they have. */
 @component("personal_mount_junior_view")
@@ -122,7 +120,7 @@ export class PersonalMountJuniorView extends BaseView {
 
   private drawLevel() {
     const { tier, level } = this;
-    const isBreak = level === LEVELS_PER_TIER;
+    const isBreak = level === MOUNT_LEVELS_PER_TIER;
     for (const [place, star] of this.levelStars.entries())
       GF.setTexture(star, `images/star/star_${place < level ? 1 : 0}`);
     this.levels[0].text = `i18n_12330(${level})`;
@@ -135,7 +133,7 @@ export class PersonalMountJuniorView extends BaseView {
 
   private drawPrice() {
     const { price, level } = this;
-    const isBreak = level === LEVELS_PER_TIER;
+    const isBreak = level === MOUNT_LEVELS_PER_TIER;
     this.max.active = !price;
     this.upgradeButton.node.active = price !== undefined;
     this.breakPart.active = isBreak && price !== undefined;

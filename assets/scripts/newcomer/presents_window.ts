@@ -4,8 +4,8 @@ import type { Prefab } from "#engine/prefab";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { DisplayType } from "#scripts/client_core/screens/ui_enum";
+import { WELCOME_DAYS } from "#scripts/game_data/rules/new_player_rules";
 import { GF } from "#scripts/global/definitions/global_functions";
-import { DAY_COUNT } from "./seven_sin_in_data";
 
 /**
  * Seconds until the window can be closed, so that a tap doesn't close it by mistake while presents arrive.
@@ -29,7 +29,7 @@ export abstract class PresentsWindow<Cell extends Component> extends BaseWindow 
   protected abstract claim(): unknown;
 
   override onShow() {
-    for (let index = 0; index < DAY_COUNT; index++) this.initCell(this.cellOf(index), index);
+    for (let index = 0; index < WELCOME_DAYS; index++) this.initCell(this.cellOf(index), index);
     const hasPresents = this.hasPresents();
     this.canClose = false;
     this.scheduleOnce(this.allowClosing, hasPresents ? MIN_OPEN_SECONDS : 0);
@@ -46,7 +46,7 @@ export abstract class PresentsWindow<Cell extends Component> extends BaseWindow 
   }
 
   private cellOf(index: number) {
-    const prefab = index === DAY_COUNT - 1 ? this.itemBigPre : this.itemPre;
+    const prefab = index === WELCOME_DAYS - 1 ? this.itemBigPre : this.itemPre;
     const node = this.days.children[index] ?? this.days.addChild(GF.instantiate(prefab));
     return GF.addScriptComponent(node, this.cell);
   }

@@ -12,13 +12,13 @@ import { ActivityMultiData } from "#scripts/game_data/activities/activity_multi_
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameDataTask } from "#scripts/game_data/gamedata_task";
+import { WELCOME_DAYS } from "#scripts/game_data/rules/new_player_rules";
 import { ActivityType, ActTimeType } from "#scripts/global/definitions/game_enums";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
 
 /** ID of the edition that has its own field in the player's record. */
 const FIRST_EDITION = 1;
-export const DAY_COUNT = 7;
 
 /** Seven days of new quests, with boxes for completing enough of them. The player's record has the dates. */
 class SevenWelfareData extends ActivityMultiData {
@@ -64,7 +64,7 @@ class SevenWelfareData extends ActivityMultiData {
   getCurrentDay(edition: number) {
     const start = Timestamp.createWithS(this.getActTimeData(edition)?.startTs ?? 0);
     const passed = ServerTime.getServerTime() - ServerTime.getOneDayStartTime(start).sec;
-    return Math.min(DAY_COUNT, Math.floor(passed / TIME_ONE_DAY_SEC) + 1);
+    return Math.min(WELCOME_DAYS, Math.floor(passed / TIME_ONE_DAY_SEC) + 1);
   }
 
   // Boxes and quests

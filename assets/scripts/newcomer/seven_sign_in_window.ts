@@ -2,10 +2,11 @@ import { component } from "#engine/component";
 import type { Label } from "#engine/widgets/label";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { ConfigLoad } from "#scripts/game_data/config_load";
+import { WELCOME_DAYS } from "#scripts/game_data/rules/new_player_rules";
 import { RewardStatus } from "#scripts/global/definitions/game_enums";
 import { PresentsWindow } from "./presents_window";
 import { SevenSignInItem, showPresent } from "./seven_sign_in_item";
-import { DAY_COUNT, SevenSinInData } from "./seven_sin_in_data";
+import { SevenSinInData } from "./seven_sin_in_data";
 
 /** The presents for a new player's first days, and a preview of the next one. */
 @component("seven_sign_in_window")
@@ -18,7 +19,7 @@ export class SevenSignInWindow extends PresentsWindow<SevenSignInItem> {
   override onShow() {
     super.onShow();
     const days = SevenSinInData.getDayCount();
-    const isLast = days >= DAY_COUNT;
+    const isLast = days >= WELCOME_DAYS;
     if (this.promise.node.parent) this.promise.node.parent.active = !isLast;
     this.promise.text = ConfigLoad.SevenDaysSignInConfigData.getField(days + 1, "ShowContent") ?? "";
   }
@@ -36,7 +37,7 @@ export class SevenSignInWindow extends PresentsWindow<SevenSignInItem> {
    * does.
    */
   protected override async claim() {
-    const days = Array.from({ length: DAY_COUNT }, (_, index) => index);
+    const days = Array.from({ length: WELCOME_DAYS }, (_, index) => index);
     const waiting = days.filter((day) => SevenSinInData.getDayState(day) === RewardStatus.CanRecevie);
     const answer = await SevenSinInData.requestReward();
     if (answer?.Code === 0 && !this.isAlive) for (const day of waiting) showPresent(day);

@@ -2,13 +2,12 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { bus } from "#scripts/client_core/modules/business";
 import { register_handler } from "#scripts/entity/watchers";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { WELCOME_DAYS } from "#scripts/game_data/rules/new_player_rules";
 import { RewardStatus } from "#scripts/global/definitions/game_enums";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { registerLoginPopup } from "#scripts/global/windows/login_popups";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { sendRequestOnce } from "#scripts/protocol/send_request_once";
-
-export const DAY_COUNT = 7;
 
 /** A present for each of the first seven days on which a new player plays. */
 export class SevenSinInDataClass {
@@ -56,7 +55,7 @@ export class SevenSinInDataClass {
   }
 
   private isAllClaimed(days: ReturnType<typeof this.getDays>) {
-    return days.length === DAY_COUNT && days.every(({ State }) => State === RewardStatus.HasRecevie);
+    return days.length === WELCOME_DAYS && days.every(({ State }) => State === RewardStatus.HasRecevie);
   }
 
   private offerWindow() {

@@ -17,13 +17,14 @@ import { type ActivityRow, GetTimeCmpInfoWithActTime } from "#scripts/game_data/
 import { claim } from "#scripts/game_data/claim";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataTask } from "#scripts/game_data/gamedata_task";
+import { WELCOME_DAYS } from "#scripts/game_data/rules/new_player_rules";
 import { ActTimeType } from "#scripts/global/definitions/game_enums";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { closeEventWindows } from "#scripts/global/windows/close_event_windows";
 import { SevenWelfarePro } from "./seven_welfare_pro";
-import SevenWelfareData, { DAY_COUNT } from "./sevenWelfare_data";
+import SevenWelfareData from "./sevenWelfare_data";
 import { WelfareDays } from "./welfare_days";
 
 /** Points needed for the first box. */
@@ -96,7 +97,7 @@ export class SevenWelfareWindow extends BaseWindow {
   }
 
   private showBoxes() {
-    for (let index = 0; index < DAY_COUNT; index++) {
+    for (let index = 0; index < WELCOME_DAYS; index++) {
       const node = this.boxes.children[index] ?? this.boxes.addChild(GF.instantiate(this.proItem));
       GF.addScriptComponent(node, SevenWelfarePro).init(this.edition, index);
     }
@@ -105,7 +106,7 @@ export class SevenWelfareWindow extends BaseWindow {
 
   private showPoints() {
     const points = SevenWelfareData.getMgrById(this.edition)?.Count ?? 0;
-    this.goal.text = `/${ConfigLoad.SevenTaskConfigData.getField(DAY_COUNT, "taskCount") ?? 0}`;
+    this.goal.text = `/${ConfigLoad.SevenTaskConfigData.getField(WELCOME_DAYS, "taskCount") ?? 0}`;
     this.points.text = `${points}`;
     this.bar.progress = this.shareOf(points);
   }

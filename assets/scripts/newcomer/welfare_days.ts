@@ -5,8 +5,9 @@ import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { showPulsingBadge } from "#scripts/commons/rewards/breathe";
 import { GameDataTask } from "#scripts/game_data/gamedata_task";
+import { WELCOME_DAYS } from "#scripts/game_data/rules/new_player_rules";
 import { BreatheAnim } from "#scripts/global/widgets/breathe_anim";
-import SevenWelfareData, { DAY_COUNT } from "./sevenWelfare_data";
+import SevenWelfareData from "./sevenWelfare_data";
 
 const OPEN_COLOR = "#FFFFFF";
 const LOCKED_COLOR = "#ABABAB";
@@ -14,11 +15,11 @@ const LOCKED_COLOR = "#ABABAB";
 /** Tabs of the seven days. Those of future days are disabled. */
 @component("welfare_days")
 export class WelfareDays extends BaseComponent {
-  static readonly all = Array.from({ length: DAY_COUNT }, (_, index) => index + 1);
+  static readonly all = Array.from({ length: WELCOME_DAYS }, (_, index) => index + 1);
 
-  @ncg({ list: `toggle[1-${DAY_COUNT}]`, type: Toggle }) tabs: Toggle[];
-  @ncg({ list: `toggle[1-${DAY_COUNT}].day`, type: "Label" }) names: Label[];
-  @ncg({ list: `toggle[1-${DAY_COUNT}].redpoint`, comp: BreatheAnim, type: BreatheAnim })
+  @ncg({ list: `toggle[1-${WELCOME_DAYS}]`, type: Toggle }) tabs: Toggle[];
+  @ncg({ list: `toggle[1-${WELCOME_DAYS}].day`, type: "Label" }) names: Label[];
+  @ncg({ list: `toggle[1-${WELCOME_DAYS}].redpoint`, comp: BreatheAnim, type: BreatheAnim })
   badges: BreatheAnim[];
   /** The selected day, 1-based. */
   shown = 1;

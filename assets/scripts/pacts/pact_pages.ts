@@ -1,6 +1,7 @@
 import { BusinessModuleCreate } from "#scripts/client_core/modules/business";
 import type { ContractItem } from "#scripts/entity/collection_records";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { LOCKED } from "#scripts/game_data/rules/growth_rules";
 import { ConfigData } from "#scripts/game_data/tables/config_data";
 import { ContractConfigData } from "#scripts/game_data/tables/contract_config_data";
 import type { LoadedTables, TableRow } from "#scripts/game_data/tables/table_rows";
@@ -45,7 +46,6 @@ interface PageRecommendations {
   recommended: Recommendation[];
 }
 
-const LOCKED = 1;
 /** Number of attributes in a pool. */
 const POOL_SIZE = 20;
 /** Grade of values above their maximum, or below the lowest grade's range. */

@@ -5,11 +5,8 @@ import { palette } from "#kit/palette";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseView } from "#scripts/client_core/screens/base_view";
 import { GF } from "#scripts/global/definitions/global_functions";
-import { Util } from "#scripts/global/definitions/util";
+import { ABBREVIATE_FROM, Util } from "#scripts/global/definitions/util";
 import type { CostPart } from "./pact_pages";
-
-/** Counts at or above this number are abbreviated. */
-const ABBREVIATE_FROM = 10_000;
 
 /** An item that a signing costs: how many the player has, and how many are needed. */
 @component("personal_contract_custom_item")

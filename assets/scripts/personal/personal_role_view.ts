@@ -15,6 +15,7 @@ import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
 import { PersonalRoleStar } from "#scripts/commons/heroes/personal_role_star";
 import { GameDataConst } from "#scripts/game_data/gamedata_const";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { FIGHTER_SLOTS } from "#scripts/game_data/rules/lineup_slots";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
@@ -37,8 +38,6 @@ const SCALE_ON_MOUNT = 1;
 /** Space between the highest head and the tab bar at the page's upper edge. */
 const GAP = 14;
 
-/** Slots of the gloops that fight, in the first row of the list. */
-const FIGHTER_SLOTS = [0, 1, 2];
 /** Slots of the gloops that support them, in the second row. */
 const SUPPORTER_SLOTS = [3, 4, 5];
 

@@ -12,7 +12,7 @@ import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import { ButtonEventInterface, showRefusal } from "#scripts/game_data/button_event_behavior";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { finishPrice } from "#scripts/game_data/rules/research_prices";
+import { finishPrice, MINUTES_PER_AD_ROW } from "#scripts/game_data/rules/research_prices";
 import { Const } from "#scripts/global/definitions/const2";
 import { FUNCID } from "#scripts/global/definitions/game_enums";
 import { GameEventType } from "#scripts/global/definitions/game_event";
@@ -25,8 +25,6 @@ import { sendRequest } from "#scripts/protocol/send_request";
 import gamedata_research from "./gamedata_research";
 
 const GEM = Const.ITEMS.item_11011001;
-/** `GlobalConfigData` row with the minutes that an ad saves. */
-const MINUTES_PER_AD_ROW = 5008;
 
 /** The current research: the time left, and two ways to shorten it. */
 @component("research_progress")

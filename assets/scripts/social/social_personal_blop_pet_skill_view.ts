@@ -9,6 +9,7 @@ import type { DisplayCardInfo } from "#scripts/entity/player_card_records";
 import type { GameGloop, GameGoods } from "#scripts/entity/roster_records";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { socialScene } from "#scripts/game_data/gamedata_social";
+import { FIGHTER_COUNT } from "#scripts/game_data/rules/lineup_slots";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { AppConst } from "#scripts/protocol/app_const";
@@ -24,7 +25,6 @@ interface BlopEntry {
 
 type Task = { parent: Node; goods: GameGoods } | { parent: Node; blop: BlopEntry };
 
-const FIGHTER_COUNT = 3;
 const GOODS_SCALE = 0.6;
 const BOSS_SCENES: readonly (socialScene | undefined)[] = [socialScene.worldboss, socialScene.pvp];
 

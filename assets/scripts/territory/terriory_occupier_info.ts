@@ -7,12 +7,12 @@ import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 import { fitFigure } from "#scripts/commons/heroes/gloop_figure";
 import type { GameMap } from "#scripts/entity/game_map";
+import { FIGHTER_SLOTS } from "#scripts/game_data/rules/lineup_slots";
 import { Const } from "#scripts/global/definitions/const2";
 import { Util } from "#scripts/global/definitions/util";
 import { setNameText } from "#scripts/global/widgets/name_text";
 import { drawAvatar, openCard } from "./territory_avatars";
 
-const FIGHTER_SLOTS = [0, 1, 2];
 const HELPER_SLOTS = [3, 4, 5];
 const MAX_SIZE = { width: 92, height: 78 };
 const MAX_SCALE = 0.5;

@@ -2,6 +2,7 @@ import { GameDataLineup } from "#scripts/commons/heroes/gamedata_lineup";
 import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { FIRST_GLOOP } from "#scripts/game_data/rules/first_gloop";
+import { FIGHTER_COUNT } from "#scripts/game_data/rules/lineup_slots";
 import { bbqFightType } from "#scripts/game_data/rules/territory_rules";
 import { ArenaType } from "#scripts/global/definitions/game_enums";
 import { AppConst } from "#scripts/protocol/app_const";
@@ -9,7 +10,6 @@ import { TerritoryManager } from "./gamedata_territory";
 
 /** Number of slots in a line-up: fighters first, then helpers. */
 export const SLOT_COUNT = 6;
-export const FIGHTER_COUNT = 3;
 const BARBECUES = [1, 2, 3];
 
 const isForBarbecue = (fightType: number) => BARBECUES.some((type) => bbqFightType(type) === fightType);

@@ -8,10 +8,9 @@ import { getFeature } from "#scripts/client_core/modules/business";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
 import { fitFigure } from "#scripts/commons/heroes/gloop_figure";
+import { FIGHTER_COUNT } from "#scripts/game_data/rules/lineup_slots";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 
-/** Number of slots for fighters. Those for helpers come after them. */
-const FIGHTER_COUNT = 3;
 /** Maximum size of a figure above its feet. */
 const MAX_SIZE = { width: 110, height: 96 };
 const MAX_SCALE = 0.56;

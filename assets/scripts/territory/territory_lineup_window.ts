@@ -11,6 +11,7 @@ import { reportLostFight } from "#scripts/commons/rewards/lost_results";
 import { FightManager } from "#scripts/fight/fight_manager";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { FIGHTER_COUNT } from "#scripts/game_data/rules/lineup_slots";
 import { bbqFightType } from "#scripts/game_data/rules/territory_rules";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
@@ -25,7 +26,7 @@ import { sendRequestWithRetry } from "#scripts/protocol/send_request_with_retry"
 import { GameDataFarm, readFarm } from "./farm/gamedata_farm";
 import { TerritoryManager } from "./gamedata_territory";
 import { type LandFight, OUTDATED_LAND_CODES } from "./territory_const";
-import { busyGloops, FIGHTER_COUNT, firstDraft, SLOT_COUNT, toggleGloop } from "./territory_draft";
+import { busyGloops, firstDraft, SLOT_COUNT, toggleGloop } from "./territory_draft";
 import { TerritoryLineupItem } from "./territory_lineup_item";
 import { showFight } from "./territory_replay";
 import "./territory_lineup_cell";

@@ -4,12 +4,10 @@ import { TimedDraw } from "#scripts/commons/draws/timed_draw";
 import { register_handler } from "#scripts/entity/watchers";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { WING_GUARANTEE_ROW } from "#scripts/game_data/rules/draw_rules";
 import { GlobalCfgId } from "#scripts/global/definitions/game_enums";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
-
-/** Row of `GlobalConfigData` with the number of draws after which a wing is guaranteed. */
-const GUARANTEE_ROW = 120;
 
 /** The draw for wings. From time to time one is free, and after a certain number a wing is guaranteed. */
 class DrawWing extends TimedDraw {
@@ -27,7 +25,7 @@ class DrawWing extends TimedDraw {
 
   /** Number of draws after which a wing is guaranteed. */
   getWingMinimum() {
-    return ConfigLoad.GlobalConfigData.getInt(GUARANTEE_ROW);
+    return ConfigLoad.GlobalConfigData.getInt(WING_GUARANTEE_ROW);
   }
 
   protected override notifyFreeDraw() {

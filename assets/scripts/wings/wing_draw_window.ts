@@ -14,6 +14,7 @@ import type { CommonItemView } from "#scripts/commons/goods/common_item_view";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataGoods } from "#scripts/game_data/gamedata_goods";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { TICKETS_PER_WING_DRAW } from "#scripts/game_data/rules/draw_rules";
 import { ItemType } from "#scripts/game_data/tables/item_config_data";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
@@ -28,7 +29,6 @@ import { GameDataWing } from "./gamedata_wing";
 
 /** Row of the ticket in `GlobalConfigData`. */
 const TICKET_ROW = 122;
-export const TICKETS_PER_DRAW = 10;
 const SINGLE_DRAW_COUNT = 1;
 const MULTI_DRAW_COUNT = 5;
 /** Seconds until the result is shown. The egg shakes in the meantime. */
@@ -88,14 +88,18 @@ export class WingDrawWindow extends Page {
     this.clockIcon.active = !this.isFree;
     this.badge.active = this.isFree;
     this.time.text = this.isFree ? "i18n_10426" : `i18n_830(${TimeUtils.getFormatTime(wait)})`;
-    this.oneCost.text = this.isFree ? "i18n_325" : `x${SINGLE_DRAW_COUNT * TICKETS_PER_DRAW}`;
+    this.oneCost.text = this.isFree ? "i18n_325" : `x${SINGLE_DRAW_COUNT * TICKETS_PER_WING_DRAW}`;
     this.updateCostUI();
   }
 
   /** Grays out a button if there are too few tickets. A tap then shows where to get them. */
   private updateCostUI() {
-    GF.setNodeGray(this.oneButton, !this.isFree && this.tickets < SINGLE_DRAW_COUNT * TICKETS_PER_DRAW, true);
-    GF.setNodeGray(this.manyButton, this.tickets < MULTI_DRAW_COUNT * TICKETS_PER_DRAW, true);
+    GF.setNodeGray(
+      this.oneButton,
+      !this.isFree && this.tickets < SINGLE_DRAW_COUNT * TICKETS_PER_WING_DRAW,
+      true,
+    );
+    GF.setNodeGray(this.manyButton, this.tickets < MULTI_DRAW_COUNT * TICKETS_PER_WING_DRAW, true);
   }
 
   private updateSenMinimum() {
@@ -117,7 +121,7 @@ export class WingDrawWindow extends Page {
 
   private tryDraw(count: number, isFree = false) {
     if (!this._drawTag) return;
-    if (!isFree && this.tickets < count * TICKETS_PER_DRAW) GF.showObtainWay(this._costId);
+    if (!isFree && this.tickets < count * TICKETS_PER_WING_DRAW) GF.showObtainWay(this._costId);
     else void this.startSenForge(count);
   }
 

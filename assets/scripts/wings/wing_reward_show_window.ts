@@ -1,6 +1,6 @@
 import { component } from "#engine/component";
+import { TICKETS_PER_WING_DRAW } from "#scripts/game_data/rules/draw_rules";
 import { RewardShowWindow, type RewardsToShow } from "#scripts/global/windows/reward_show_window";
-import { TICKETS_PER_DRAW } from "./wing_draw_window";
 
 /** All rewards of a draw, with a button to draw again. */
 @component("wing_reward_show_window")
@@ -9,7 +9,10 @@ export class WingRewardShowWindow extends RewardShowWindow {
 
   /** Converts the number of draws into tickets, because each draw costs several. */
   override onShow({ custom, ...param }: RewardsToShow = {}) {
-    super.onShow({ ...param, custom: custom && { ...custom, needNum: TICKETS_PER_DRAW * custom.needNum } });
+    super.onShow({
+      ...param,
+      custom: custom && { ...custom, needNum: TICKETS_PER_WING_DRAW * custom.needNum },
+    });
   }
 }
 

@@ -9,6 +9,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { showItems } from "#scripts/commons/goods/show_items";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { HELPER_COUNT } from "#scripts/game_data/rules/lineup_slots";
 import { parseItems } from "#scripts/game_data/tables/items";
 import { ExchangeConfigID } from "#scripts/global/definitions/game_enums";
 import { GameEventType } from "#scripts/global/definitions/game_event";
@@ -25,8 +26,6 @@ import GameDataWorldBoss from "./gamedata_worldboss";
 import { WorldbossRankGuildItem } from "./worldboss_rank_guild_item";
 import { FIRST_LISTED_RANK, WorldbossRankPlayerItem } from "./worldboss_rank_player_item";
 
-/** Number of slots for gloops that only help. */
-const HELPER_COUNT = 3;
 const TILE_SCALE = 0.7;
 
 interface BossOpening {

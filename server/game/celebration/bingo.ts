@@ -1,5 +1,6 @@
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { BingoAllList, BingoRewardType } from "#scripts/game_data/rules/bingo";
+import { CLAIMED } from "#scripts/game_data/rules/claims";
 import { type ItemCount, parseItems } from "#scripts/game_data/tables/items";
 import { countOf, give, pay } from "../bag";
 import { withChosen } from "../boxes";
@@ -18,8 +19,6 @@ const MAX_PLAYS_WITHOUT_NUMBER = 8;
 
 /** State of the box for a full line that can be claimed. */
 const CLAIMABLE = 0;
-/** State of the box for a full line that was claimed. */
-const CLAIMED = 1;
 
 const NUMBERS = [...new Set(BingoAllList.flat())];
 

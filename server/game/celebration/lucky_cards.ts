@@ -1,5 +1,6 @@
 import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import { GameEntity } from "#scripts/entity/game_entity";
+import { LUCKY_CARD_STORE_ID } from "#scripts/game_data/rules/shop_rules";
 import { type ItemCount, parseItems } from "#scripts/game_data/tables/items";
 import { give } from "../bag";
 import { dayEnd } from "../days";
@@ -12,7 +13,6 @@ import { tables } from "../tables";
 import { requireRunningPart, runningPart, updatePartRun } from "./celebration";
 
 const PART_NAME = "BlessingCard";
-const STORE_ID = 9;
 
 declare module "../player" {
   interface ServerState {
@@ -62,7 +62,7 @@ function payOut(player: Player) {
 
 /** Starts a card if the purchased product is one. Its first reward is due on the same day. */
 export const startLuckyCard: PurchaseEffect = (player, { productId }) => {
-  const type = productsOf(STORE_ID).find((row) => row.productId === productId)?.cardType;
+  const type = productsOf(LUCKY_CARD_STORE_ID).find((row) => row.productId === productId)?.cardType;
   if (!type) return;
   bookOf(player).GoodLuckItems.add(type, new GameEntity.GoodLuckItem());
   player.serverState.luckyCards = { ...player.serverState.luckyCards, [type]: dayEnd() };

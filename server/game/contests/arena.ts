@@ -1,6 +1,12 @@
 import { TIME_ONE_HOUR_SEC } from "#scripts/client_core/time/time_const";
 import { encodeSnapshot } from "#scripts/entity/snapshot_codec";
-import { isFightingHour, isPlaced, refreshCost } from "#scripts/game_data/rules/arena_rules";
+import {
+  ATTACKER,
+  DEFENDER,
+  isFightingHour,
+  isPlaced,
+  refreshCost,
+} from "#scripts/game_data/rules/arena_rules";
 import { fightingPower } from "#scripts/game_data/rules/fighting_power";
 import { parseItems } from "#scripts/game_data/tables/items";
 import { AppConst } from "#scripts/protocol/app_const";
@@ -42,10 +48,6 @@ const CHALLENGE_COUNTER = 1001;
 
 /** Maximum number of points that a fight can win or cost. */
 const MAX_POINTS = 32;
-/** `Corp` of the attacker in a fight record. */
-const ATTACKER = 1;
-/** `Corp` of the defender in a fight record. */
-const DEFENDER = 2;
 /** The offered opponents are chosen from this many group members of similar strength. */
 const RIVAL_CANDIDATES = 16;
 

@@ -1,6 +1,7 @@
 import { TIME_ONE_MIN_SEC } from "#scripts/client_core/time/time_const";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { entryAt } from "#scripts/game_data/rules/calendars";
+import { CLAIMED } from "#scripts/game_data/rules/claims";
 import { isSameRun } from "#scripts/game_data/rules/event_times";
 import { fightingPower } from "#scripts/game_data/rules/fighting_power";
 import { type ProgressRound, progressRounds } from "#scripts/game_data/rules/progress_rules";
@@ -57,7 +58,6 @@ declare module "../player" {
 const UNLOCK_KEY = "progressChampion";
 /** Row of `GlobalConfigData` that says whether the event takes place. */
 const ENABLED_ROW = 8000003;
-const CLAIMED = 1;
 /** Share of a field, around its middle, in which a new player has to rank in order to join. */
 const MIDDLE_SHARE = 0.6;
 /** Maximum number of stages that rivals start ahead of the player, or behind. */

@@ -1,4 +1,5 @@
 import { clock } from "#engine/clock";
+import { FINISH_POSITION } from "#scripts/battle/definitions/fight_const";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { AppConst } from "#scripts/protocol/app_const";
 import { requireGloop } from "../bag";
@@ -32,8 +33,6 @@ declare module "../player" {
 const UNLOCK_KEY = "RunChampionships";
 /** The last rank that is promoted to the next division. */
 const LAST_PROMOTED_RANK = 10;
-/** Position of the finish in each stretch. */
-const FINISH_POSITION = 10;
 /** Maximum length of a stretch. The last one has no end. */
 const MAX_STRETCH_LENGTH = 100;
 /** Milliseconds that even the fastest runner needs for a stretch. */

@@ -1,4 +1,5 @@
 import type { GamePlayer } from "#scripts/entity/game_player";
+import { DRAWS_TO_EXTRA_ROW } from "#scripts/game_data/rules/draw_rules";
 import { getOrCreateStack, give } from "../bag";
 import type { Handlers } from "../handler";
 import type { Player } from "../player";
@@ -27,7 +28,6 @@ const draws: Record<number, Draw | undefined> = {
   [SENIOR]: { ticket: 5025, guarantee: 5022, odds: { 4: 710, 5: 284, 6: 6 }, lucky: 5 },
 };
 
-const DRAWS_TO_EXTRA_ROW = 5023;
 /** Maximum number of draws per request, which limits the response time. */
 const MAX_DRAWS = 1000;
 

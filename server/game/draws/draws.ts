@@ -1,5 +1,6 @@
 import type { GameEntity } from "#scripts/entity/game_entity";
 import type { GamePlayer } from "#scripts/entity/game_player";
+import { PURPLE } from "#scripts/game_data/rules/draw_rules";
 import { adDrawSize } from "#scripts/game_data/rules/draw_sizes";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { countOf, give, pay } from "../bag";
@@ -40,8 +41,6 @@ const pools: Record<number, Pool> = {
  * draw, and one in the paid draw that reaches this many items.
  */
 const FIRST_BIG_DRAW = 35;
-/** Quality of the two better items in a pool's first draws. */
-const PURPLE = 4;
 
 /** Items with this ID or a higher one are tools for developers. */
 export const FIRST_DEVELOPER_ITEM = 12_000_000;

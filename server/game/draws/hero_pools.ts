@@ -1,6 +1,7 @@
 import { TIME_ONE_DAY_SEC, TIME_ONE_HOUR_SEC } from "#scripts/client_core/time/time_const";
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { GamePlayer } from "#scripts/entity/game_player";
+import { CURRENT_POOL_ROW, DEFAULT_ROUNDS, ROUNDS_ROW } from "#scripts/game_data/rules/draw_rules";
 import { heroBoardAt } from "#scripts/game_data/rules/hero_boards";
 import { type ItemCount, parseItems } from "#scripts/game_data/tables/items";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
@@ -22,12 +23,6 @@ type Box = InstanceType<typeof GameEntity.GameGloopDraw>;
 type Prize = TableRow<"HeroDrawProbData">;
 
 const NEWCOMER_POOL = 9999;
-/** Row of the special offers that names the current pool. */
-const CURRENT_POOL_ROW = 2;
-/** Settings row with the number of rounds for which a pool can be played. */
-const ROUNDS_ROW = 12041;
-/** Number of rounds if that row is empty. */
-const DEFAULT_ROUNDS = 4;
 
 export const handlers: Handlers = {
   /** Sent before the player opens the current pool. Makes sure that they have a box with its prizes. */

@@ -1,4 +1,5 @@
 import type { GamePlayer } from "#scripts/entity/game_player";
+import { TICKETS_PER_WING_DRAW, WING_GUARANTEE_ROW } from "#scripts/game_data/rules/draw_rules";
 import type { ItemCount } from "#scripts/game_data/tables/items";
 import { give } from "../bag";
 import type { Handlers } from "../handler";
@@ -12,11 +13,8 @@ import { payForDraws, qualityBy } from "./ticket_draws";
 const ENABLED_ROW = 12060;
 /** Settings rows with the ticket, and with the hours until a draw is free again. */
 const FREE_DRAW_ROWS = { ticket: 122, hours: 123 };
-/** Settings row with the number of draws that guarantees a wing. */
-const GUARANTEE_ROW = 120;
 
 const DRAW_COUNTS = [1, 5];
-const TICKETS_PER_DRAW = 10;
 /** Percentage of draws that bring a whole wing even if none is guaranteed. */
 const LUCK_PERCENT = 5;
 /** Percentage of each quality, for wings and for fragments. */
@@ -40,7 +38,7 @@ function anyWing() {
 function drawOne({ WingsManager: { WingsDraw } }: GamePlayer): ItemCount {
   WingsDraw.Count += 1;
   WingsDraw.GuaranteeCount += 1;
-  const isCertain = WingsDraw.Count === 1 || WingsDraw.GuaranteeCount >= setting(GUARANTEE_ROW);
+  const isCertain = WingsDraw.Count === 1 || WingsDraw.GuaranteeCount >= setting(WING_GUARANTEE_ROW);
   const { WingsGroupId, DebrisID } = anyWing();
   if (!isCertain && randomInteger(1, 100) > LUCK_PERCENT)
     return { itemId: DebrisID, count: randomInteger(...FRAGMENT_RANGE) };
@@ -52,7 +50,7 @@ export const handlers: Handlers = {
   WingDraw({ record }, { DrawCount }) {
     const count = requireOneOf(DRAW_COUNTS, DrawCount);
     if (!setting(ENABLED_ROW) || !isUnlocked(record, "Wings")) throw new RequestError(Code.Locked);
-    payForDraws(record, record.WingsManager.WingsDraw, count, FREE_DRAW_ROWS, TICKETS_PER_DRAW * count);
+    payForDraws(record, record.WingsManager.WingsDraw, count, FREE_DRAW_ROWS, TICKETS_PER_WING_DRAW * count);
     const drawn = Array.from({ length: count }, () => drawOne(record));
     give(record, drawn);
     return { Rewards: drawn.map(({ itemId, count }) => [itemId, count]) };

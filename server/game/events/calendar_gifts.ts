@@ -1,4 +1,5 @@
 import { entriesOf, nextOccurrence } from "#scripts/game_data/rules/calendars";
+import { GIFT_COUNTER_OFFSET } from "#scripts/game_data/rules/claims";
 import { parseItems } from "#scripts/game_data/tables/items";
 import { give } from "../bag";
 import { addToDailyCounter, dailyCounter } from "../daily_counters";
@@ -7,9 +8,6 @@ import type { Handlers } from "../handler";
 import { Code, RequestError, requireInteger } from "../request_error";
 import { tables } from "../tables";
 import { isUnlocked } from "../unlocks";
-
-/** The ID of a gift's daily counter is the gift's ID plus this number. */
-const GIFT_COUNTER_OFFSET = 700;
 
 const rows = Object.values(tables.ActivityPreviewConfigData.getAll());
 

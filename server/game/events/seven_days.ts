@@ -2,6 +2,7 @@ import type { GameObjectMap } from "#scripts/entity/game_map";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { encodeSnapshot } from "#scripts/entity/snapshot_codec";
 import { LoginReward } from "#scripts/entity/task_records";
+import { WELCOME_DAYS } from "#scripts/game_data/rules/new_player_rules";
 import type { ItemCount } from "#scripts/game_data/tables/items";
 import { give, type Rewards } from "../bag";
 import { seconds } from "../days";
@@ -21,8 +22,6 @@ interface Prize {
   count: number;
 }
 
-const DAY_COUNT = 7;
-
 enum State {
   Claimable = 1,
   Claimed = 2,
@@ -33,7 +32,7 @@ const FIRST_UNLOCK_KEY = "SignIcon";
 /** Unlock key and `ActType` of the second login calendar, which is an event. */
 const SECOND_UNLOCK_KEY = "SevenDaysLogin";
 
-const isFull = (marks: Marks) => marks.size >= DAY_COUNT;
+const isFull = (marks: Marks) => marks.size >= WELCOME_DAYS;
 
 /** Opens the next present. Each day on which the player logs in opens one, so a missed day isn't lost. */
 function openNextDay(marks: Marks) {

@@ -1,6 +1,7 @@
 import { TIME_ONE_DAY_SEC } from "#scripts/client_core/time/time_const";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import type { SevenTaskManager } from "#scripts/entity/task_records";
+import { WELCOME_DAYS } from "#scripts/game_data/rules/new_player_rules";
 import type { ItemCount } from "#scripts/game_data/tables/items";
 import { give } from "../bag";
 import { justNow, midnightBefore, seconds } from "../days";
@@ -12,7 +13,6 @@ import { questsByPool, tables } from "../tables";
 import { mailUnclaimedRewards } from "../unclaimed_rewards";
 import { isUnlocked } from "../unlocks";
 
-const DAY_COUNT = 7;
 /** `ActType` of the event. */
 const EVENT_TYPE = "sevenregister";
 const UNLOCK_KEY = "SevenTask";
@@ -65,7 +65,7 @@ function begin(record: GamePlayer, edition: number) {
   const today = midnightBefore(seconds());
   Object.assign(weekOf(record, edition) as SevenTaskManager, {
     SevenTaskUnLockTime: 1000 * Math.max(today, justNow()),
-    EndTime: today + DAY_COUNT * TIME_ONE_DAY_SEC,
+    EndTime: today + WELCOME_DAYS * TIME_ONE_DAY_SEC,
     Version: tables.ActivityConfigData.getField(edition, "Version"),
   });
 }
@@ -73,7 +73,7 @@ function begin(record: GamePlayer, edition: number) {
 /** Opens the quests of all days so far, because missed ones can still be done later. */
 function openDays(record: GamePlayer, edition: number) {
   const end = weekOf(record, edition)?.EndTime ?? 0;
-  const passed = DAY_COUNT - Math.ceil((end - seconds()) / TIME_ONE_DAY_SEC);
+  const passed = WELCOME_DAYS - Math.ceil((end - seconds()) / TIME_ONE_DAY_SEC);
   for (const pool of poolsOf[edition].slice(0, passed + 1)) {
     const quests = questsByPool[pool] ?? [];
     if (quests.length === 0 || record.GameSimpleTaskManager.get(quests[0].ID)) continue;

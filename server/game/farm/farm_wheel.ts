@@ -1,6 +1,6 @@
 import { clock } from "#engine/clock";
 import type { GamePlayer } from "#scripts/entity/game_player";
-import { FARMTYPE, FarmSetting } from "#scripts/game_data/rules/farm_rules";
+import { FARMTYPE, FarmSetting, PARTY_ACT_ID } from "#scripts/game_data/rules/farm_rules";
 import { DomainDataUpdateType } from "#scripts/game_data/rules/territory_rules";
 import { parseItems } from "#scripts/game_data/tables/items";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
@@ -18,8 +18,6 @@ import { imageOf, requireCrop, visitCrop } from "./farm_visits";
 
 /** Ad placement that counts how many times the player has shared their farm. */
 export const FARM_SHARE_AD = 177;
-/** Part of the celebration during which animals bring additional rewards. */
-const PARTY_ACT_ID = 11;
 
 const stagesOf = ({ CropId }: Crop) => tables.FarmGrowConfigData.getCfgByFruitID(CropId) ?? [];
 

@@ -1,5 +1,6 @@
 import type { FightingPlayer } from "#scripts/battle/client/client_base";
 import { ClientCallBack, listenerFor } from "#scripts/battle/client/client_callback";
+import { TICK_MS } from "#scripts/battle/definitions/fight_const";
 import { EUnitResponsibility } from "#scripts/battle/definitions/fight_enum";
 import type { FieldLineupInfo, FightInfo } from "#scripts/battle/definitions/fight_info";
 import {
@@ -14,6 +15,7 @@ import { GameEntity } from "#scripts/entity/game_entity";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { fightingPower } from "#scripts/game_data/rules/fighting_power";
 import { journeyBuffs } from "#scripts/game_data/rules/journey_rules";
+import { FIGHTER_SLOTS } from "#scripts/game_data/rules/lineup_slots";
 import { AppConst } from "#scripts/protocol/app_const";
 import { randomInteger } from "../random";
 import { tables } from "../tables";
@@ -82,7 +84,6 @@ const MAX_ATTEMPTS = 10;
 const FIRST_ATTEMPT_HEALTH = 100;
 /** Exponent for the ratio of both players' power. The result is divided between both sides' hits. */
 const POWER_EXPONENT = 0.5;
-const TICK_MS = 100;
 /**
  * Start of the fight's clock in milliseconds. It can't be 0, which stands for "not yet" in a fight's times.
  */
@@ -90,8 +91,6 @@ const START_MS = 1000;
 /** Maximum length of a fight in milliseconds, because not all stages have a limit of their own. */
 export const MAX_FIGHT_MS = 180_000;
 
-/** Slots of a line-up whose gloops fight. All others are helpers. */
-const FIGHTER_SLOTS = [0, 1, 2];
 /** Fighter slots for kinds of fights that differ from the default. */
 const SPECIAL_FIGHTER_SLOTS: Record<number, readonly number[] | undefined> = {
   [AppConst.WestJourney]: [0, 3, 5],

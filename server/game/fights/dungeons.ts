@@ -1,5 +1,5 @@
 import type { GamePlayer } from "#scripts/entity/game_player";
-import { dungeonLocks } from "#scripts/game_data/rules/dungeon_rules";
+import { dungeonLocks, SWEEPS_ROW } from "#scripts/game_data/rules/dungeon_rules";
 import { parseItems } from "#scripts/game_data/tables/items";
 import { AppConst } from "#scripts/protocol/app_const";
 import { countOf, give, pay, type Rewards } from "../bag";
@@ -49,8 +49,6 @@ declare module "../player" {
 const { DungeonTypeLampId: LAMP, DungeonMountId, DungeonTypes, ZonesRewardMap } = AppConst;
 const CLIENT_DUNGEONS = Object.keys(ZonesRewardMap).map(Number);
 const SWEPT_DUNGEONS = [...CLIENT_DUNGEONS, DungeonMountId];
-/** Row of `GlobalConfigData` that says whether cleared levels can be swept. */
-const SWEEPS_ROW = 11206;
 
 export function settle({ record }: Player) {
   const { Records } = record.DungeonMgr;

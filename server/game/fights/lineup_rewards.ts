@@ -1,11 +1,9 @@
+import { LINEUP_CLAIM_OFFSET } from "#scripts/game_data/rules/claims";
 import { parseItems } from "#scripts/game_data/tables/items";
 import { give } from "../bag";
 import type { Handlers } from "../handler";
 import { Code, RequestError, requireRow } from "../request_error";
 import { tables } from "../tables";
-
-/** The key of a claim in the record is the line-up's ID plus this number. */
-const CLAIM_KEY_OFFSET = 100;
 
 export const handlers: Handlers = {
   /** Pays once for owning all gloops of a recommended team. */
@@ -13,7 +11,7 @@ export const handlers: Handlers = {
     const row = requireRow(tables.RecommendLineupConfigData, LineUpId);
     const { PersistDataManager, GloopManager } = record;
     if (row.GloopId.split(",").some((id) => !GloopManager.get(id))) throw new RequestError(Code.Locked);
-    const key = CLAIM_KEY_OFFSET + row.ID;
+    const key = LINEUP_CLAIM_OFFSET + row.ID;
     if (PersistDataManager.get(key)?.CurrValue) throw new RequestError(Code.AlreadyClaimed);
     PersistDataManager.open(key).CurrValue = 1;
     return { Rewards: give(record, parseItems(row.Reward)) };

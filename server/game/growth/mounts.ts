@@ -1,4 +1,5 @@
 import type { GamePlayer } from "#scripts/entity/game_player";
+import { MOUNT_LEVELS_PER_TIER } from "#scripts/game_data/rules/growth_rules";
 import { parseItems } from "#scripts/game_data/tables/items";
 import { countOf, pay } from "../bag";
 import { type Bonus, bonusesIn } from "../bonus";
@@ -10,7 +11,6 @@ import { isUnlocked } from "../unlocks";
 
 /** Area of the bonuses from mounts. It multiplies all others. */
 const BONUS_AREA = 21;
-const LEVELS_PER_TIER = 10;
 
 const { BaseMountConfigData: line, SeniorMountConfigData: senior } = tables;
 
@@ -69,7 +69,7 @@ function payForLevel(record: GamePlayer) {
     return;
   }
   MountMgr.MountLevelExp = 0;
-  if (MountMgr.MountLevel < LEVELS_PER_TIER) MountMgr.MountLevel += 1;
+  if (MountMgr.MountLevel < MOUNT_LEVELS_PER_TIER) MountMgr.MountLevel += 1;
   else Object.assign(MountMgr, { MountTier: MountMgr.MountTier + 1, MountLevel: 1 });
 }
 

@@ -1,6 +1,7 @@
 import type { ContractItem, ContractManager } from "#scripts/entity/collection_records";
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { GamePlayer } from "#scripts/entity/game_player";
+import { LOCKED } from "#scripts/game_data/rules/growth_rules";
 import { ConfigData } from "#scripts/game_data/tables/config_data";
 import { ContractConfigData } from "#scripts/game_data/tables/contract_config_data";
 import { type ItemCount, parseItems } from "#scripts/game_data/tables/items";
@@ -25,7 +26,6 @@ const BONUS_AREA = 13;
 const COMPLETE_COUNT = 2500;
 /** Number of steps from 0 to the maximum of a rolled bonus. */
 const STEP_COUNT = 10_000;
-const LOCKED = 1;
 
 const rangeOf = ({ quenching }: Slot) => quenching.split(",").map(Number);
 

@@ -2,7 +2,7 @@ import { clock } from "#engine/clock";
 import { TIME_ONE_MIN_MSEC } from "#scripts/client_core/time/time_const";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { ORE } from "#scripts/game_data/rules/mine_rules";
-import { finishPrice } from "#scripts/game_data/rules/research_prices";
+import { finishPrice, MINUTES_PER_AD_ROW } from "#scripts/game_data/rules/research_prices";
 import { pay } from "../bag";
 import type { Bonus } from "../bonus";
 import type { Handlers } from "../handler";
@@ -18,9 +18,6 @@ const FIGHT_PROPERTY = 1;
  * `GloopBattle`, which belongs to the gloop's ring.
  */
 const BONUS_AREA = 14;
-
-/** Row of `GlobalConfigData` with the minutes that an ad saves. */
-const MINUTES_PER_AD_ROW = 5008;
 
 const rows = () => Object.values(tables.ResearchData.getAll());
 const stageOf = (record: GamePlayer, id: number) => record.ResearchManager.UnlockedNodes.get(id)?.Stage ?? 0;

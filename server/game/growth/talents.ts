@@ -1,16 +1,15 @@
 import type { GamePlayer } from "#scripts/entity/game_player";
+import { LAST_OLD_TALENTS_ROW } from "#scripts/game_data/rules/growth_rules";
 import { AppConst } from "#scripts/protocol/app_const";
 import type { Handlers } from "../handler";
 import { BREAKTHROUGH_POINT, TALENT_POINT } from "../items";
 import { setting, tables } from "../tables";
 import { GrowthTrees } from "./growth_trees";
 
-const LAST_OLD_SERVER_ROW = 8000009;
-
 const { Common, Break } = AppConst.MasteryType;
 
 /** Returns the version of the trees. Players of the first servers keep the first one. */
-const formOf = ({ ServerId }: GamePlayer) => (ServerId <= setting(LAST_OLD_SERVER_ROW) ? 1 : 2);
+const formOf = ({ ServerId }: GamePlayer) => (ServerId <= setting(LAST_OLD_TALENTS_ROW) ? 1 : 2);
 
 const talents = new GrowthTrees({
   table: tables.ProficiencyConfigData,

@@ -6,6 +6,7 @@ import type { GameObjectMap } from "#scripts/entity/game_map";
 import type { GameObject } from "#scripts/entity/game_object";
 import type { GameGuild, GameGuildMember } from "#scripts/entity/guild_records";
 import { encodeSnapshot } from "#scripts/entity/snapshot_codec";
+import { ONLINE } from "#scripts/game_data/rules/guild_rules";
 import { GVGTimeNodeType } from "#scripts/game_data/rules/guild_war_rules";
 import { warTime } from "#server/gvg/settings";
 import { seconds } from "../days";
@@ -21,7 +22,6 @@ import { findGuild, type Guild, levelOf, memberIds, presidentOf } from "./guild_
 /* The guild as its members' clients see it. Each change is sent to them immediately. */
 
 const OFFLINE = 1;
-const ONLINE = 2;
 /** Share of the inhabitants who are online. They are chosen again every hour. */
 const ONLINE_SHARE = 0.35;
 

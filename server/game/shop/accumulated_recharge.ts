@@ -1,4 +1,5 @@
 import type { GamePlayer } from "#scripts/entity/game_player";
+import { CLAIMED } from "#scripts/game_data/rules/claims";
 import { parseItems } from "#scripts/game_data/tables/items";
 import { give } from "../bag";
 import { seconds } from "../days";
@@ -18,8 +19,6 @@ const steps = Object.values(AccumulateRechargeConfigData.getAll());
 
 /** State of a step that can be claimed. */
 const CLAIMABLE = 0;
-/** State of a claimed step. */
-const CLAIMED = 1;
 
 /**
  * The event for new players and the event for all others: its row in the table, and the player's progress.

@@ -6,6 +6,7 @@ import { encodeSnapshot } from "#scripts/entity/snapshot_codec";
 import { CELEBRATION_ROW } from "#scripts/game_data/rules/celebration";
 import { GuildSetting } from "#scripts/game_data/rules/guild_rules";
 import { purchasesLeft } from "#scripts/game_data/rules/possessions";
+import { MAX_PER_PURCHASE } from "#scripts/game_data/rules/shop_rules";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { give, pay } from "../bag";
 import { runningPart } from "../celebration/celebration";
@@ -40,8 +41,6 @@ const refreshes: Record<number, (() => number) | undefined> = { 1: dayEnd, 2: ne
 const PRICE_FACTORS = [1, 0.8, 0.5];
 /** Percentage of items with each factor. */
 const DISCOUNT_CHANCES = [80, 15, 5];
-/** Maximum number per purchase, which limits the response time. */
-const MAX_PER_PURCHASE = 100_000;
 
 type Store = TableRow<"ExchangeStoreConfigData">;
 

@@ -1,6 +1,7 @@
 import { TIME_ONE_DAY_SEC } from "#scripts/client_core/time/time_const";
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { GamePlayer } from "#scripts/entity/game_player";
+import { FIRST_RECHARGE_STORE_IDS } from "#scripts/game_data/rules/shop_rules";
 import { parseItems } from "#scripts/game_data/tables/items";
 import { addUp, give } from "../bag";
 import { seconds } from "../days";
@@ -14,8 +15,6 @@ type Tier = InstanceType<typeof GameEntity.MultiRechargeItem>;
 
 const rewards = Object.values(tables.MultiRechargeConfigData.getAll());
 
-/** Stores with the tiers. Each game server sells the tiers of one store. */
-const STORE_IDS = [11, 14];
 const PAYING_DAYS = [1, 2, 3];
 
 const rowId = (productId: string) => products.getOne(productId)?.ID ?? 0;
@@ -62,7 +61,7 @@ export const handlers: Handlers = {
 };
 
 function shelfOf(server: number) {
-  const rows = STORE_IDS.flatMap(productsOf);
+  const rows = FIRST_RECHARGE_STORE_IDS.flatMap(productsOf);
   const own = rows.filter(({ serverGroup: [first = 0, last = server] }) => server >= first && server <= last);
   return own.sort((a, b) => a.priority - b.priority);
 }

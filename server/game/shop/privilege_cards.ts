@@ -1,6 +1,7 @@
 import { TIME_ONE_DAY_SEC } from "#scripts/client_core/time/time_const";
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { GamePlayer } from "#scripts/entity/game_player";
+import { FOREVER } from "#scripts/game_data/rules/shop_rules";
 import { parseItems } from "#scripts/game_data/tables/items";
 import { give } from "../bag";
 import { type Bonus, parseBonuses } from "../bonus";
@@ -11,7 +12,6 @@ import { tables } from "../tables";
 
 type Held = InstanceType<typeof GameEntity.PrivilegeItem>;
 
-const FOREVER = -1;
 /** Number of days for which a card is valid, by type. All other cards are permanent. */
 const DAYS_BY_CARD_TYPE: Record<number, number | undefined> = { 2: 7, 3: 30 };
 /** Type of the card that pays a fixed number of times, which its row specifies. */

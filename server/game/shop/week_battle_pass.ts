@@ -1,5 +1,6 @@
 import type { GameMap } from "#scripts/entity/game_map";
 import type { GamePlayer } from "#scripts/entity/game_player";
+import { WEEK_PASS_PRODUCT_ROW } from "#scripts/game_data/rules/shop_rules";
 import { ConfigData } from "#scripts/game_data/tables/config_data";
 import { parseItems } from "#scripts/game_data/tables/items";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
@@ -15,8 +16,6 @@ import type { PurchaseEffect } from "./purchase_effects";
 
 type Step = TableRow<"WeekBattelPassData">;
 
-/** Row of `GlobalConfigData` with the product ID of the pass. */
-const PRODUCT_ROW = 8000031;
 /** Pools of the daily and weekly quests, which share a page with the pass. */
 const POOLS: readonly number[] = [1, 82];
 
@@ -45,7 +44,8 @@ export function scoreQuest({ WeekBattlePassMgr }: GamePlayer, { poolId }: Quest)
 }
 
 export const openPaidRewards: PurchaseEffect = ({ record }, { productId }) => {
-  if (productId === tables.GlobalConfigData.getOne(PRODUCT_ROW)?.Value) record.WeekBattlePassMgr.IsPaid = 1;
+  if (productId === tables.GlobalConfigData.getOne(WEEK_PASS_PRODUCT_ROW)?.Value)
+    record.WeekBattlePassMgr.IsPaid = 1;
 };
 
 /**

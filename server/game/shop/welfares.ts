@@ -1,6 +1,7 @@
 import { TIME_ONE_DAY_SEC } from "#scripts/client_core/time/time_const";
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { GamePlayer } from "#scripts/entity/game_player";
+import { BUNDLE_DAYS, WELFARE_STORE_ID } from "#scripts/game_data/rules/shop_rules";
 import { parseItems } from "#scripts/game_data/tables/items";
 import { give } from "../bag";
 import { dayStart, seconds } from "../days";
@@ -11,8 +12,6 @@ import { tables } from "../tables";
 import { startCard } from "./privilege_cards";
 import { boughtOf, bringsCoins, type Product, products, productsOf } from "./products";
 
-/** ID of the store with bundles and daily specials. */
-const STORE_ID = 5;
 const steps = Object.values(tables.AccumulateChargeConfigData.getAll());
 
 /** Shelf of each bundle in the store, and shelf of the daily specials that come with it. */
@@ -20,14 +19,13 @@ const BUNDLES = [
   { bundle: 1, specials: 2 },
   { bundle: 3, specials: 4 },
 ];
-const BUNDLE_DAYS = 7;
 /** Minimum payment in dollars for a day to count as a day with a payment. */
 const MIN_DAILY_PAYMENT = 0.99;
 /** Number of the last round, which repeats. */
 const LAST_ROUND = 1;
 
 const at = (place: number): Product[] =>
-  productsOf(STORE_ID)
+  productsOf(WELFARE_STORE_ID)
     .filter(({ labelID }) => labelID === place)
     .flatMap(({ productId }) => products.getOne(productId) ?? []);
 

@@ -1,5 +1,6 @@
 import { GameEntity } from "#scripts/entity/game_entity";
 import { encodeSnapshot } from "#scripts/entity/snapshot_codec";
+import { HELPER_COUNT } from "#scripts/game_data/rules/lineup_slots";
 import {
   BBQ_state,
   DomainDataUpdateType,
@@ -35,8 +36,6 @@ import { landPlayerInfo } from "./territory_players";
 import type { OwnBarbecue } from "./territory_store";
 import { receiveVisitors } from "./territory_visits";
 
-/** Number of helpers in addition to the three gloops that fight, as in all other line-ups. */
-const HELPER_COUNT = 3;
 /** Maximum number of real players in the list of neighbors: the nearest in power. */
 const MAX_PLAYERS = 10;
 

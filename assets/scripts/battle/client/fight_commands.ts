@@ -4,6 +4,7 @@ import { MainLineFightField } from "#scripts/battle/field/main_line_fight_field"
 import { createHero, createSkill, learnSkillsInEffect } from "#scripts/battle/unit/hero";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { FIRST_GLOOP } from "#scripts/game_data/rules/first_gloop";
+import { FIRST_STAGE } from "#scripts/game_data/rules/new_player_rules";
 import { AppConst } from "#scripts/protocol/app_const";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { ClientBase, currentField, type FightingPlayer, type GameClientObj } from "./client_base";
@@ -12,9 +13,6 @@ import { ClientCommand, type CommandHandler } from "./client_command";
 import { GameClient } from "./game_client";
 
 const { MainFieldType, TournamentType, GuildBossType, DungeonTypes, CorpType } = AppConst;
-
-/** Stage where new players start. */
-const FIRST_STAGE = 220101011;
 
 /** Converts a token to a number. Missing, empty and 0 become the fallback. */
 function number(token: unknown, fallback: number) {

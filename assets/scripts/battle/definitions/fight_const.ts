@@ -1,6 +1,12 @@
 import type { FightPropName } from "./fight_enum";
 import { ESkillStateType, EStateImmuneType } from "./skill_enum";
 
+/** Position of the finish in each stretch of the championship. */
+export const FINISH_POSITION = 10;
+
+/** Milliseconds per step of a fight's clock. */
+export const TICK_MS = 100;
+
 /** Value of `_is_move` while a unit walks. */
 export const WALKING = 100;
 

@@ -1,6 +1,7 @@
 import { CommonBase } from "#scripts/battle/client/client_base";
 import { notifyView } from "#scripts/battle/client/client_callback";
 import type * as battle from "#scripts/battle/definitions/battle_types";
+import { FINISH_POSITION } from "#scripts/battle/definitions/fight_const";
 import { createSkill } from "#scripts/battle/unit/hero";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { AppConst } from "#scripts/protocol/app_const";
@@ -10,7 +11,6 @@ import { RelayFightField } from "./relay_fight_field";
 
 const { Self, Opposite } = AppConst.CorpType;
 
-const FINISH_POSITION = 10;
 /** Position that gloops run to. It is beyond the finish, so that rounding can't stop them short of it. */
 const RUN_TARGET = 11;
 

@@ -1,6 +1,6 @@
 import { notifyView } from "#scripts/battle/client/client_callback";
 import type * as battle from "#scripts/battle/definitions/battle_types";
-import { SHIELD_SKILL, WALKING } from "#scripts/battle/definitions/fight_const";
+import { SHIELD_SKILL, TICK_MS, WALKING } from "#scripts/battle/definitions/fight_const";
 import { EFieldState } from "#scripts/battle/definitions/fight_enum";
 import { EFightEvent, UnitAttackState } from "#scripts/battle/definitions/skill_enum";
 import { createTimeOutHandler } from "#scripts/battle/skill_script/game_event_manager";
@@ -14,7 +14,6 @@ import { FightStatistics } from "./fight_statistics";
 
 const { CorpType, EndReason } = AppConst;
 
-const TICK_MS = 100;
 const FIRST_WIN_CHECK_MS = 5000;
 const WIN_CHECK_INTERVAL_MS = 1000;
 

@@ -1,8 +1,7 @@
 import { notifyView } from "#scripts/battle/client/client_callback";
+import { FINISH_POSITION } from "#scripts/battle/definitions/fight_const";
 import { FightUnit } from "#scripts/battle/unit/fight_unit";
 import { reportWalk } from "#scripts/battle/unit/fight_unit_walk";
-
-const FINISH_POSITION = 10;
 
 /** Speed at which the presentation moves the ground. */
 const RUN_SPEED = 10;

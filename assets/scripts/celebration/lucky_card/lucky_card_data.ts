@@ -6,6 +6,7 @@ import { register_handler } from "#scripts/entity/watchers";
 import { claim } from "#scripts/game_data/claim";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { LUCKY_CARD_STORE_ID } from "#scripts/game_data/rules/shop_rules";
 import { parseItems } from "#scripts/game_data/tables/items";
 import type { Purchase } from "#scripts/global/definitions/event_payloads";
 import { GameEventType } from "#scripts/global/definitions/game_event";
@@ -20,8 +21,6 @@ export enum LuckyCardType {
   Gold = 1,
   Silver = 2,
 }
-
-const STORE_ID = "9";
 
 /** Cards that players buy once, and that then give rewards every day. The server counts the days. */
 export class LuckyCardDataClass extends CelebrationData {
@@ -102,7 +101,9 @@ export class LuckyCardDataClass extends CelebrationData {
   // Products
 
   getStoreConfigByType(type: number) {
-    return ShopData.StoreConfigData.getProductsByStoreId(STORE_ID).find(({ cardType }) => cardType === type);
+    return ShopData.StoreConfigData.getProductsByStoreId(LUCKY_CARD_STORE_ID).find(
+      ({ cardType }) => cardType === type,
+    );
   }
 
   getProductInfo(type: number) {
@@ -120,7 +121,7 @@ export class LuckyCardDataClass extends CelebrationData {
 
   /** Shows the purchased rewards without the first item, which is the card itself. */
   private onPurchase(purchase: Purchase) {
-    const cards = ShopData.StoreConfigData.getProductsByStoreId(STORE_ID);
+    const cards = ShopData.StoreConfigData.getProductsByStoreId(LUCKY_CARD_STORE_ID);
     if (!cards.some(({ productId }) => productId === purchase.ProductId)) return;
     const rewards = ShopData.getProductInfo(purchase.ProductId)?.content.slice(1).map(readReward) ?? [];
     purchase.show = () => rewards.length > 0 && openWindow("reward_show_window", { rewards });

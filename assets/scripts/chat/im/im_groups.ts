@@ -1,4 +1,5 @@
 import type { ChannelBase, ChannelData } from "#scripts/commons/chat/im_models";
+import { MIN_GROUP_MEMBERS } from "#scripts/game_data/rules/chat_rules";
 import { type ChatMessage, toLong } from "#scripts/protocol/chat_codec";
 import { emChatChannelType, type GroupStatusType } from "#scripts/protocol/chat_codes";
 import type { IMChannels } from "./im_channels";
@@ -6,8 +7,6 @@ import { IMLog } from "./im_log";
 import type { UserId } from "./im_people";
 import { ResponseError } from "./im_response";
 import type { IMSession } from "./im_session";
-
-const MIN_MEMBERS = 3;
 
 /** Channels that players create for each other. */
 export class IMGroups {
@@ -23,7 +22,7 @@ export class IMGroups {
   async createGroup(name: string, pic: string, members: UserId[]) {
     const { session } = this;
     session.mustBeLogin();
-    if (members.length < MIN_MEMBERS) throw ResponseError.sdkGroupMembersCountError;
+    if (members.length < MIN_GROUP_MEMBERS) throw ResponseError.sdkGroupMembersCountError;
     const { channelData } = await session.request("CreateGroupReq", {
       name,
       pic,

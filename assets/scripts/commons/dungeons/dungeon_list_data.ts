@@ -4,6 +4,7 @@ import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ButtonEventInterface } from "#scripts/game_data/button_event_behavior";
 import { ConfigLoad, registerAccessor } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { SWEEPS_ROW } from "#scripts/game_data/rules/dungeon_rules";
 import { ConfigData } from "#scripts/game_data/tables/config_data";
 import { parseItems } from "#scripts/game_data/tables/items";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
@@ -50,9 +51,6 @@ export interface LevelReward {
   item: number;
   count: number;
 }
-
-/** Row of `GlobalConfigData`: whether cleared levels can be swept. */
-const SWEEPS_ROW = 11206;
 
 const progress = () => GameDataPlayer.getGamePlayer().DungeonMgr;
 

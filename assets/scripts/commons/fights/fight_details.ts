@@ -1,3 +1,5 @@
+import { FIGHTER_COUNT } from "#scripts/game_data/rules/lineup_slots";
+
 /** The player on one side of a fight. */
 export interface FighterInfo {
   /** Negative for a robot, whose name may be a text key. */
@@ -51,8 +53,6 @@ export interface DetailsInput {
   Statistisc?: FightStatistics;
 }
 
-/** Number of slots for fighters. The gloops in later slots support. */
-const FIGHTER_COUNT = 3;
 const VALUE_COUNT = 3;
 
 export function fightDetails(input: DetailsInput): FightDetails {

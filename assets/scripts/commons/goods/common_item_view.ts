@@ -11,9 +11,7 @@ import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { Const } from "#scripts/global/definitions/const2";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
-import { Util } from "#scripts/global/definitions/util";
-
-const ABBREVIATE_FROM = 10_000;
+import { ABBREVIATE_FROM, Util } from "#scripts/global/definitions/util";
 
 const COIN = Const.ITEMS.item_11011002;
 

@@ -7,6 +7,7 @@ import type { GamePlayer } from "#scripts/entity/game_player";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataCycle } from "#scripts/game_data/gamedata_cycle";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { ATTACKER } from "#scripts/game_data/rules/arena_rules";
 import { Const } from "#scripts/global/definitions/const2";
 import { CycleFuncType } from "#scripts/global/definitions/game_enums";
 import { GameEventType } from "#scripts/global/definitions/game_event";
@@ -55,9 +56,6 @@ const draws: Counters = {
   DomainFarmCropWatering: ({ DomainMgr }) => DomainMgr.DayCropWateringCount,
   RemainsFindNew: ({ RemainsManager }) => RemainsManager.Remains.size,
 };
-
-/** `Corp` of an arena fight in which the player attacked. */
-const ATTACKER = 1;
 
 const ticketsUsed = (dungeonId: number) => () =>
   -GameDataPlayer.getItemCount(ConfigLoad.DungeonListData.getOne(dungeonId)?.Ticket ?? 0);

@@ -10,6 +10,7 @@ import { TIME_ONE_DAY_SEC } from "#scripts/client_core/time/time_const";
 import { register_handler } from "#scripts/entity/watchers";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { FIRST_RECHARGE_STORE_IDS } from "#scripts/game_data/rules/shop_rules";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { GameEventType } from "#scripts/global/definitions/game_event";
@@ -22,8 +23,6 @@ class MultiRechargeSettings {
   closeFirstMultiRecharge = false;
 }
 
-/** Shelves with the tiers. The player's server decides which one applies. */
-const STORE_IDS = [11, 14];
 /** Days after the purchase on which a tier pays a reward. */
 const PAYING_DAYS = [0, 1, 2];
 const TAG = "[FirstMultiRecharge]";
@@ -89,7 +88,7 @@ export class gamedata_first_multi_recharge {
 
   /** IDs of the tiers' products, in tier order. */
   static getMultiFirRechargeProducts() {
-    const rows = STORE_IDS.flatMap((shelf) => shop().getProductsByStoreId(shelf));
+    const rows = FIRST_RECHARGE_STORE_IDS.flatMap((shelf) => shop().getProductsByStoreId(shelf));
     return rows.sort((a, b) => a.priority - b.priority).map(({ productId }) => productId);
   }
 

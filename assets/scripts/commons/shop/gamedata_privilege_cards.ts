@@ -7,6 +7,7 @@ import { ServerTime } from "#scripts/client_core/time/server_time";
 import { register_handler } from "#scripts/entity/watchers";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { FOREVER } from "#scripts/game_data/rules/shop_rules";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { PrivilegeCardStatus } from "#scripts/global/definitions/game_enums";
@@ -36,7 +37,6 @@ export const WelfaresPrivilegeCards = [1, 2, 3];
 const TAG = "[PrivilegeCards]";
 /** Row of `GlobalConfigData` that enables the cards. */
 const ENABLED_ROW = 16;
-const FOREVER = -1;
 
 const { none, canBuy, soldOut, canTake, hasTaken } = PrivilegeCardStatus;
 const tellUpdate = () => Notifier.trigger(GameEventType.PRIVILEGE_UPDATE);

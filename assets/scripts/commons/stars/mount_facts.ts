@@ -4,15 +4,13 @@ import { I18N } from "#scripts/client_core/texts/i18n";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataConst } from "#scripts/game_data/gamedata_const";
 import { GameDataGoods } from "#scripts/game_data/gamedata_goods";
+import { MOUNT_LEVELS_PER_TIER } from "#scripts/game_data/rules/growth_rules";
 import { parseItems } from "#scripts/game_data/tables/items";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { Util } from "#scripts/global/definitions/util";
 
 const TAG = "[GameDataMount]";
 const FIGURES = "animation/mount/spine/";
-
-/** Levels per tier. The level after them is the first of the next tier. */
-const LEVELS_PER_TIER = 10;
 
 /** `itemDetailType` of a mount. */
 export enum MountItemType {
@@ -104,7 +102,7 @@ export class MountFacts {
 
   /** Values and names of a level's bonuses; "" if there is no such level. */
   getLevelAttribute(tier: number, level: number): [values: string[], names: string[]] | "" {
-    const [rank, place] = level > LEVELS_PER_TIER ? [tier + 1, 1] : [tier, level];
+    const [rank, place] = level > MOUNT_LEVELS_PER_TIER ? [tier + 1, 1] : [tier, level];
     const bonuses = ConfigLoad.BaseMountConfigData.getCfgByStateAndLevel(rank, place)?.LevelOwnAttributes;
     if (!bonuses) return "";
     const read = bonuses.map(readBonus);

@@ -6,6 +6,7 @@ import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { register_handler } from "#scripts/entity/watchers";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { LAST_OLD_TALENTS_ROW } from "#scripts/game_data/rules/growth_rules";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import { Const } from "#scripts/global/definitions/const2";
 import { MasteryType } from "#scripts/global/definitions/game_enums";
@@ -24,8 +25,6 @@ export enum MasteryPointState {
 
 const { Locked, Unlocked, Researching, Complete } = MasteryPointState;
 const { SP, PP } = Const.ITEMS;
-/** Row of `GlobalConfigData`: last server that keeps the first version of the trees. */
-const LAST_OLD_SERVER_ROW = 8000009;
 
 const rowOf = (id: number) => ConfigLoad.ProficiencyConfigData.getOne(id);
 
@@ -88,7 +87,7 @@ export default class gamedata_mastery {
   static getMasterServerType() {
     if (gamedata_mastery.serverType) return gamedata_mastery.serverType;
     const { serverId } = UserInfo;
-    const last = ConfigLoad.GlobalConfigData?.getOne(LAST_OLD_SERVER_ROW);
+    const last = ConfigLoad.GlobalConfigData?.getOne(LAST_OLD_TALENTS_ROW);
     const type = Number(serverId) <= Number(last?.Value) ? 1 : 2;
     // Don't keep the result if the data for it was missing.
     if (serverId !== undefined && last) gamedata_mastery.serverType = type;

@@ -1,6 +1,12 @@
 import { TIME_ONE_DAY_MSEC, TIME_ONE_HOUR_MSEC } from "#scripts/client_core/time/time_const";
 import type { TableRow } from "../tables/table_rows";
 
+/** `Corp` of the attacker in a fight record. */
+export const ATTACKER = 1;
+
+/** `Corp` of the defender in a fight record. */
+export const DEFENDER = 2;
+
 type Settings = Pick<
   TableRow<"ArenaCommonData">,
   "openTime" | "closeTime" | "stopGroupTime" | "refreshListCount" | "refreshListMax"

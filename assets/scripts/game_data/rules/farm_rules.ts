@@ -4,6 +4,9 @@ import type { GlobalConfigData } from "../tables/global_config_data";
 import { type ItemCount, parseItems } from "../tables/items";
 import type { TableRow } from "../tables/table_rows";
 
+/** Part of the celebration during which animals bring additional rewards. */
+export const PARTY_ACT_ID = 11;
+
 /** Relation between a farm's owner and the player who tends it. */
 export enum FARMTYPE {
   Self = 1,

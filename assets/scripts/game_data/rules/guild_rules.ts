@@ -2,6 +2,9 @@ import { TIME_ONE_HOUR_SEC } from "#scripts/client_core/time/time_const";
 import type { ConfigData } from "../tables/config_data";
 import type { TableRow } from "../tables/table_rows";
 
+/** `OnlineState` of a member who is online. */
+export const ONLINE = 2;
+
 export enum GuildPosition {
   President = 1,
   Vice = 2,

@@ -1,6 +1,9 @@
 import { TIME_ONE_MIN_SEC } from "#scripts/client_core/time/time_const";
 import type { GlobalConfigData } from "../tables/global_config_data";
 
+/** Row of `GlobalConfigData` with the minutes that an ad saves. */
+export const MINUTES_PER_AD_ROW = 5008;
+
 const GEMS_PER_MINUTE_ROW = 5007;
 const MIN_GEMS_ROW = 5009;
 

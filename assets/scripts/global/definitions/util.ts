@@ -8,6 +8,9 @@ const AVATAR_SIZE = /\/(0|46|64|96|132)$/;
 /** A tag of a rich text, or a number. */
 const NUMBERS_AND_TAGS = /<[^<>]*>|\d+(?:\.\d+)?%?/g;
 
+/** Threshold for `formatNumber()` where numbers with four digits are shown in full. */
+export const ABBREVIATE_FROM = 10_000;
+
 /** Small helpers for values and numbers. */
 export class UtilClass extends ComUtilsAbility {
   private static instance: UtilClass | undefined;

@@ -11,13 +11,10 @@ import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { Const } from "#scripts/global/definitions/const2";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
-import { Util } from "#scripts/global/definitions/util";
+import { ABBREVIATE_FROM, Util } from "#scripts/global/definitions/util";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { ActivityShopData } from "./activity_shop_data";
-
-/** Counts at or above this number are abbreviated. */
-const ABBREVIATE_FROM = 10_000;
 
 interface Opening {
   actId: number;

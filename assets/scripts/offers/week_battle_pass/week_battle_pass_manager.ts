@@ -9,6 +9,7 @@ import { register_handler } from "#scripts/entity/watchers";
 import { claim } from "#scripts/game_data/claim";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { WEEK_PASS_PRODUCT_ROW } from "#scripts/game_data/rules/shop_rules";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import { ConfigArrayData } from "#scripts/game_data/tables/config_data";
 import type { LoadedTables, TableRow } from "#scripts/game_data/tables/table_rows";
@@ -18,9 +19,6 @@ import { SystemTargetType } from "#scripts/global/definitions/system_target_type
 import "./week_pass_settings";
 
 export type PassStep = TableRow<"WeekBattelPassData">;
-
-/** `GlobalConfigData` row with the product that unlocks the paid rewards. */
-const PRODUCT_ROW = 8000031;
 
 const { UnDone, CanRecevie, HasRecevie } = RewardStatus;
 
@@ -51,7 +49,9 @@ export class WeekBattlePassClass extends BusinessModuleCreate("WeekBattlePass") 
   }
 
   get productInfo() {
-    this.product ??= ShopData.getProductInfo(ConfigLoad.GlobalConfigData?.getString(PRODUCT_ROW) ?? "");
+    this.product ??= ShopData.getProductInfo(
+      ConfigLoad.GlobalConfigData?.getString(WEEK_PASS_PRODUCT_ROW) ?? "",
+    );
     return this.product;
   }
 

@@ -11,6 +11,7 @@ import { type Product, ShopData } from "#scripts/commons/shop/shop_data";
 import { register_handler } from "#scripts/entity/watchers";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { BUNDLE_DAYS, WELFARE_STORE_ID } from "#scripts/game_data/rules/shop_rules";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { WelfaresWindowPageIdx } from "#scripts/global/definitions/game_enums";
@@ -48,19 +49,16 @@ export type Step = TableRow<"AccumulateChargeConfigData">;
 
 /** `GlobalConfigData` row that enables the welfare page. */
 const ENABLED_ROW = 9;
-const STORE_ID = 5;
 /** Shelf labels of the bundle and the specials. */
 const DEFAULT_LABELS = { bundle: 1, specials: 2 };
 /** Shelf labels of the versions that also bring the currency. */
 const CURRENCY_LABELS = { bundle: 3, specials: 4 };
-/** Number of days for which the bundle replaces the specials. */
-const BUNDLE_DAYS = 7;
 
 const record = () => GameDataPlayer.getGamePlayer();
 const isOn = (row: number) => ConfigLoad.GlobalConfigData.getInt(row) !== 0;
 
 function productsAt(label: number): Product[] {
-  const rows = ShopData.getProductsByStoreId(STORE_ID).filter((row) => row.labelID === label);
+  const rows = ShopData.getProductsByStoreId(WELFARE_STORE_ID).filter((row) => row.labelID === label);
   return rows.flatMap(({ productId }) => ShopData.getProductInfo(productId) ?? []);
 }
 

@@ -11,14 +11,13 @@ import { showItems } from "#scripts/commons/goods/show_items";
 import type { GameShopRecord } from "#scripts/entity/shop_records";
 import { claim } from "#scripts/game_data/claim";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { MAX_PER_PURCHASE } from "#scripts/game_data/rules/shop_rules";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { itemRow } from "#scripts/global/items/item_rows";
 import { discountText } from "#scripts/global/widgets/short_texts";
 import { openWindow } from "#scripts/global/windows/open_window";
 
-/** Maximum count per purchase of an item without a limit. */
-const MAX_PER_PURCHASE = 100_000;
 const PAYABLE_COLOR = "#ffffff";
 const TOO_EXPENSIVE_COLOR = "#ff8a7d";
 

@@ -16,7 +16,7 @@ import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { Const } from "#scripts/global/definitions/const2";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
-import { Util } from "#scripts/global/definitions/util";
+import { ABBREVIATE_FROM, Util } from "#scripts/global/definitions/util";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { sendRequestOnce } from "#scripts/protocol/send_request_once";
 import "./territory_farm_shop_cell";
@@ -25,8 +25,6 @@ const SHOP_ID = 5;
 /** `refreshType` of a shop that is open for a limited time. */
 const TIME_LIMITED = 3;
 const PER_ROW = 3;
-/** Counts at or above this number are abbreviated. */
-const ABBREVIATE_FROM = 10_000;
 /** Seconds until the next request if the server hasn't restocked the shop yet. */
 const RESTOCK_POLL_SECONDS = 5;
 

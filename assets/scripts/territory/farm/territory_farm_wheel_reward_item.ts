@@ -8,6 +8,7 @@ import { getFeature } from "#scripts/client_core/modules/business";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { ConfigLoad } from "#scripts/game_data/config_load";
+import { PARTY_ACT_ID } from "#scripts/game_data/rules/farm_rules";
 import { parseItems } from "#scripts/game_data/tables/items";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
@@ -16,9 +17,6 @@ import type { Crop, Farm } from "./farm_events";
 import { rewardsIn } from "./farm_rewards";
 import type { StageReward } from "./farm_wheel";
 import { GameDataFarm } from "./gamedata_farm";
-
-/** Part of the celebration event during which animals give more rewards. */
-const PARTY_ACT_ID = 11;
 
 /** Reward for a stage of an animal. Only the animal's owner can claim it. */
 @component("territory_farm_wheel_reward_item")

@@ -1,0 +1,23 @@
+/** Row of `SpecialStoreConfigData` that names the current pool of gloops. */
+export const CURRENT_POOL_ROW = 2;
+
+/**
+ * Row of `GlobalConfigData` with the number of rounds of a pool of gloops. An empty pool is refilled for the
+ * next round.
+ */
+export const ROUNDS_ROW = 12041;
+
+/** Default number of rounds, if `ROUNDS_ROW` is missing or empty. */
+export const DEFAULT_ROUNDS = 4;
+
+/** Row of `GlobalConfigData` with the number of artifact draws that earn an extra one. */
+export const DRAWS_TO_EXTRA_ROW = 5023;
+
+/** Row of `GlobalConfigData` with the number of draws after which a wing is guaranteed. */
+export const WING_GUARANTEE_ROW = 120;
+
+/** Number of tickets that a wing draw costs. */
+export const TICKETS_PER_WING_DRAW = 10;
+
+/** Quality of purple items. */
+export const PURPLE = 4;

@@ -18,6 +18,18 @@ export function findChromium() {
   return process.env.CHROMIUM ?? places.find((place) => existsSync(place));
 }
 
+export const BROWSER_ADVICE = "Install Chromium or Chrome, or set CHROMIUM to its path.";
+
+/**
+ * Returns the path of the browser for tests. Throws an error with advice if there is none. Call this before
+ * starting a server, which would otherwise keep running.
+ */
+export function requireChromium() {
+  const path = findChromium();
+  if (path && existsSync(path)) return path;
+  throw new Error(`No browser found${path ? ` at ${path}` : ""}. ${BROWSER_ADVICE}`);
+}
+
 /** Installs a browser from the system's packages, if there is none and the user may do so. */
 export function installChromium() {
   if (findChromium()) return;

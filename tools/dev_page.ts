@@ -1,5 +1,5 @@
 import { type BrowserContextOptions, chromium } from "playwright-core";
-import { findChromium } from "./chromium.mjs";
+import { requireChromium } from "./chromium.mjs";
 import { startDevServer } from "./dev_server";
 import type { SavedWorld } from "./simulation/enter";
 
@@ -7,8 +7,9 @@ import type { SavedWorld } from "./simulation/enter";
  * Opens a page with the client's current source, in a browser and with a server of its own. `end` stops both.
  */
 export async function openDevPage(window: BrowserContextOptions, past?: SavedWorld) {
+  // Start the browser first, because a server that nobody stops would keep running if this fails.
+  const browser = await chromium.launch({ executablePath: requireChromium() });
   const { address, stop } = await startDevServer(past);
-  const browser = await chromium.launch({ executablePath: findChromium() });
   const page = await browser.newPage(window);
   // Define esbuild's `__name` helper, because functions that run in the page may call it.
   await page.addInitScript("globalThis.__name = (named) => named");
@@ -19,7 +20,7 @@ export async function openDevPage(window: BrowserContextOptions, past?: SavedWor
   page.on("pageerror", (error) => console.error(String(error.stack ?? error)));
   const end = async () => {
     await browser.close();
-    stop();
+    await stop();
   };
   return { address, page, end };
 }

@@ -1,4 +1,5 @@
 import { spawn } from "node:child_process";
+import { once } from "node:events";
 import { mkdtempSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
@@ -21,11 +22,17 @@ export async function startDevServer(past?: SavedWorld) {
   });
   // Delete the folder only now, because the server saves its players once more when it ends.
   server.on("exit", () => own && rmSync(own, { recursive: true }));
-  const address = await new Promise<string>((resolve) => {
+  const ended = once(server, "exit");
+  const address = await new Promise<string>((resolve, reject) => {
+    server.on("exit", (code) => reject(new Error(`The server exited with code ${code}.`)));
     server.stdout.on("data", (part) => {
       const found = String(part).match(/http:\S+\//)?.[0];
       if (found) resolve(found);
     });
   });
-  return { address, stop: () => server.kill() };
+  const stop = () => {
+    server.kill();
+    return ended;
+  };
+  return { address, stop };
 }

@@ -4,10 +4,10 @@
  */
 import { readFileSync, writeFileSync } from "node:fs";
 import { chromium } from "playwright-core";
-import { findChromium } from "./chromium.mjs";
+import { requireChromium } from "./chromium.mjs";
 
 const [target, ...shots] = process.argv.slice(2);
-const browser = await chromium.launch({ executablePath: findChromium() });
+const browser = await chromium.launch({ executablePath: requireChromium() });
 try {
   const page = await browser.newPage();
   const pictures = shots.map((shot) => `data:image/png;base64,${readFileSync(shot, "base64")}`);

@@ -11,12 +11,15 @@
  * - `run:<code>`: runs code in the page, with `core`, `bus`, `player`, `SystemInfo` and `GuideManager`
  */
 import { centerOf } from "../tests/browser/play";
+import { requireChromium } from "./chromium.mjs";
 import { openDevPage } from "./dev_page";
 import { savedDay, signIn } from "./simulation/enter";
 
 let size = { width: 720, height: 1280 };
 
 const [, life, day] = process.argv[2]?.match(/^(live|world):(\d+)$/) ?? [];
+// Check this first, because the simulation takes long and leaves a folder that only the server removes.
+requireChromium();
 const past = life ? savedDay(Number(day)) : undefined;
 const { address, page, end } = await openDevPage({ viewport: size }, past);
 if (past)
@@ -73,10 +76,13 @@ const steps: Record<string, (argument: string) => Promise<unknown>> = {
 };
 
 try {
-  for (const step of process.argv.slice(past ? 3 : 2)) {
-    const [name, ...argument] = step.split(":");
-    await steps[name](argument.join(":"));
-  }
+  const wanted = process.argv.slice(past ? 3 : 2).map((step) => step.split(":"));
+  const unknown = wanted.find(([name]) => !Object.hasOwn(steps, name));
+  if (unknown)
+    throw new Error(
+      `Unknown step "${unknown.join(":")}". The first lines of tools/play_steps.ts list all steps.`,
+    );
+  for (const [name, ...argument] of wanted) await steps[name](argument.join(":"));
 } finally {
   await end();
 }

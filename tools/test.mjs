@@ -1,7 +1,7 @@
 /** Runs everything that a change must pass. */
 import { spawn } from "node:child_process";
 import { existsSync, mkdirSync, readFileSync, rmSync } from "node:fs";
-import { findChromium, installChromium } from "./chromium.mjs";
+import { BROWSER_ADVICE, findChromium, installChromium } from "./chromium.mjs";
 import { writeComponentNames } from "./component_names.mjs";
 import { installPackages } from "./install.mjs";
 
@@ -61,9 +61,7 @@ await Promise.all([...checks, vitest("tests in Node", "node")]);
 if (findChromium())
   await vitest("tests in the browser", "browser", "--config", "tests/browser/vitest.config.ts");
 else {
-  console.log(
-    "\n✗ tests in the browser\nNo browser found. Install Chromium or Chrome, or set CHROMIUM to its path.",
-  );
+  console.log(`\n✗ tests in the browser\nNo browser found. ${BROWSER_ADVICE}`);
   failed.push("tests in the browser");
 }
 

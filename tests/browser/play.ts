@@ -7,7 +7,7 @@ import { chromium, type Page } from "playwright-core";
 import type { game } from "#engine/game";
 import type { Node } from "#engine/node";
 import type { screenReveal } from "#engine/screen_reveal";
-import { findChromium } from "../../tools/chromium.mjs";
+import { requireChromium } from "../../tools/chromium.mjs";
 import { type SavedWorld, signIn } from "../../tools/simulation/enter";
 
 type Game = typeof game;
@@ -68,11 +68,15 @@ export function centerOf(name: string) {
  * `past`, the game continues that saved world.
  */
 export async function play(path = "", past?: SavedWorld): Promise<Play> {
-  const server = await startServer(past);
   // Keeps the browser from returning memory to the system while the page is idle. On a virtual machine, that
   // can block a frame for 50 ms or more.
   const args = ["--js-flags=--no-memory-reducer", `--host-resolver-rules=MAP ${LOCAL_HOST_NAME} 127.0.0.1`];
-  const browser = await chromium.launch({ executablePath: findChromium(), args });
+  const browser = await chromium.launch({ executablePath: requireChromium(), args });
+  // Start the server last, because nobody would stop it if the browser failed to start.
+  const server = await startServer(past).catch(async (error) => {
+    await browser.close();
+    throw error;
+  });
   const page = await browser.newPage({ viewport: VIEWPORT, deviceScaleFactor: 2 });
   const errors: string[] = [];
   // Under tsx, functions that run in the page call esbuild's `__name` helper, which the page doesn't have.

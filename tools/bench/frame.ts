@@ -1,10 +1,10 @@
 import { chromium } from "playwright-core";
-import { findChromium } from "../chromium.mjs";
+import { requireChromium } from "../chromium.mjs";
 import { startDevServer } from "../dev_server";
 import { reportRatio } from "../ratio";
 
+const browser = await chromium.launch({ executablePath: requireChromium() });
 const { address, stop } = await startDevServer();
-const browser = await chromium.launch({ executablePath: findChromium() });
 try {
   const page = await browser.newPage({ viewport: { width: 180, height: 320 } });
   page.on("pageerror", (error) => console.error(String(error)));
@@ -25,5 +25,5 @@ try {
   reportRatio("the same without changes", still, 1.1);
 } finally {
   await browser.close();
-  stop();
+  await stop();
 }

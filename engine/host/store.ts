@@ -55,7 +55,7 @@ export class Store {
   /** Continues the order that was unfinished when the page was closed. */
   resume() {
     const open = storage.get(placeOf(this.userId));
-    if (open && !this.isBusy) return this.alone(() => this.deliver(JSON.parse(open), true));
+    if (open && !this.isBusy) return this.alone(() => this.deliver(JSON.parse(open)));
   }
 
   private async alone(work: () => Promise<void>) {
@@ -71,7 +71,7 @@ export class Store {
     return String(this.accounts.current?.result.userId);
   }
 
-  private async deliver(order: Order, isLate = false) {
+  private async deliver(order: Order) {
     const place = placeOf(order.userId);
     const kept = JSON.stringify(order);
     storage.set(place, kept);
@@ -89,9 +89,8 @@ export class Store {
       if (receipt.unheard && tried < LAST_DELAY_INDEX) continue;
       // Only remove this order: another tab may also have sent it, and started a new one since.
       if (storage.get(place) === kept) storage.remove(place);
-      if (receipt.ret !== 0) return tell(1, phrases().failed);
-      // After a retry, the game server's message about the items may be lost, so tell the player here.
-      return tell(0, isLate || tried > 0 ? phrases().late : "");
+      // No text: the game shows the items itself, after the next login if the connection was lost.
+      return receipt.ret === 0 ? tell(0) : tell(1, phrases().failed);
     }
   }
 

@@ -438,20 +438,18 @@ it("repeats an order until it is confirmed, even after a reload, and sells nothi
   line.mockRestore();
   const { call: reloaded } = startApp();
   await reloaded("loginHwGuest");
-  expect((await reloaded("queryAllProductDetail"))[1]).toEqual({
-    errCode: 0,
-    errStr: expect.stringMatching(/has arrived/),
-  });
+  // The store says nothing, because the game server notifies the player of the items.
+  const paid = { errCode: 0, errStr: "" };
+  expect((await reloaded("queryAllProductDetail"))[1]).toEqual(paid);
   expect(numbers()).toBe(1);
-  expect([await buy(reloaded), numbers()]).toEqual([{ errCode: 0, errStr: "" }, 2]);
+  expect([await buy(reloaded), numbers()]).toEqual([paid, 2]);
 
-  // The game server's notification of the items was lost with the first response.
   vi.spyOn(net, "send").mockRejectedValueOnce(new Error("cut"));
-  expect(await buy(reloaded)).toEqual({ errCode: 0, errStr: expect.stringMatching(/has arrived/) });
-  // The notification may also be sent over a dead connection. Nothing else is sold until the player is back.
+  expect(await buy(reloaded)).toEqual(paid);
+  // The notification may be sent over a dead connection. Nothing else is sold until the player is back.
   credit.mockClear();
   hasHeard.mockResolvedValueOnce(false).mockResolvedValueOnce(false);
-  expect(await buy(reloaded)).toEqual({ errCode: 0, errStr: expect.stringMatching(/has arrived/) });
+  expect(await buy(reloaded)).toEqual(paid);
   expect([credit.mock.calls.length, numbers()]).toEqual([3, 1]);
 });
 
@@ -478,7 +476,7 @@ it("keeps a pending order, even if another tab gets the response to an earlier o
     scheduler.step(1);
     expect(answers).toHaveLength(2);
   });
-  expect((await next.call("queryAllProductDetail"))[1].errStr).toMatch(/has arrived/);
+  expect((await next.call("queryAllProductDetail"))[1].errCode).toBe(0);
   line.mockRestore();
 });
 

@@ -1,4 +1,5 @@
 import { mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync } from "node:fs";
+import { createRequire } from "node:module";
 import { dirname, join } from "node:path";
 import { pathToFileURL } from "node:url";
 import { build, normalizePath, type Plugin } from "vite";
@@ -9,6 +10,9 @@ const project = normalizePath(join(import.meta.dirname, ".."));
 const tests = `${project}/tests`;
 const cache = join(project, ".cache");
 const freshModules = join(import.meta.dirname, "fresh_modules.mjs");
+const fromVitest = createRequire(createRequire(import.meta.url).resolve("vitest"));
+/** Vitest's mocks, which are built like a test, so that each test file gets its own. */
+const MOCKS = "vitest_mocks";
 
 /**
  * Builds all tests and the game once per run, and lets test files share processes. Loading the game file by
@@ -43,7 +47,7 @@ export function builtTests(): Plugin {
     load(id) {
       if (!output || !id.endsWith(".test.ts")) return;
       const run = own.includes(id)
-        ? `runAnew(${JSON.stringify(builtFile(output, id))})`
+        ? `runAnew(${JSON.stringify(builtFile(output, id))}, ${JSON.stringify(join(output, `${MOCKS}.cjs`))})`
         : `await import(${JSON.stringify(`${id}?anew`)})`;
       return `import { clearTraces, runAnew } from ${JSON.stringify(freshModules)}; clearTraces(); ${run}`;
     },
@@ -61,6 +65,7 @@ const nameOf = (file: string) => file.slice(tests.length + 1).replace(/\.ts$/, "
 const builtFile = (folder: string, file: string) => join(folder, `${nameOf(file)}.cjs`);
 
 async function buildAll(files: string[], outDir: string) {
+  const mocks = normalizePath(fromVitest.resolve("@vitest/spy"));
   await build({
     configFile: false,
     logLevel: "error",
@@ -72,14 +77,16 @@ async function buildAll(files: string[], outDir: string) {
       outDir,
       sourcemap: true,
       rolldownOptions: {
-        input: Object.fromEntries(files.map((file) => [nameOf(file), file])),
+        input: { ...Object.fromEntries(files.map((file) => [nameOf(file), file])), [MOCKS]: mocks },
         output: {
           format: "cjs",
           entryFileNames: "[name].cjs",
           chunkFileNames: "chunks/[name].cjs",
           // Run only the modules that a test imports, although one file contains the whole game.
           strictExecutionOrder: true,
-          codeSplitting: { groups: [{ name: "game", test: (id: string) => !files.includes(id) }] },
+          codeSplitting: {
+            groups: [{ name: "game", test: (id: string) => id !== mocks && !files.includes(id) }],
+          },
         },
       },
     },

@@ -15,9 +15,16 @@ const { waitFor } = vi;
 vi.waitFor = (check, options) =>
   waitFor(check, typeof options === "number" ? options : { timeout: TIMEOUT_MS, ...options });
 
-/** Runs a built test file with its own modules. Shares only compiled code, because parsing takes longest. */
-export function runAnew(testFile) {
-  const modules = new Map([["vitest", vitest]]);
+/** Restores what the mocks of the current test file have replaced. */
+let restoreMocks = () => {};
+
+/**
+ * Runs a built test file with its own modules. Shares only compiled code, because parsing takes longest. The
+ * file gets its own mocks as well: Vitest keeps all mocks as long as its process runs, and each holds the
+ * whole game in which it was created.
+ */
+export function runAnew(testFile, mocksFile) {
+  const modules = new Map();
   const math = repeatableMath();
   const load = (file) => {
     let exports = modules.get(file);
@@ -29,6 +36,9 @@ export function runAnew(testFile) {
     }
     return exports;
   };
+  const mocks = load(mocksFile);
+  restoreMocks = mocks.restoreAllMocks;
+  modules.set("vitest", { ...vitest, vi: { ...vi, ...mocks } });
   load(testFile);
 }
 
@@ -82,22 +92,10 @@ export function clearTraces() {
   timers.clear();
   vi.unstubAllGlobals();
   vi.resetModules();
-  forgetMocks();
+  restoreMocks();
+  restoreMocks = () => {};
   for (const { owner, usual } of shared) {
     for (const name in membersOf(owner)) if (!Object.hasOwn(usual, name)) delete owner[name];
     Object.defineProperties(owner, usual);
   }
-}
-
-/**
- * Releases all mocks. Vitest keeps them as long as its process runs, and each holds the whole game in which
- * it was created. This depends on how Vitest stores them, so `package.json` names its exact version.
- */
-function forgetMocks() {
-  const { forEach } = Set.prototype;
-  Set.prototype.forEach = function () {
-    this.clear();
-  };
-  vi.clearAllMocks();
-  Set.prototype.forEach = forEach;
 }
